@@ -6,6 +6,7 @@
 #include <regex>
 #include <set>
 
+#include "FingerReach.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Json.h"
 #include "engine/device/Device.h"
@@ -137,7 +138,7 @@ public:
         world.part<Blueprints>().isPreview = true;
         Node& root = Node::create("Canvas");
         canvas = &root.add<Canvas>();
-        const bool isKind = path.starts_with("Kit/");
+        isKind = path.starts_with("Kit/");
         made = &Blueprint::load(world, path)->instantiate(isKind ? &column(root) : &root);
         if (isKind) fill(path.substr(4));
         if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
@@ -159,6 +160,8 @@ public:
         };
         for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.touchFaults()})
             found.insert(found.end(), faults.begin(), faults.end());
+        if (!isKind)
+            for (auto& fault : outOfReach(world)) found.push_back(std::move(fault));
         return std::move(found);
     }
 
@@ -179,6 +182,7 @@ private:
     }
 
     std::vector<std::string> found;
+    bool isKind = false;
     World world;
     World::Scope scope;
     Canvas* canvas;

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <sstream>
 
+#include "HolesOnly.h"
 #include "ShortSounds.h"
 #include "account/AuthServiceApi.h"
 #include "account/SkipTutorial.h"
@@ -36,7 +37,7 @@ static Phone::Options completed(Phone::Options options, World& shelf) {
 static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
     const Folder& folder = shelf.part<DataFolder>();
     return std::make_shared<GameServer>(
-        GameServer::Settings{.made = folder.at("nothing").string(), .bundles = folder.at("bundles").string()});
+        GameServer::Settings{.made = holesOnly(folder), .bundles = folder.at("bundles").string()});
 }
 
 Phone::Phone(Options given)
@@ -257,13 +258,15 @@ std::set<std::string> Phone::secrets() {
     return all;
 }
 std::string Phone::filesWith(const std::string& text) {
-    std::string names;
+    std::set<std::string> found;
     const auto folder = world.part<DataFolder>().at("");
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         const std::string name = std::filesystem::relative(entry.path(), folder).string();
         if (!entry.is_regular_file()) continue;
-        if (Folder(folder).read(name).value_or("").find(text) != text.npos) names += name + " ";
+        if (Folder(folder).read(name).value_or("").find(text) != text.npos) found.insert(name);
     }
+    std::string names;
+    for (auto& name : found) names += name + " ";
     return names;
 }
 

@@ -16,6 +16,7 @@
 #include "core/time/TimingManager.h"
 #include "debug/DebugServiceApi.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/net/Url.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "menu/DeepLinkingServiceApi.h"
@@ -134,6 +135,7 @@ static void leaveSuccessCrumb(const char* network) {
 
 void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
     using enum AutoLoginResponse::Code;
+    if (response.code == NEVER_LOGGED_IN && world().part<CredentialStore>().hasLostAll()) return tellLostAccount();
     if (response.code == NEVER_LOGGED_IN) {
         CrashManager::leaveBreadcrumb("LoginManager: User never logged in so trying to auto login as guest");
         return loginAsGuest();
@@ -150,6 +152,16 @@ void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
     }
     leaveSuccessCrumb(way->name);
     loginToGameServer();
+}
+
+// A new guest without a word would look as if all that he has won were gone.
+void LoginManager::tellLostAccount() {
+    leaveErrorCrumb("LoginManager: the credentials of this device are lost");
+    UIManager::instance()
+        ->openGenericPopup(translate("common", "we-sorry"), translate("auth", "login.account-lost"), true,
+                           SoundClipTypes::popupEnterNegative)
+        .then(this, [this] { gotoLoginScreen(); })
+        .orTold();
 }
 
 void LoginManager::gotoLoginScreen() {

@@ -41,6 +41,7 @@ private:
     Promise<> awaitNetwork();
     void autoLogin();
     void handleAutoLogin(const AutoLoginResponse& response);
+    void tellLostAccount();
     void gotoLoginScreen();
     void loginWith(const Way& way);
     void handleSignInFailure(const Way& way, const Failure& failure);

@@ -219,6 +219,8 @@ void ServerStore::save() {
     for (auto& [state, record] : touched) {
         record->text = std::move(record->nextText);
         record->fate = Fate::Kept;
+        // Whoever asks for all names walks over what is left here: a day's matches would all be among them.
+        if (record->text.empty()) state->records.erase(std::string(record->key));
     }
     touched.clear();
     forgetVainNames();

@@ -88,7 +88,7 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
             EXPECT_FALSE(log.contains(secret));
             for (auto& line : server.player(phone->user()->id).get<ClientLog>(ClientLog::file).lines)
                 EXPECT_EQ(line.message.find(secret), line.message.npos);
-            EXPECT_EQ(phone->filesWith(secret), "credentials/store.json ");
+            EXPECT_EQ(phone->filesWith(secret), "credentials-copy/store.json credentials/store.json ");
         }
 }
 
@@ -233,6 +233,29 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
     }
     phone.reachMenu();
     EXPECT_EQ(server.playerIds().size(), 1u);
+}
+
+// A new guest without a word would look as if all were gone.
+TEST(AccountByTouch, WhoseCredentialsAreLostIsToldAndChoosesHowToComeIn) {
+    LogCapture log;
+    auto plane = std::make_shared<Airplane>();
+    plane->hasLanded = true;
+    GameServer server;
+    Phone phone({.server = &server, .device = plane});
+    const std::string before = phone.user()->id;
+    for (const char* copy : {"credentials", "credentials-copy"}) Folder(phone.options.folder).remove(copy);
+    plane->hasLanded = false;  // the start waits for us
+    phone.killAndStart();
+    phone.rest(5);
+    plane->hasLanded = true;
+    EXPECT_TRUE(phone.shows("auth", "login.account-lost")) << phone.whatIsThere();
+    EXPECT_EQ(server.playerIds().size(), 1u) << "nobody new has come in";
+    phone.tapText("common", "ok");
+    phone.tapText("auth", "play-as-guest");
+    phone.reachMenu();
+    EXPECT_NE(phone.user()->id, before);
+    phone.startAnew();
+    EXPECT_FALSE(phone.shows("auth", "login.account-lost"));
 }
 
 // Touches whatever there is, writes what comes to mind, and sometimes the code that was sent. ACCOUNT_USE="17 1" plays

@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 
+#include "../HolesOnly.h"
 #include "engine/files/Folder.h"
 #include "engine/world/World.h"
 #include "server/GameServer.h"
@@ -19,7 +20,7 @@ public:
         fs::remove(events / file);
         Folder(events).write(file, text);
         server.emplace(GameServer::Settings{.content = content.string(),
-                                            .made = (content / "nothing").string(),
+                                            .made = holesOnly(shelf.part<DataFolder>()),
                                             .bundles = shelf.part<DataFolder>().at("bundles").string()});
     }
     GameServer& operator*() { return *server; }

@@ -66,6 +66,30 @@ TEST_F(ServerStateTest, RecordsOfAnyNameAndSizeOutliveTheServer) {
     EXPECT_TRUE(store.ownersBelow("players/").empty());
 }
 
+// Matches and rounds come and go by the thousand, and some pages look at all of them several times a second.
+TEST_F(ServerStateTest, RemovedRecordsCostNothingAnyMore) {
+    ServerStore store(std::nullopt);
+    ServerState all(store, "shared");
+    for (int i = 0; i < 50'000; ++i) {
+        all.change<Pocket>(std::to_string(i)).content = "a ball";
+        if (i % 100 == 99) store.save();
+        if (i > 0) all.remove<Pocket>(std::to_string(i - 1));
+    }
+    store.save();
+    auto quickest = Duration::max();
+    for (int i = 0; i < 50; ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(all.names<Pocket>().size(), 1u);
+        quickest = std::min(quickest, std::chrono::duration_cast<Duration>(std::chrono::steady_clock::now() - start));
+    }
+    EXPECT_LT(quickest, 100us);  // a look at all that there ever was takes milliseconds
+    EXPECT_TRUE(all.has<Pocket>("49999"));
+    EXPECT_FALSE(all.has<Pocket>("49998"));
+    all.change<Pocket>("49998").content = "again";
+    store.save();
+    EXPECT_EQ(all.names<Pocket>().size(), 2u);
+}
+
 TEST_F(ServerStateTest, WhatWasNotSavedGoesBack) {
     for (bool isOnDisk : {false, true}) {
         ServerStore store(isOnDisk ? std::optional(folder) : std::nullopt);

@@ -269,6 +269,7 @@ private:
         return result;
     }
 
+    // For whoever knows an account's id at a network, so without what it owns.
     static UserGameState gameStateOf(ServerPlayer& player, const NetworkIdentity& identity) {
         const User& user = player.get<User>();
         UserGameState state{.userId = player.id,
@@ -280,10 +281,6 @@ private:
         if (user.h2hUserData) {
             state.trophies = user.h2hUserData->getTotalTrophies();
             for (auto& [tour, entry] : user.h2hUserData->entries) state.maxTour = std::max(state.maxTour, tour);
-        }
-        if (user.globalProgress) {
-            state.coins = user.globalProgress->virtualCoins;
-            state.premium = user.globalProgress->premium;
         }
         return state;
     }

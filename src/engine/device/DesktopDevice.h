@@ -18,6 +18,8 @@ public:
     Network network() const override;
     Screen screen() const override;
     void setSleepTimeout(int seconds) override;
+    // As the desktop is set, asked once: its portal tells, or GNOME's own settings. False where neither does.
+    bool wantsLessMotion() const override;
     std::string clipboard() const override;
     void setClipboard(std::string text) override;
     void startWriting(const WritingPlace& place) override;

@@ -27,10 +27,13 @@ private:
     Json::Object values;
 };
 
-// Credentials and tokens, apart from the preferences, in a file that only its user can read. Written at each change.
+// Credentials and tokens, apart from the preferences, in files that only their user can read. Written at each change, to
+// two folders: a guest's account hangs on them. The copy that was written last counts, and one that cannot be read is
+// put aside.
 class CredentialStore {
 public:
     explicit CredentialStore(World& world);
+    bool hasLostAll() const { return isLost; }  // there were some, and no copy of them could be read at the start
     bool has(const std::string& key) const { return values.contains(key); }
     std::string get(const std::string& key) const;  // empty when there is none
     void set(const std::string& key, std::string value);
@@ -39,9 +42,11 @@ public:
     std::string getOrSet(const std::string& key, std::string value);
 
 private:
-    void save() const;
+    void save();
     World& world;
     Json::Object values;
+    std::int64_t saves = 0;  // since the first one
+    bool isLost = false;
 };
 
 }

@@ -12,6 +12,7 @@ void InputEvent::describe(Fields<InputEvent>& f) {
     f("wheel", &InputEvent::wheel);
     f("key", &InputEvent::key);
     f("text", &InputEvent::text);
+    f.optional("age", &InputEvent::age);
 }
 
 void Input::Recorded::describe(Fields<Recorded>& f) {
@@ -33,12 +34,13 @@ void Input::handle(const InputEvent& event) {
     if (recording) recording->push_back({int(world.time.frame - recordingStart), event});
     auto pointer = std::ranges::find(down, event.pointer, &Pointer::id);
     bool isOpen = pointer != down.end() && pointer->upFrame < 0;
+    const double happenedAt = world.time.real - event.age;
     switch (event.kind) {
         case InputKind::PointerDown:
             if (event.button != 0 || isOpen) break;
             if (pointer != down.end()) down.erase(pointer);
-            down.push_back(
-                {event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1, world.time.real});
+            down.push_back({event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1,
+                            world.time.real, happenedAt});
             break;
         case InputKind::PointerMove:
         case InputKind::PointerUp:
@@ -47,6 +49,7 @@ void Input::handle(const InputEvent& event) {
             if (std::exchange(pointer->moveFrame, world.time.frame) != world.time.frame) pointer->moved = Vec2(0);
             pointer->moved += event.position - pointer->position;
             pointer->position = event.position;
+            pointer->lastTime = happenedAt;
             if (event.kind != InputKind::PointerMove && event.button == 0) pointer->upFrame = world.time.frame;
             break;
         case InputKind::KeyDown: keys.emplace_back(event.key, world.time.frame); break;

@@ -28,7 +28,8 @@ public:
         Vec2 position{0}, start{0};
         Vec2 moved{0};  // in this frame
         std::int64_t downFrame = 0, upFrame = -1, moveFrame = -1;
-        double downTime = 0;  // real time of the world
+        double downTime = 0;  // real time of the world, in that frame
+        double lastTime = 0;  // when it last did something, also between two frames
     };
     const std::vector<Pointer>& pointers();
     bool isAnyDown();
@@ -62,6 +63,7 @@ private:
     std::int64_t recordingStart = 0, playStart = 0;
     std::deque<Recorded> played;
     std::vector<std::pair<std::int64_t, int>> fingers;  // the window's number of a finger, and ours
+    float mouseAge = 0;  // of the mouse's next event, where the window system has told it
 };
 
 }

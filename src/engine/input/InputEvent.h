@@ -39,6 +39,7 @@ struct InputEvent {
     Vec2 wheel{0};        // notches, up and to the right
     Key key = Key::None;
     std::string text;
+    float age = 0;        // seconds that it happened before the frame in which it is handled
 
     static void describe(Fields<InputEvent>& f);
 };

@@ -2,9 +2,14 @@
 
 #include "engine/input/Input.h"
 
+#include <SDL2/SDL_syswm.h>  // last: X has macros with names of ours
+#undef None
+
 namespace engine {
 
 namespace {
+
+constexpr int longestAge = 1000;  // ms; what is older has waited for a game that stood still
 
 Key keyOf(const SDL_Keysym& key) {
     if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
@@ -37,11 +42,41 @@ Key keyOf(const SDL_Keysym& key) {
 
 int buttonOf(int button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2; }
 
+// Seconds since the window's events were written down. On phones that happens at once, on a thread of its own.
+float ageOf(const SDL_Event& event) {
+    if (event.common.timestamp == 0) return 0;
+    return float(std::clamp(std::int32_t(SDL_GetTicks() - event.common.timestamp), 0, longestAge)) / 1000;
+}
+
+// A desktop's are only written down when the game asks for them, once a frame; but X tells the time of each by the clock
+// of the machine that it runs on. On another machine that has another clock, and its time says nothing.
+float ageOfMouse(const SDL_SysWMEvent& event) {
+#ifdef SDL_VIDEO_DRIVER_X11
+    if (!event.msg || event.msg->subsystem != SDL_SYSWM_X11) return 0;
+    const XEvent& told = event.msg->msg.x11.event;
+    const Time time = told.type == ButtonPress || told.type == ButtonRelease ? told.xbutton.time
+                      : told.type == MotionNotify                           ? told.xmotion.time
+                                                                            : 0;
+    if (time == 0) return 0;
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    const auto age = std::int32_t(
+        std::uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) - std::uint32_t(time));
+    return age > 0 && age <= longestAge ? float(age) / 1000 : 0;
+#else
+    return 0;
+#endif
+}
+
 }
 
 // A mouse may be reported as a finger too, and a finger as a mouse: each is read once, as what it is.
 bool Input::take(const SDL_Event& event, Vec2 windowSize) {
+    if (event.type == SDL_SYSWMEVENT) {  // comes right before what the window makes of it
+        mouseAge = ageOfMouse(event.syswm);
+        return false;
+    }
     InputEvent out;
+    out.age = std::max(ageOf(event), std::exchange(mouseAge, 0.0f));
     switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

@@ -1,6 +1,7 @@
 #include "engine/interface/PointerInput.h"
 
 #include "engine/device/Device.h"
+#include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Group.h"
 #include "engine/world/World.h"
@@ -36,17 +37,32 @@ bool handlesTouches(const Node& node) {
     });
 }
 
-// How far the point lies outside, in units; 0 within.
-float distanceTo(const Element& element, Vec2 point) {
-    const Vec2 own(element.node().toLocal(Vec3(point, 0)));
-    return glm::length(own - glm::clamp(own, element.rect().min, element.rect().max));
+bool contains(const Element& element, Vec2 point) {
+    return element.rect().contains(Vec2(element.node().toLocal(Vec3(point, 0))));
 }
 
-constexpr float fingertip = 96;  // units
-bool isBeside(const Element& element, Vec2 point) {
-    const Vec2 own(element.node().toLocal(Vec3(point, 0))),
-        missing = glm::max(Vec2(fingertip) - element.extent(), Vec2(0)) * 0.5f;
-    return missing != Vec2(0) && Rect{element.rect().min - missing, element.rect().max + missing}.contains(own);
+// Anything that answers to a tap, also a slider.
+bool isTapped(const Node& node) {
+    if (auto* pressable = node.get<Pressable>()) return pressable->canBePressed();
+    return node.get<ClickHandler>();
+}
+Node* tappedAbove(Node* from) {
+    while (from && !isTapped(*from)) from = from->parent();
+    return from;
+}
+
+bool hasHandlersBelow(const Node& node) {
+    return node.findBelow<PressHandler>() || node.findBelow<ClickHandler>() || node.findBelow<DragHandler>();
+}
+
+// Texts, pictures and panels that only stand beside a button. What can be touched itself is none, nor what lies on a
+// window with something that can.
+bool isDecoration(const Node& hit, const Node& button) {
+    for (const Node* node = &hit; !button.isInside(*node); node = node->parent()) {
+        if (!node->parent() || handlesTouches(*node)) return false;
+        if (node->get<Graphic>() && hasHandlersBelow(*node)) return false;
+    }
+    return true;
 }
 
 }
@@ -59,10 +75,17 @@ int PointerInput::dragThreshold() const {
     return threshold ? threshold : std::max(5, int(world.settings().device->screen().dotsPerInch * thresholdInches));
 }
 
-PointerInput::Hits PointerInput::hitsAt(Vec2 pixels) {
+PointerInput::Hits PointerInput::hitsAt(Vec2 pixels, With with) {
     Hits hits;
-    float nearestSoFar = fingertip;
-    auto search = [&](auto& self, Element& element, Vec2 point, bool blocks) -> void {
+    auto noteNeighbour = [&](const Canvas& canvas, Element& element, Vec2 point) {
+        const Rect box = element.worldRect();
+        const Vec2 missing = glm::max(Vec2(fingertip) - box.size(), Vec2(0)) * 0.5f;
+        if (!Rect{box.min - missing, box.max + missing}.contains(point) || !isTapped(element.node())) return;
+        const Vec2 nearest = glm::clamp(point, glm::min(box.min + 1.0f, box.center()), glm::max(box.max - 1.0f, box.center()));
+        hits.neighbours.push_back(
+            {&element.node(), glm::distance(point, nearest), canvas.toPixels(nearest), hits.exact.size()});
+    };
+    auto search = [&](auto& self, const Canvas& canvas, Element& element, Vec2 point, bool blocks) -> void {
         if (element.opacity && element.opacity->isActive())
             blocks = element.opacity->blocksRaycasts && (blocks || element.opacity->ignoresParentGroups);
         if (element.mask && element.mask->isActive() && !element.worldRect().contains(point)) {
@@ -70,12 +93,11 @@ PointerInput::Hits PointerInput::hitsAt(Vec2 pixels) {
         } else {
             std::vector<Element*> children;
             element.eachChild([&](Element& child) { children.push_back(&child); });
-            for (std::size_t i = children.size(); i-- > 0;) self(self, *children[i], point, blocks);
+            for (std::size_t i = children.size(); i-- > 0;) self(self, canvas, *children[i], point, blocks);
         }
         if (!blocks) return;
-        if (const float distance = distanceTo(element, point); distance > 0) {
-            const bool isNearer = hits.exact.empty() && distance < nearestSoFar && isBeside(element, point);
-            if (isNearer && element.node().get<ClickHandler>()) hits.beside = &element.node(), nearestSoFar = distance;
+        if (!contains(element, point)) {
+            if (with == With::Neighbours) noteNeighbour(canvas, element, point);
             return;
         }
         bool shows = std::ranges::any_of(
@@ -86,17 +108,36 @@ PointerInput::Hits PointerInput::hitsAt(Vec2 pixels) {
     std::ranges::stable_sort(canvases, {}, &Canvas::order);
     for (std::size_t i = canvases.size(); i-- > 0;) {
         canvases[i]->layOutNow();
-        search(search, canvases[i]->element(), canvases[i]->fromPixels(pixels), true);
+        search(search, *canvases[i], canvases[i]->element(), canvases[i]->fromPixels(pixels), true);
     }
     return hits;
 }
 
-std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) { return hitsAt(pixels).exact; }
+std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) { return hitsAt(pixels, With::Nothing).exact; }
 
-Node* PointerInput::nodeAt(Vec2 pixels) {
-    const Hits hits = hitsAt(pixels);
-    Node* front = hits.exact.empty() ? nullptr : hits.exact.front();
-    return hits.beside && !nearest<ClickHandler>(front) ? hits.beside : front;
+bool PointerInput::isMeant(const Neighbour& neighbour, const Hits& hits, Vec2 pixels) {
+    Node& node = *neighbour.node;
+    for (std::size_t i = 0; i < neighbour.inFront; ++i)
+        if (!isDecoration(*hits.exact[i], node)) return false;
+    if (Node* hit = hits.exact.empty() ? nullptr : tappedAbove(hits.exact.front())) {
+        if (!node.isInside(*hit)) return false;
+        // On a card that can be tapped itself: up to halfway to the card's middle.
+        const auto far = [&](Node& from) {
+            const Element& element = Element::on(from);
+            return glm::distance(pixels, element.canvas()->toPixels(element.worldRect().center()));
+        };
+        if (far(node) > far(*hit)) return false;
+    }
+    const Hits there = hitsAt(neighbour.nearest, With::Nothing);
+    return !there.exact.empty() && there.exact.front()->isInside(node);  // else something covers it
+}
+
+Node* PointerInput::nodeAt(Vec2 pixels, int pointer) {
+    Hits hits = hitsAt(pixels, pointer == InputEvent::mouse ? With::Nothing : With::Neighbours);
+    std::ranges::stable_sort(hits.neighbours, {}, &Neighbour::distance);
+    for (const Neighbour& neighbour : hits.neighbours)
+        if (isMeant(neighbour, hits, pixels)) return neighbour.node;
+    return hits.exact.empty() ? nullptr : hits.exact.front();
 }
 
 bool PointerInput::isOverInterface(int pointer) const {
@@ -138,15 +179,25 @@ void PointerInput::handle(const InputEvent& input) {
         case InputKind::PointerCancel: return up(touch, true);
         case InputKind::Wheel:
             event.wheel = input.wheel;
-            return tell<WheelHandler>(nearest<WheelHandler>(nodeAt(input.position)),
-                                      [&](WheelHandler& handler) { handler.wheelTurned(event); });
+            return turnWheel(event);
         default: return;
     }
 }
 
+void PointerInput::turnWheel(PointerEvent& event) {
+    const Vec2 turned = event.wheel;
+    bool isTaken = false;
+    for (Ref<Node> node = nodeAt(event.position); node && !isTaken; node = node->parent())
+        tell<WheelHandler>(node, [&](WheelHandler& handler) {
+            event.wheel = turned;
+            handler.wheelTurned(event);
+            isTaken |= event.wheel == Vec2(0);
+        });
+}
+
 void PointerInput::down(Touch& touch) {
     PointerEvent& event = touch.event;
-    Node* over = nodeAt(event.position);
+    Node* over = nodeAt(event.position, event.pointer);
     hover(touch, over);
     touch.isDown = touch.isTap = true;
     event.isDragging = false;
@@ -165,7 +216,7 @@ void PointerInput::down(Touch& touch) {
 
 void PointerInput::move(Touch& touch) {
     PointerEvent& event = touch.event;
-    hover(touch, nodeAt(event.position));
+    hover(touch, nodeAt(event.position, event.pointer));
     if (!touch.isDown || event.button != 0 || !event.dragged) return;
     if (!event.isDragging) {
         if (glm::length(event.position - event.pressPosition) < float(dragThreshold())) return;
@@ -184,7 +235,7 @@ void PointerInput::move(Touch& touch) {
 void PointerInput::up(Touch& touch, bool isCancelled) {
     PointerEvent& event = touch.event;
     if (!std::exchange(touch.isDown, false)) return;
-    Node* over = nodeAt(event.position);
+    Node* over = nodeAt(event.position, event.pointer);
     event.over = over;
     tell<PressHandler>(event.pressed, [&](PressHandler& handler) { handler.pointerUp(event); });
     if (touch.isTap && !isCancelled && !event.isDragging && touch.clickable &&

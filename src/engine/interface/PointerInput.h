@@ -7,7 +7,8 @@ namespace engine {
 
 // Brings touches to the elements below them (`world.part<PointerInput>()`). Of what lies there, the topmost element
 // counts that shows something touchable or handles touches itself; the event goes to the nearest handler on it or above
-// it. A fingertip is wider than some buttons: right beside one it still counts, when nothing else there can be tapped.
+// it. A fingertip is wider than many buttons: a finger beside one still means it, and of several the nearest. What it
+// hits exactly comes first, and a window or the border of a list keeps what lies below. A mouse hits what it points at.
 class PointerInput {
 public:
     explicit PointerInput(World& world);
@@ -16,7 +17,10 @@ public:
     int dragThreshold() const;
     void setDragThreshold(int pixels) { threshold = pixels; }
 
-    Node* nodeAt(Vec2 pixels);                 // the topmost touchable one, or none
+    static constexpr float fingertip = 157;  // units: 9 mm on a phone; nothing that can be tapped is smaller to a finger
+
+    // The topmost touchable one, or none; for a finger also what it means.
+    Node* nodeAt(Vec2 pixels, int pointer = InputEvent::mouse);
     std::vector<Node*> nodesAt(Vec2 pixels);   // all of them, the topmost first
     bool isOverInterface(int pointer) const;   // of a pointer that is down: whether an element took it
 
@@ -26,11 +30,19 @@ public:
     Event<Component*> focusChanged;
 
 private:
-    struct Hits {
-        std::vector<Node*> exact;
-        Node* beside = nullptr;  // the nearest small button, if it lies before all else
+    struct Neighbour {
+        Node* node;
+        float distance;       // units
+        Vec2 nearest;         // pixels: its place next to the finger
+        std::size_t inFront;  // so many of the exact ones lie before it
     };
-    Hits hitsAt(Vec2 pixels);
+    struct Hits {
+        std::vector<Node*> exact;           // the topmost first
+        std::vector<Neighbour> neighbours;  // that can be tapped, with the finger beside them
+    };
+    enum class With { Neighbours, Nothing };
+    Hits hitsAt(Vec2 pixels, With with);
+    bool isMeant(const Neighbour& neighbour, const Hits& hits, Vec2 pixels);
     struct Touch {
         PointerEvent event;
         Ref<Node> clickable;
@@ -38,6 +50,7 @@ private:
         std::vector<Ref<Node>> hovered;  // with handlers, the innermost first
     };
     void handle(const InputEvent& input);
+    void turnWheel(PointerEvent& event);  // whoever moves by it sets `wheel` to 0; else those around him get it
     void down(Touch& touch);
     void move(Touch& touch);
     void up(Touch& touch, bool isCancelled);

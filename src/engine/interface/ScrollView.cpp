@@ -191,9 +191,15 @@ void ScrollView::dragEnded(PointerEvent& event) {
 
 void ScrollView::wheelTurned(PointerEvent& event) {
     if (!content) return;
+    Vec2 way(0);
+    if (vertical) way.y = -event.wheel.y;
+    // Most wheels only turn up and down: they also move what lies on its side.
+    if (horizontal) way.x = event.wheel.x != 0 ? -event.wheel.x : vertical ? 0 : event.wheel.y;
+    const Vec2 now = content->anchoredPosition(), next = within(now + way * wheelStep);
+    if (way == Vec2(0) || glm::distance(now, next) < 0.01f) return;  // whoever lies around it may go there
     stopMovement();
-    Vec2 way = vertical ? Vec2(0, -event.wheel.y) : Vec2(event.wheel.y, 0);
-    setContentPosition(within(content->anchoredPosition() + way * wheelStep));
+    setContentPosition(next);
+    event.wheel = Vec2(0);
 }
 
 void ScrollView::moveOn() {

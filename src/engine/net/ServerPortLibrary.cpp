@@ -23,6 +23,7 @@ using Error = boost::system::error_code;
 constexpr auto stepTime = std::chrono::milliseconds(10);
 constexpr std::size_t largestMessage = 64 << 20;  // bytes, of either kind
 constexpr std::size_t longestReason = 120;        // bytes, of a close frame
+constexpr std::size_t mostUnsent = 16 << 20;      // bytes that a client has asked for and does not read
 constexpr long descriptorsOfOthers = 64;          // files that the peer opens, and what the process has anyway
 
 class ServedSocket;
@@ -66,8 +67,10 @@ public:
             });
     }
     void send(std::string text) override {
-        if (!isOpen) return;
+        if (!isOpen || unsentBytes > mostUnsent) return;
+        unsentBytes += text.size();
         unsent.push_back(std::move(text));
+        if (unsentBytes > mostUnsent) return cut();
         if (unsent.size() == 1) write();
     }
     void close(std::string reason) override {
@@ -99,6 +102,7 @@ private:
         socket.text(true);
         socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too
+            self->unsentBytes -= self->unsent.front().size();
             self->unsent.pop_front();
             if (!self->unsent.empty()) self->write();
         });
@@ -109,6 +113,7 @@ private:
     std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
+    std::size_t unsentBytes = 0;
     bool isOpen = false;
 };
 

@@ -40,6 +40,16 @@ bool GraphicsDevice::hasDisplay() {
 #endif
 }
 
+// A window keeps its shape, and with its title bar there is room for it: laptops are 768 high.
+static void fitOnScreen(int& width, int& height) {
+    constexpr int titleBar = 40;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= titleBar) return;
+    const float share =
+        std::min({1.0f, float(room.w) / float(width), float(room.h - titleBar) / float(height)});
+    width = int(float(width) * share), height = int(float(height) * share);
+}
+
 GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     : width(settings.width), height(settings.height), newTextures(glGenTextures), newBuffers(glGenBuffers),
       newGeometries(glGenVertexArrays) {
@@ -55,6 +65,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
     unsigned flags = SDL_WINDOW_OPENGL | unsigned(isShown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
+    if (isShown) fitOnScreen(width, height);
     auto open = [&](int pointsOfEach) {  // more than one for smooth edges
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, pointsOfEach > 1);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, pointsOfEach > 1 ? pointsOfEach : 0);

@@ -86,8 +86,9 @@ void main() {
     vec4 result = painted(uv) * shade;
     if (hem > 0.0) {
         float edge = min(min(uv.y, 1.0 - uv.y) / 0.66, 1.0 - uv.x);
-        float soft = fwidth(edge) * 0.7;
-        result = mix(hemColor, result, smoothstep(hem - soft, hem + soft, edge));
+        // Far away it stays wide enough to be seen: without it, red on green is nothing to one in twelve men.
+        float pixel = fwidth(edge), soft = pixel * 0.7, wide = clamp(3.0 * eyeUp.w * pixel, hem, 0.28);
+        result = mix(hemColor, result, smoothstep(wide - soft, wide + soft, edge));
     }
 #ifndef FLAT
     vec3 n = normalize(normal) * (gl_FrontFacing != (eyeAhead.w > 0.5) ? 1.0 : -1.0);

@@ -47,6 +47,7 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 void runInWindow(World& world) {
     GraphicsDevice& device = world.part<Graphics>().device();
     SDL_GL_SetSwapInterval(1);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when the mouse was clicked
     world.part<SoundDevice>().open(SoundDevice::Output::Speakers);
     auto last = std::chrono::steady_clock::now();
     for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {

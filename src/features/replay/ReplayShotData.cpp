@@ -22,10 +22,13 @@ void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
 }
 
 bool ReplayShotData::isWhole() const {
-    constexpr float reach = 1;  // feet: a holed ball lies in the cup, and counts as lying at its middle
+    // Feet. A holed ball lies in the cup, and counts as lying at its middle; a fast one that water has stopped counts as
+    // lying where it was a step of the simulation before.
+    constexpr float inCup = 1, inWater = 8;
     if (!shotSetupData || !shotSetupData->shot || !shotReplayData) return false;
     const auto end = shotReplayData->getLastSnapshot();
     const Vec3& place = shotReplayData->results.stopPosition;
+    const float reach = shotReplayData->results.isNonPlayable() ? inWater : inCup;
     return end && end->type == SnapshotType::End &&
            glm::distance(Vec2(end->position.x, end->position.z), Vec2(place.x, place.z)) <= reach;
 }

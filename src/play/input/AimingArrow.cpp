@@ -61,12 +61,12 @@ void AimingArrow::reset() {
     node().setActive(false);
 }
 
-void AimingArrow::displayAccuracyMeter(bool isNowShown) {
+void AimingArrow::displayAccuracyMeter(bool isNowShown, double secondsAgo) {
     if (isShown == isNowShown) return;
     isShown = isNowShown;
     node().setActive(isShown);
     if (!isShown) return;
-    needle.reset();
+    isReplay ? needle.reset() : needle.setOff(secondsAgo);
     showAngle(0);
     if (!isReplay) eventBus().Publish(needle.state);
     UISounds::playSfx("GP_SwingBegin");
@@ -109,7 +109,11 @@ void AimingArrow::showAngle(float angle) {
     hand->node().setLocalAngles({0, angle, 0});
 }
 
-void AimingArrow::stopNeedle() {
+float AimingArrow::stoppedAt() const { return accuracyAngle / arcRange; }
+
+void AimingArrow::stopNeedle(double secondsAgo) {
+    needle.goBack(secondsAgo);
+    showAngle(needle.angle());
     needle.state.isActive = false;
     eventBus().Publish(needle.state);
 }

@@ -13,7 +13,7 @@ public:
 
     void onEnterState(IBallLauncher& launchBallHandler, bool isReplay);
     void reset();  // hidden
-    void displayAccuracyMeter(bool isShown);
+    void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle has been on its way for so long
     bool accuracyMeterShowing() const { return isShown; }
 
     // Along a direction of the course; `angleScale` says how near it is to the widest that can be aimed, from 0 to 1.
@@ -22,7 +22,8 @@ public:
 
     void updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler);
     float getAccuracy();  // moves the needle on by a frame; -1 to 1
-    void stopNeedle();    // the ball was let go
+    float stoppedAt() const;
+    void stopNeedle(double secondsAgo);  // the ball was let go, so long before this frame
     bool isNeedleActive() const { return needle.state.isActive; }
 
     // Of a recorded putt.

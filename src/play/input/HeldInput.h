@@ -17,12 +17,19 @@ public:
         return {};
     }
 
+    // Since when it has been so without a break; none while it is not.
+    template <class Test> std::optional<double> since(Test isSo) const {
+        std::optional<double> began;
+        for (int i = 0; i < samples.Size() && isSo(samples[i].value); ++i) began = samples[i].time;
+        return began;
+    }
+
 private:
     struct Sample {
         T value{};
         double time = 0;
     };
-    CircularBuffer<Sample> samples{100};  // the newest first; a finger that is still adds none
+    CircularBuffer<Sample> samples{256};  // the newest first; a fast mouse tells 1000 a second
 };
 
 }

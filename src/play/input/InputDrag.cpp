@@ -10,8 +10,18 @@ static const ComponentClass<InputDrag> inputDragClass("InputDrag");
 
 void InputDrag::created() {
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
-        if (dragging && event.kind == InputKind::PointerCancel && event.pointer == press.pointer) takenAway = true;
+        if (!dragging) return notePress(event);
+        if (event.pointer != press.pointer) return;
+        if (event.kind == InputKind::PointerCancel) takenAway = true;
+        if (event.kind == InputKind::PointerMove) onMoved(fromBottom(event.position), world().time.real - event.age);
     });
+}
+
+// Asked right then: a click may open or close what the conditions ask for.
+void InputDrag::notePress(const InputEvent& event) {
+    if (event.kind == InputKind::PointerCancel && event.pointer == newPress.pointer) newPress = {};
+    if (event.kind != InputKind::PointerDown || event.button != 0 || !isActive() || blockingUI || inReplayMode) return;
+    if (!conditionsDelegate || conditionsDelegate()) newPress = {event.pointer, world().time.frame};
 }
 
 const Input::Pointer* InputDrag::finger() const {
@@ -37,6 +47,10 @@ double InputDrag::secondsDown() const {
     const Input::Pointer* pointer = finger();
     return pointer ? world().time.real - pointer->downTime : 0;
 }
+double InputDrag::secondsSinceLast() const {
+    const Input::Pointer* pointer = finger();
+    return pointer ? world().time.real - pointer->lastTime : 0;
+}
 
 bool InputDrag::isMouseDown() const {
     if (inReplayMode) return dragging;
@@ -46,7 +60,7 @@ bool InputDrag::isMouseDown() const {
 
 bool InputDrag::isOverUI() const {
     const Input::Pointer* pointer = finger();
-    return pointer && world().part<PointerInput>().nodeAt(pointer->position);
+    return pointer && world().part<PointerInput>().nodeAt(pointer->position, pointer->id);
 }
 
 bool InputDrag::isOn(const Node& target, Vec2 place) const {
@@ -70,12 +84,16 @@ void InputDrag::setIsDragging(bool isDragging) {
 void InputDrag::update() {
     const bool isDown = isMouseDown();
     if (dragging) return isDown ? onDragUpdatedEvent() : end();
-    if (!isDown || (conditionsDelegate && !conditionsDelegate()) || (blockingUI && isOverUI())) return;
     const Input::Pointer* pointer = finger();
-    press = {pointer->id, pointer->downFrame};
+    const Press found = pointer ? Press{pointer->id, pointer->downFrame} : Press();
+    const bool isOver = !isDown && pointer && found == newPress;
+    newPress = {};
+    if (!(isDown || isOver) || (conditionsDelegate && !conditionsDelegate()) || (blockingUI && isOverUI())) return;
+    press = found;
     dragging = true;
     takenAway = false;
     onDragBeginEvent();
+    if (isOver && dragging) end();
 }
 
 void InputDrag::end() {

@@ -17,13 +17,17 @@ public:
     bool blockingUI = true;                    // not while it is over the interface
     bool inReplayMode = false;                 // no finger counts: it is down for as long as setIsDragging says
 
-    Event<> onDragBeginEvent;    // in the frame of the press
+    Event<> onDragBeginEvent;    // in the frame of the press; one that is over in the same frame counts, too
     Event<> onDragUpdatedEvent;  // in each frame after it
     Event<> onDragEndEvent;
+    // Each movement of the finger that drags, where a frame has several, with its place in pixels from the bottom left
+    // and its real time.
+    Event<Vec2, double> onMoved;
 
     std::optional<Vec2> getMousePosition() const;  // pixels from the bottom left, as cameras have them
     std::optional<Vec2> getPressPosition() const;  // likewise, where the finger went down
     double secondsDown() const;                    // of real time; 0 without a finger
+    double secondsSinceLast() const;               // that it did anything, such as being lifted
     bool isMouseDown() const;
     bool isDragging() const { return dragging; }
     void setIsDragging(bool isDragging);  // tells nobody
@@ -41,6 +45,7 @@ public:
 
 private:
     const Input::Pointer* finger() const;
+    void notePress(const InputEvent& event);
     Vec2 fromBottom(Vec2 place) const;
     bool isOn(const Node& target, Vec2 place) const;
     void end();
@@ -49,7 +54,9 @@ private:
     struct Press {
         int pointer = -1;
         std::int64_t frame = -1;
-    } press;  // of the finger that drags
+        bool operator==(const Press&) const = default;
+    } press;         // of the finger that drags
+    Press newPress;  // that could begin a drag when it came; it may be over before the next update
 };
 
 }

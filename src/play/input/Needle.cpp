@@ -12,14 +12,33 @@ void Needle::reset() {
     state.currentMinAngle = -widest;
     state.currentMaxAngle = widest;
     state.isActive = true;
+    firstStep.reset();
+    lastStep = 0;
+}
+
+void Needle::setOff(double secondsAgo) {
+    reset();
+    firstStep = float(secondsAgo) + FrameTime::fixedStep;
 }
 
 bool Needle::advance(float roundTrip) {
-    state.position += World::current().time.delta / (roundTrip * 0.5f);
+    const FrameTime& time = World::current().time;
+    const float step = firstStep ? *std::exchange(firstStep, {}) * time.scale : time.delta;
+    lastStep = step / (roundTrip * 0.5f);
+    state.position += lastStep;
     if (state.position < 1) return false;
     state.position = std::min(state.position - 1, 1.0f);
     std::swap(state.currentMinAngle, state.currentMaxAngle);
     return true;
+}
+
+void Needle::goBack(double seconds) {
+    const float frame = World::current().time.realDelta;
+    if (frame <= 0 || seconds <= 0) return;
+    state.position -= std::exchange(lastStep, 0.0f) * std::min(float(seconds) / frame, 1.0f);
+    if (state.position >= 0) return;
+    state.position += 1;
+    std::swap(state.currentMinAngle, state.currentMaxAngle);
 }
 
 float Needle::angle() const {

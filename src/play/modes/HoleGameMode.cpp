@@ -18,6 +18,7 @@
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/TargetAimer.h"
+#include "play/modes/AimAdvisor.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/PreAimState.h"
 #include "play/ui/GameplayLayer.h"
@@ -237,6 +238,7 @@ void HoleGameMode::setupShot(Lie lie) {
     aimAtSetup();
     preAimState->preShotMessage().reset();
     preAimState->restoreAimingCameraInfo = false;
+    if (aimSwingState) AimAdvisor::of(node()).advise(*golfer, *aimSwingState);
 }
 
 void HoleGameMode::applyWind() {

@@ -27,6 +27,9 @@ void BallPullUI::created() {
     };
     ballInputManager->onDragBeginEvent.subscribe(this, [this] { handleBallDragStart(); });
     ballInputManager->onDragEndEvent.subscribe(this, [this] { handleBallDragEnd(); });
+    ballInputManager->onMoved.subscribe(this, [this](Vec2 pixels, double time) {
+        if (const auto place = onMeter(pixels); isPulled() && place) held.push(*place, time);
+    });
 }
 
 // Who knows where the ball will be pulls it before the interface is there. A finger that has been busy with something
@@ -87,6 +90,8 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
     currentBallPosition = position ? position : finger();
     startDragPosition = hasComeEarly() ? onMeter(ballInputManager->getPressPosition()) : currentBallPosition;
     mayHaveComeEarly = false;
+    held.clear();
+    if (currentBallPosition) held.push(*currentBallPosition, world().time.real);
     BallDragStartEvent started;
     const Vec2 nowhere(MathUtil::VECTOR3_NAN);
     started.position = Vec3(startDragPosition.value_or(nowhere), 0);
@@ -110,6 +115,11 @@ void BallPullUI::update() {
         eventBus().Publish(ballDragUpdate);
     }
     pullOnce();
+}
+
+void BallPullUI::setBallPosition(std::optional<Vec2> position) {
+    currentBallPosition = position;
+    if (inReplayMode && position) held.push(*position, world().time.real);
 }
 
 void BallPullUI::pullOnce() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
+#include "play/input/HeldInput.h"
 #include "play/input/InputDrag.h"
 #include "play/input/ShotInputApis.h"
 #include "play/input/SwingEvents.h"
@@ -14,7 +15,7 @@ class BallPullUI : public BaseGameStateUI {
 public:
     // What the finger does. A replay calls the same with what was recorded.
     void handleBallDragStart(std::optional<Vec2> position = {});
-    void setBallPosition(std::optional<Vec2> position) { currentBallPosition = position; }
+    void setBallPosition(std::optional<Vec2> position);
     void handleBallDragEnd();
     void setIsDragging(bool isDragging);
     virtual void updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) = 0;
@@ -56,6 +57,15 @@ protected:
     bool isReady() const { return phase == Phase::Ready; }
     std::optional<Vec2> finger() const { return onMeter(ballInputManager->getMousePosition()); }  // that is down
     void pullOnce();  // with what was set last
+    // Where the finger was so many seconds before it let go, also between two frames: one that lifts jerks a little. None
+    // before it had the ball.
+    std::optional<Vec2> heldBefore(double seconds) const { return held.at(world().time.real - secondsSinceEnd() - seconds); }
+    // For how long the finger has been at places that are so.
+    template <class Test> double secondsSince(Test isSo) const {
+        return world().time.real - held.since(isSo).value_or(world().time.real);
+    }
+    double secondsSinceEnd() const { return inReplayMode ? 0 : ballInputManager->secondsSinceLast(); }  // when it let go
+    std::optional<Vec2> pullStart() const { return startDragPosition; }
     void endPull();
     void close();  // after the last pull: the ball is on its way
     enum class Meanwhile { Wait, TakeAgain };
@@ -77,6 +87,7 @@ private:
     Ref<InputDrag> ballInputManager;
     bool mayHaveComeEarly = false;                               // the finger that is down, since the entry
     std::optional<Vec2> startDragPosition, currentBallPosition;  // of the finger
+    HeldInput<Vec2> held;                                        // by real time
     BallDragUpdateEvent ballDragUpdate;
     Tween ballTween;
 };

@@ -32,6 +32,12 @@ float powerOf(float pulled, float deadZone) {
     if (std::abs(off) <= deadZone) return 0;
     return (off - std::copysign(deadZone, off)) / powerRange;
 }
+
+// 0 at full power, 1 where the strip ends.
+float beyondFull(float pulled) {
+    return std::max(pulled - FullSwingUI::PULL_BACK_AREA, 0.0f) / (FullSwingUI::longestPull - FullSwingUI::PULL_BACK_AREA);
+}
+
 }
 
 void FullSwingUI::describe(Fields<FullSwingUI>& f) {
@@ -84,27 +90,44 @@ void FullSwingUI::pullBegan() {
     UISounds::playSfx("GP_SwingBegin");
 }
 
-void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
-    updateNeedleSpeed();
-    const float pulled = std::clamp(start.y - now.y, 0.0f, longestPull), maxCurl = launcher->getMaxCurl(),
-                room = MAX_PULL_BACK_WIDTH * maxCurl * pulled / PULL_BACK_AREA,
+float FullSwingUI::pulledTo(const Vec2& start, const Vec2& now) { return std::clamp(start.y - now.y, 0.0f, longestPull); }
+
+// How far aside there is room for curl.
+float FullSwingUI::roomAt(float pulled) const {
+    return MAX_PULL_BACK_WIDTH * launcher->getMaxCurl() * pulled / PULL_BACK_AREA;
+}
+
+FullSwingUI::Pull FullSwingUI::pullOf(const Vec2& start, const Vec2& now) const {
+    const float pulled = pulledTo(start, now), room = roomAt(pulled),
                 aside = std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room);
     const bool isCurled = room >= sameInput && std::abs(aside) > CURL_DEAD_ZONE;
-    const float curl = isCurled ? -(aside - std::copysign(CURL_DEAD_ZONE, aside)) / room : 0;
-    powerInput = powerOf(pulled, isTutorialMode ? TUTORIAL_POWER_DEAD_ZONE : POWER_DEAD_ZONE);
-    ball->element().setAnchoredPosition({aside, -pulled});
+    return {std::max(powerOf(pulled, deadZone()), -1.0f),
+            isCurled ? -(aside - std::copysign(CURL_DEAD_ZONE, aside)) / room : 0};
+}
+
+bool FullSwingUI::showsMeter(float power) const { return isTutorialMode ? std::abs(power) <= evenPower : power >= -1; }
+
+void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
+    updateNeedleSpeed();
+    const float pulled = pulledTo(start, now), room = roomAt(pulled);
+    powerInput = powerOf(pulled, deadZone());
+    currentPull = pullOf(start, now);
+    const float curl = currentPull.curl;
+    ball->element().setAnchoredPosition({std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room), -pulled});
     showPull(pulled, powerInput < -evenPower  ? PowerState::UNDER
                      : powerInput > evenPower ? PowerState::OVER
                                               : PowerState::PERFECT);
-    handlePullChange({std::max(powerInput, -1.0f), curl});
     handleCurlChange(curl);
 
     const bool isCentred = std::abs(powerInput) <= evenPower;
     if (isTutorialMode) followInTutorial(isCentred);
-    showMeter(isTutorialMode ? isCentred : powerInput >= -1);
-    accuracyRect->node().setLocalAngles({0, 0, -curl * mostTilt * maxCurl});
+    const auto isFarEnough = [&](const Vec2& place) { return showsMeter(powerOf(pulledTo(start, place), deadZone())); };
+    showMeter(showsMeter(powerInput), isMeterShown ? 0 : secondsSince(isFarEnough));
+    accuracyRect->node().setLocalAngles({0, 0, -curl * mostTilt * launcher->getMaxCurl()});
     if (!isMeterShown) return;
-    const float tooFar = std::max(pulled - PULL_BACK_AREA, 0.0f) / (longestPull - PULL_BACK_AREA);
+    // Between its places in the last frame and in this one the needle got faster or slower.
+    const auto before = heldBefore(world().time.realDelta - secondsSinceEnd());
+    const float tooFar = (beyondFull(pulled) + beyondFull(before ? pulledTo(start, *before) : pulled)) / 2;
     moveNeedle(std::max(needleAttributes.getNeedleSpeed() - tooFar * overPowerHaste(), leastRoundTrip));
 }
 
@@ -125,10 +148,7 @@ void FullSwingUI::letGo() {
 }
 
 void FullSwingUI::launchBall(Pull last) {
-    if (!inReplayMode) {
-        swing.state.isActive = false;
-        eventBus().Publish(swing.state);
-    }
+    if (!inReplayMode) stopNeedle();
     endPull();
     close();
     const SwingShotType grade = SwingState::determineSwingShotType(powerInput, currentAccuracy);
@@ -150,7 +170,6 @@ void FullSwingUI::resetShot() {
     stopTimers();
     powerInput = noPower;
     currentPull = {noPower, 0};
-    heldPulls.clear();
     shotUIanimator->setInteger(parameterId("shot"), int(ShotResult::NONE));
     showMeter(false);
     resetNeedle();
@@ -176,16 +195,10 @@ void FullSwingUI::handleAimButton() {
 
 // --- power, accuracy, curl
 
-void FullSwingUI::handlePullChange(Pull next) {
-    if (std::abs(next.power - currentPull.power) <= sameInput && std::abs(next.curl - currentPull.curl) <= sameInput)
-        return;
-    currentPull = next;
-    heldPulls.push(next, world().time.real);
-}
-
 std::optional<FullSwingUI::Pull> FullSwingUI::getFinalPull() const {
     if (PlayParts::isPlayingBattle()) return currentPull;  // there the last moment counts
-    return heldPulls.at(world().time.real - swingHeldBefore);
+    const auto place = heldBefore(swingHeldBefore), start = pullStart();
+    return place && start ? std::optional(pullOf(*start, *place)) : std::nullopt;
 }
 
 void FullSwingUI::handleAccuracyChange(float accuracy) {
@@ -237,9 +250,21 @@ void FullSwingUI::moveNeedle(float roundTrip) {
         UISounds::playSfx("GP_SwingMeterHeartbeat");
         eventBus().Publish(swing.state);
     }
-    accuracyAngle = angle;
-    needle->node().setLocalAngles({0, 0, -angle});
-    handleAccuracyChange(angle / arcRange);
+    showNeedle();
+}
+
+// Where it was when the finger lifted, which may be well before this frame.
+void FullSwingUI::stopNeedle() {
+    swing.goBack(secondsSinceEnd());
+    swing.state.isActive = false;
+    showNeedle();
+    eventBus().Publish(swing.state);
+}
+
+void FullSwingUI::showNeedle() {
+    accuracyAngle = swing.angle();
+    needle->node().setLocalAngles({0, 0, -accuracyAngle});
+    handleAccuracyChange(accuracyAngle / arcRange);
 }
 
 void FullSwingUI::updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) {
@@ -249,20 +274,18 @@ void FullSwingUI::updateNeedleAttributes(const NeedleAttributesUpdateEvent& even
 
 void FullSwingUI::updateNeedlePosition(const NeedlePositionUpdateEvent& event) {
     swing.state = event;
-    if (event.isActive) return pullOnce();
-    accuracyAngle = swing.angle();  // where it was when the ball was let go
-    needle->node().setLocalAngles({0, 0, -accuracyAngle});
-    handleAccuracyChange(accuracyAngle / arcRange);
+    event.isActive ? pullOnce() : showNeedle();
 }
 
 // --- what is seen of it
 
-void FullSwingUI::showMeter(bool isShown) {
+void FullSwingUI::showMeter(bool isShown, double secondsAgo) {
     if (std::exchange(isMeterShown, isShown) == isShown) return;
     shotUIanimator->setBool(parameterId("accuracy"), isShown);
     if (!isShown) return;
     handleAccuracyChange(0);
     resetNeedle();
+    if (!inReplayMode) swing.setOff(secondsAgo);
 }
 
 void FullSwingUI::showPull(float pulled, PowerState state) {

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "play/input/HeldInput.h"
 #include "play/input/Needle.h"
 #include "play/ui/BallPullUI.h"
 
@@ -50,8 +49,14 @@ private:
         float power = 0, curl = 0;
     };
 
-    void handlePullChange(Pull next);
+    float deadZone() const { return isTutorialMode ? TUTORIAL_POWER_DEAD_ZONE : POWER_DEAD_ZONE; }
+    static float pulledTo(const Vec2& start, const Vec2& now);
+    float roomAt(float pulled) const;
+    Pull pullOf(const Vec2& start, const Vec2& now) const;
+    bool showsMeter(float power) const;
     std::optional<Pull> getFinalPull() const;  // none of a flick: it held nothing
+    void stopNeedle();
+    void showNeedle();
     void handleAccuracyChange(float accuracy);
     void handleCurlChange(float curl);
     void launchBall(Pull last);
@@ -62,7 +67,7 @@ private:
     float overPowerHaste() const;
     void moveNeedle(float roundTrip);
     void resetNeedle();
-    void showMeter(bool isShown);
+    void showMeter(bool isShown, double secondsAgo = 0);
     void showPull(float pulled, PowerState state);
     void showAimButton(bool isShown);
     void ruleIsKnown();
@@ -80,7 +85,6 @@ private:
     Ref<SwingTutorialController> swingTutorialController;
     float powerInput = 0, currentAccuracy = 0, currentCurl = 0;
     Pull currentPull;
-    HeldInput<Pull> heldPulls;  // by real time
     Needle swing{50};
     float accuracyAngle = 0;
     bool isMeterShown = false;

@@ -122,6 +122,7 @@ void PuttingUI::handleAccuracyChange(float newAccuracy) {
 }
 
 void PuttingUI::launch(const Pull& last) {
+    if (aimingArrow) handleAccuracyChange(aimingArrow->stoppedAt());
     static_cast<PuttingState&>(*gameState).forceUpdateShotParameters();
     launcher->launchBall(last.power, accuracy, 0);
 }

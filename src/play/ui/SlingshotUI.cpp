@@ -23,41 +23,54 @@ void SlingshotUI::onEnterState() {
 }
 
 void SlingshotUI::pullBegan() {
-    heldPulls.clear();
     ballDragController.emplace(*launcher->getBall());
 }
 
-void SlingshotUI::pull(const Vec2& start, const Vec2& now) {
-    const Canvas* canvas = meter->canvas();
-    if (!canvas) return;
+SlingshotUI::Way SlingshotUI::wayOf(const Vec2& start, const Vec2& now) const {
     const Vec2 way = now - start;
     const float length = glm::length(way), angle = length > 0 ? arcTangent2(way.x, -way.y) * toDegrees : 0;
     Vec2 place = length > MAX_PULLBACK_MAGNITUDE ? way * (MAX_PULLBACK_MAGNITUDE / length) : way;
     const float strength = glm::length(place) * std::clamp(-way.y / fullWeightBelow, 0.0f, 1.0f);
     if (std::abs(angle) > PULLBACK_ANGLE_LIMIT)
         place = MathUtil::Rotate({0, -strength}, std::copysign(PULLBACK_ANGLE_LIMIT, angle));
-    ball->element().setAnchoredPosition(place);
+    return {place, strength, angle};
+}
 
-    const Vec2 onCanvas(meter->node().toWorld(Vec3(place, 0)));
+std::optional<SlingshotUI::Pull> SlingshotUI::pullOf(const Way& way) {
+    const Canvas* canvas = meter->canvas();
+    if (!canvas || !ballDragController) return {};
+    const Vec2 onCanvas(meter->node().toWorld(Vec3(way.place, 0)));
     ballDragController->updateGrabBallPosition(*canvas, onCanvas, surface);
-    const Vec3 real = ballDragController->getRealBallPosition(), grab = ballDragController->getGrabBallPosition();
-    const Pull next{powerOf(strength), real - grab};
-    if (pullBackLine) pullBackLine->setPositions(real, grab);
-    if (aimingArrow) aimingArrow->setDirection(next.direction, std::min(std::abs(angle) / PULLBACK_ANGLE_LIMIT, 1.0f));
-    showAim(next.power >= leastPower);
+    return Pull{powerOf(way.strength),
+                ballDragController->getRealBallPosition() - ballDragController->getGrabBallPosition()};
+}
+
+void SlingshotUI::pull(const Vec2& start, const Vec2& now) {
+    const Way way = wayOf(start, now);
+    const std::optional<Pull> pulledNow = pullOf(way);
+    if (!pulledNow) return;
+    const Pull& next = *pulledNow;
+    ball->element().setAnchoredPosition(way.place);
+    if (pullBackLine)
+        pullBackLine->setPositions(ballDragController->getRealBallPosition(),
+                                   ballDragController->getGrabBallPosition());
+    if (aimingArrow)
+        aimingArrow->setDirection(next.direction, std::min(std::abs(way.angle) / PULLBACK_ANGLE_LIMIT, 1.0f));
+    const auto isFarEnough = [&](const Vec2& place) { return powerOf(wayOf(start, place).strength) >= leastPower; };
+    const bool isAimed = aimingArrow && aimingArrow->accuracyMeterShowing();
+    showAim(next.power >= leastPower, isAimed ? 0 : secondsSince(isFarEnough));
 
     constexpr float samePower = 1e-6f, sameDirection = 1e-5f;
     if (std::abs(next.power - currentPull.power) >= samePower ||
         glm::distance(next.direction, currentPull.direction) >= sameDirection) {
         currentPull = next;
-        heldPulls.push(next, world().time.game);
         follow(next);
     }
-    pulled(strength, angle);
+    pulled(way.strength, way.angle);
 }
 
-void SlingshotUI::showAim(bool isShown) {
-    if (aimingArrow) aimingArrow->displayAccuracyMeter(isShown);
+void SlingshotUI::showAim(bool isShown, double secondsAgo) {
+    if (aimingArrow) aimingArrow->displayAccuracyMeter(isShown, secondsAgo);
     if (pullBackLine) pullBackLine->displayPullBackLine(isShown);
 }
 
@@ -67,7 +80,8 @@ void SlingshotUI::pullEnded() {
 }
 
 void SlingshotUI::letGo() {
-    const std::optional<Pull> last = heldPulls.at(world().time.game - puttHeldBefore);
+    const auto place = heldBefore(puttHeldBefore), start = pullStart();
+    const std::optional<Pull> last = place && start ? pullOf(wayOf(*start, *place)) : std::nullopt;
     if (last && last->power > leastPower && currentPull.power > leastPower)
         launchBall(*last);
     else
@@ -75,7 +89,7 @@ void SlingshotUI::letGo() {
 }
 
 void SlingshotUI::launchBall(const Pull& last) {
-    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle();
+    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle(secondsSinceEnd());
     endPull();
     close();
     follow(last);

@@ -1,6 +1,5 @@
 #pragma once
 #include "play/input/BallDragController.h"
-#include "play/input/HeldInput.h"
 #include "play/ui/BallPullUI.h"
 
 namespace Game {
@@ -44,14 +43,19 @@ protected:
     Pull currentPull;
 
 private:
-    void showAim(bool isShown);
+    struct Way {
+        Vec2 place;  // of the ball
+        float strength, angle;
+    };
+    Way wayOf(const Vec2& start, const Vec2& now) const;
+    std::optional<Pull> pullOf(const Way& way);  // none without a canvas
+    void showAim(bool isShown, double secondsAgo = 0);
     void launchBall(const Pull& last);
 
     const float leastPower;  // up to here nothing is shot
     const BallDragController::On surface;
     Ref<PuttPullBackLine> pullBackLine;
     std::optional<BallDragController> ballDragController;  // while the ball is pulled
-    HeldInput<Pull> heldPulls;                             // by game time
 };
 
 }

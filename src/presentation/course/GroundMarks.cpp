@@ -170,7 +170,9 @@ void main() {
     // A line every inch and a half; gone where they would touch.
     float level = above * 8.0, step_ = max(fwidth(level), 1e-5);
     float line = abs(fract(level + 0.5) - 0.5) / step_ / eyeUp.w;  // units from it
-    lay(result, #F4FBE8, 0.34 * smoothstep(1.7, 0.6, line) * smoothstep(0.35, 0.12, step_));
+    float apart = smoothstep(0.35, 0.12, step_);
+    lay(result, #ink, 0.30 * smoothstep(3.4, 1.4, line) * apart);
+    lay(result, #F4FBE8, 0.75 * smoothstep(1.7, 0.6, line) * apart);
 
     // Drops in rows along the way to the cup. Their heads lie downhill, and they are as long as it is steep.
     vec2 ahead = normalize(cup.xz - ball.xz + vec2(1e-4, 0.0)), beside = vec2(ahead.y, -ahead.x);
@@ -190,10 +192,14 @@ void main() {
         float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.008);
         float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
+        float hem = min(2.2 * eyeUp.w * soft, 0.04);
+        float edge = along < 0.0 ? smoothstep(0.055 + hem + soft, 0.055 + hem, length(vec2(along, across)))
+                                 : smoothstep(wide + hem + soft, wide + hem, across) * step(along, size);
         float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
         // Right before the eye they would be splinters.
         fade *= smoothstep(24.0, 13.0, 0.055 / (pixel * eyeUp.w));  // units of a head's radius
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
+        lay(result, #ink, 0.55 * edge * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
         lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }
     color = result * (opacity * smoothstep(0.6, -0.6, green));

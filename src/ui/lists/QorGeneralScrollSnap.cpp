@@ -107,6 +107,14 @@ Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
     });
 }
 
+void QorGeneralScrollSnap::wheelTurned(PointerEvent& event) {
+    const float way = event.wheel.x != 0 ? event.wheel.x : -event.wheel.y;
+    const int next = currentSnappedIndex + (way > 0 ? 1 : -1);
+    if (way == 0 || !adapter || adapter->rows().axis != Element::X || next < 0 || next > lastItemIndex()) return;
+    goTo(next);
+    event.wheel = Vec2(0);
+}
+
 void QorGeneralScrollSnap::goTo(int index) { GotoIndex(index).ifPossible(); }
 
 void QorGeneralScrollSnap::ScrollToNextItem(AutoScrollType type) {

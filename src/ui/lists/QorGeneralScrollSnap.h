@@ -14,7 +14,7 @@ namespace Game {
 enum class AutoScrollType { NONE, INCREMENT, DECREMENT };
 
 // Comes to rest with one row at the snap point, and tells which.
-class QorGeneralScrollSnap : public Component {
+class QorGeneralScrollSnap : public Component, public WheelHandler {
 public:
     Event<int> onSelectedIndexChangedEvent;
     float viewportSnapPivot = 0.5f, itemSnapPivot = 0.5f;  // 0: the start, 1: the end
@@ -47,6 +47,7 @@ public:
     void enabled() override;
     void lateUpdate() override;
     void destroyed() override;
+    void wheelTurned(PointerEvent& event) override;  // by a row, in a list that lies on its side
     static void describe(Fields<QorGeneralScrollSnap>& f);
 
 private:

@@ -42,6 +42,15 @@ void PageTurner::lateUpdate() {
     tellRest();
 }
 
+void PageTurner::wheelTurned(PointerEvent& event) {
+    const float way = event.wheel.x != 0 ? event.wheel.x : -event.wheel.y;
+    const int next = page() + (way > 0 ? 1 : -1);
+    if (way == 0 || next < 0 || next >= pages()) return;
+    onDragBegan();
+    goTo(next);
+    event.wheel = Vec2(0);
+}
+
 void PageTurner::tellRest() {
     if (pages() == 0 || wasDragged || restsAt == page()) return;
     const float offset = scroll->content->anchoredPosition().x + float(page()) * width();

@@ -6,7 +6,7 @@ namespace Game {
 
 // Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It comes to rest at a whole
 // one: a flick leads to the next page, however far it goes.
-class PageTurner : public Component {
+class PageTurner : public Component, public WheelHandler {
 public:
     Ref<SelectPageSlot> indicator;  // may be missing
     Event<> onDragBegan;
@@ -18,6 +18,7 @@ public:
 
     void created() override;
     void lateUpdate() override;
+    void wheelTurned(PointerEvent& event) override;  // by a page
     static void describe(Fields<PageTurner>& f);
 
 private:

@@ -61,12 +61,75 @@ TEST(CredentialStore, IsOnTheDiskBeforeItTakesTheOldOnesPlace) {
     auto& store = world.part<CredentialStore>();
     flushed.clear();
     store.set("guest", "g1");
-    EXPECT_EQ(flushed, (std::vector<std::string>{"store.part", "credentials"}));
+    EXPECT_EQ(flushed, (std::vector<std::string>{"store.part", "credentials", "store.part", "credentials-copy"}));
+    world.frame();
     flushed.clear();
     world.part<Preferences>().save();
     EXPECT_TRUE(flushed.empty());  // not while somebody plays
     world.frame();
     EXPECT_EQ(flushed, std::vector<std::string>{"preferences.json"});
+}
+
+// A guest has nothing else to come back with.
+TEST(CredentialStore, SurvivesTheLossOfEitherCopyAndTellsOfTheLossOfBoth) {
+    constexpr std::string_view copies[] = {"credentials/store.json", "credentials-copy/store.json"};
+    auto damage = [](const Folder& device, std::string_view file, const std::string& way) {
+        const std::string whole = device.read(file).value();
+        if (way == "missing") device.remove(file);
+        if (way == "half") device.write(file, whole.substr(0, whole.size() / 2));
+        if (way == "empty") device.write(file, "");
+        if (way == "noise") device.write(file, std::string("\0\xff{]\x01", 5));
+        if (way == "other") device.write(file, "[1, 2]");
+    };
+    LogCapture log;
+    for (const std::string way : {"missing", "half", "empty", "noise", "other"})
+        for (const int lost : {0, 1, 2}) {
+            SCOPED_TRACE(way + " " + std::to_string(lost));
+            World shelf;
+            const auto folder = shelf.part<DataFolder>().at("player");
+            const Folder device(folder);
+            auto start = [&](auto use) {
+                World world({.dataFolder = folder, .usesThreads = false});
+                use(world.part<CredentialStore>());
+                world.frame();
+            };
+            start([](CredentialStore& store) {
+                EXPECT_FALSE(store.hasLostAll());
+                store.set("guest", "g0"), store.set("guest", "g1");
+            });
+            for (int i = 0; i < 2; ++i)
+                if (lost == i || lost == 2) damage(device, copies[i], way);
+            start([&](CredentialStore& store) {
+                EXPECT_EQ(store.hasLostAll(), lost == 2);
+                EXPECT_EQ(store.get("guest"), lost == 2 ? "" : "g1");
+            });
+            EXPECT_EQ(device.inside("credentials").files().size() + device.inside("credentials-copy").files().size(),
+                      (lost == 2 ? 0u : 2u) + (way == "missing" ? 0u : lost == 2 ? 2u : 1u))
+                << "what cannot be read lies aside";
+            if (lost == 2) start([](CredentialStore& store) { EXPECT_TRUE(store.hasLostAll()) << "until he has another"; });
+            start([](CredentialStore& store) { store.set("guest", "g2"); });
+            damage(device, copies[0], way);
+            start([](CredentialStore& store) {
+                EXPECT_FALSE(store.hasLostAll());
+                EXPECT_EQ(store.get("guest"), "g2");
+            });
+        }
+}
+
+// The power fails between the two.
+TEST(CredentialStore, TheNewerCopyCounts) {
+    World shelf;
+    const auto folder = shelf.part<DataFolder>().at("player");
+    const Folder device(folder);
+    for (const std::string_view older : {"credentials/store.json", "credentials-copy/store.json"}) {
+        World first({.dataFolder = folder, .usesThreads = false});
+        first.part<CredentialStore>().set("guest", "old");
+        const std::string before = device.read(older).value();
+        first.part<CredentialStore>().set("guest", "new");
+        device.write(older, before);
+        World later({.dataFolder = folder, .usesThreads = false});
+        EXPECT_EQ(later.part<CredentialStore>().get("guest"), "new");
+    }
 }
 
 TEST(Preferences, LastOnceSavedAndSurviveADamagedFile) {

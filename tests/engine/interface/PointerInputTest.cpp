@@ -147,25 +147,50 @@ TEST_F(PointerInputTest, GroupsAndMasksDecideWhoIsTouched) {
     EXPECT_EQ(tap({150, 150}), "behind");
 }
 
-// 20 pixels beside a button of 40 still mean it, unless they lie on something else that can be tapped or on what covers
-// it.
+// Beside a small button is meant what is nearest, unless the finger hits something else that can be tapped, or a window
+// or a list's border keeps it away.
 TEST_F(PointerInputTest, AFingertipNeedNotHitASmallButtonExactly) {
     Element& card = box(root, {0, 0}, {1000, 1000}, "card");
     button(card.node(), {200, 200}, {40, 40}, "small");
     button(card.node(), {200, 260}, {200, 96}, "neighbour");
-    Element& cover = box(root, {0, 600}, {1000, 300}, "cover");
-    cover.node().add<Face>();
+    box(card.node(), {250, 200}, {100, 40}, "caption").node().add<Face>();
     button(card.node(), {200, 640}, {40, 40}, "covered");
-    for (auto [at, expected] : {std::pair(Vec2(220, 180), "small"),
-                                {{180, 220}, "small"},
-                                {{220, 265}, "neighbour"},
-                                {{220, 140}, ""},
-                                {{250, 660}, ""}}) {
+    Element& cover = box(root, {0, 600}, {400, 300}, "cover");
+    cover.node().add<Face>();
+    button(card.node(), {420, 700}, {40, 40}, "beside a window");
+    button(cover.node(), {0, 0}, {100, 100}, "on a window");
+    Element& list = box(card.node(), {600, 200}, {300, 200}, "list");
+    list.node().add<Mask>();
+    button(list.node(), {20, 150}, {200, 40}, "row");
+    Button& large = button(card.node(), {600, 500}, {300, 300}, "large");
+    button(large.node(), {240, 20}, {40, 40}, "inside");
+    const struct {
+        Vec2 at;
+        std::string expected;
+    } taps[] = {{{220, 180}, "small"},
+                {{180, 220}, "small"},
+                {{220, 247}, "small"},
+                {{220, 253}, "neighbour"},
+                {{220, 265}, "neighbour"},
+                {{260, 220}, "small"},  // on its caption
+                {{220, 140}, ""},
+                {{250, 660}, ""},
+                {{390, 720}, ""},
+                {{410, 720}, "beside a window"},
+                {{700, 395}, "row"},
+                {{700, 405}, ""},
+                {{830, 560}, "inside"},
+                {{770, 600}, "large"}};
+    for (auto& [at, expected] : taps) {
         clicks.clear();
         touch(InputKind::PointerDown, at), touch(InputKind::PointerUp, at);
         world.frame();
         EXPECT_EQ(clicks.empty() ? "" : clicks.front(), expected) << at.x << "," << at.y;
     }
+    clicks.clear();
+    mouse(SDL_MOUSEBUTTONDOWN, {220, 180}), mouse(SDL_MOUSEBUTTONUP, {220, 180});
+    world.frame();
+    EXPECT_TRUE(clicks.empty()) << "a mouse hits what it points at";
 }
 
 TEST_F(PointerInputTest, ARecordingPlaysBackTheSameClicks) {

@@ -39,3 +39,23 @@ TEST_F(InterfaceFixture, ATouchStopsARollingListAndIsNoTapOfARow) {
     EXPECT_EQ(taps, 1);
     EXPECT_FALSE(view.isDragged());
 }
+
+// Most wheels only turn up and down. At its end a list gives the wheel to the one around it.
+TEST_F(InterfaceFixture, AWheelMovesAListThatLiesOnItsSideAndThenThePage) {
+    Element& page = box(root, {0, 0}, {400, 400}, "page");
+    Element& column = box(page.node(), {0, 0}, {400, 2000}, "column");
+    Element& strip = box(column.node(), {0, 0}, {400, 200}, "strip");
+    Element& row = box(strip.node(), {0, 0}, {600, 200}, "row");
+    row.node().add<Face>();
+    page.node().add<ScrollView>();
+    auto& view = strip.node().add<ScrollView>();
+    view.horizontal = true, view.vertical = false;
+    world.frame();
+    std::vector<Vec2> places;
+    for (int notch = 0; notch < 3; ++notch) {
+        world.part<Input>().push({.kind = InputKind::Wheel, .position = {200, 100}, .wheel = {0, -1}});
+        world.frame();
+        places.emplace_back(row.anchoredPosition().x, column.anchoredPosition().y);
+    }
+    EXPECT_EQ(places, (std::vector<Vec2>{{-120, 0}, {-200, 0}, {-200, 120}}));
+}

@@ -251,6 +251,42 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     port.stop();
 }
 
+// What he asks for would fill the server's memory.
+TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
+    Echo peer;
+    ServerPort port(peer, 0);
+    std::jthread thread([&] { port.run(); });
+    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const std::string handshake =
+        "GET /ws-api/ HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    // A text of 60'000 bytes, masked with zeros, which comes back as it went.
+    std::string frame{'\x81', char(0x80 | 126), char(60'000 >> 8), char(60'000 & 0xff), 0, 0, 0, 0};
+    frame.append(60'000, 'g');
+    auto send = [&](const std::string& text) {
+        for (std::size_t at = 0; at < text.size();) {
+            const auto sent = ::send(socket, text.data() + at, text.size() - at, MSG_NOSIGNAL);
+            if (sent <= 0) return false;
+            at += std::size_t(sent);
+        }
+        return true;
+    };
+    ASSERT_TRUE(send(handshake));
+    char answer[1024];
+    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last that he reads
+    std::size_t asked = 0;
+    while (asked < 200'000'000 && send(frame)) asked += frame.size();
+    EXPECT_GT(asked, 16'000'000u);
+    EXPECT_LT(asked, 60'000'000u);  // with what the system keeps on the way
+    for (int i = 0; i < 2000 && peer.gone == 0; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(peer.gone, 1);
+    ::close(socket);
+    port.stop();
+}
+
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     World world;
     World::Scope scope(world);

@@ -24,11 +24,11 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     game.answerTo(first);
     EXPECT_EQ(game.answerTo(twice)->level, 2);
     EXPECT_EQ(club().level, 2);
-    EXPECT_EQ(club().upgradePoints, 15 - 4);
+    EXPECT_EQ(club().upgradePoints, 15 - 3);
     EXPECT_EQ(coins(), before - 150);
-    game.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(coins()) - 499, CurrencyType::Virtual})); });
+    game.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(coins()) - 399, CurrencyType::Virtual})); });
     EXPECT_EQ(game.answerTo(inventory.upgradeClub(user, "driver_long_morning", 3))->level, 2) << "a coin is missing";
-    EXPECT_EQ(club().upgradePoints, 11);
+    EXPECT_EQ(club().upgradePoints, 12);
 
     game.answerTo(inventory.selectClub(user, "driver_northwind"));
     EXPECT_TRUE(theirs.selectedBag().selectedClubIds.contains("driver_beginner"));

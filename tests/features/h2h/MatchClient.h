@@ -4,6 +4,7 @@
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/server/H2HReferee.h"
 #include "features/matches/MatchServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
@@ -93,7 +94,13 @@ struct MatchClient : LocalGame {
     }
     std::shared_ptr<Game::StrokePlayUserShotTakenAction> shot(const std::string& who, int hole, int number,
                                                               const Stroke& stroke) {
-        return speaks([&] { return sentShot(who, session()->matchInfo->id, hole, 0, number, stroke); });
+        const Game::MatchInfo& match = *session()->matchInfo;
+        const bool isHis = who == session()->localUserId;
+        auto& sides = server.shared().get<Game::H2HMatch>(match.id).sides;
+        const auto side = std::ranges::find(sides, who, &Game::H2HSide::userId);
+        return speaks([&] {
+            return sentShot(who, match, hole, 0, number, stroke, isHis && side != sides.end() ? &*side : nullptr);
+        });
     }
 
     // What the mode does each frame, and the opponent whom it works out when he is a resident.

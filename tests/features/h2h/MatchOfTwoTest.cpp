@@ -256,7 +256,7 @@ TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
         << bob.report();
     const auto hole = bob.session()->log.lastHoleStartedEvent();
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->shotIndex, 1);
-    EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->ballSetupData.pos.y, 1);
+    EXPECT_FALSE(hole->playerStates.at(bobs).lastShotInfo->ballSetupData.teeShot);
     EXPECT_TRUE(hole->playerStates.at(adas).lastShotInfo)
         << writeJson(*hole) << writeJson(ada.seen) << writeJson(bob.seen);
     EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(bobs, 0), 2);

@@ -3,6 +3,7 @@
 #include "MatchClient.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "features/h2h/results/BagInstead.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 
@@ -15,6 +16,7 @@ namespace {
 // What the server has counted.
 struct CountedDeeds {
     std::map<std::string, int> shots, ends;
+    int bagsWithoutSlot = 0;  // whose winner has claimed coins instead
 };
 CountedDeeds* counted = nullptr;
 struct CountingPage : ServerPage {
@@ -28,6 +30,13 @@ struct CountingPage : ServerPage {
         });
         server.hear<MatchPlayed>([where](ServerCall& call, const MatchPlayed& match) {
             if (counted) ++counted->ends[where(call, match.on)];
+        });
+        server.hear<GrantClaimed>([](ServerCall&, const GrantClaimed& claimed) {
+            const auto match = std::dynamic_pointer_cast<const H2HMatchRewardGrant>(claimed.grant);
+            if (!counted || !match) return;
+            const h2HRewardsDefn& won = match->h2HRewardsDefn;
+            counted->bagsWithoutSlot += won.placementType == h2HRewardsDefn::PlacementType::WON &&
+                                        won.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
         });
     }
 };
@@ -67,7 +76,9 @@ public:
             for (auto& [who, end] : its) EXPECT_EQ(end, its.begin()->second) << match;
         for (auto& [where, times] : deeds.shots) EXPECT_EQ(times, 1) << where;
         for (auto& [where, times] : deeds.ends) EXPECT_EQ(times, 1) << where;
-        EXPECT_EQ(allCoins(), coinsAtFirst + wonFromResidents);
+        const std::int64_t atLast = allCoins();  // claims what is left
+        EXPECT_EQ(atLast, coinsAtFirst + wonFromResidents +
+                              deeds.bagsWithoutSlot * coinsInsteadOfBag(*players.front()->tour()));
         if (HasFailure()) std::cout << history;
     }
     int matches() const { return int(ends.size()); }

@@ -1,6 +1,10 @@
 #pragma once
-#include "features/matches/MatchActions.h"
+#include "core/services/ServiceLocator.h"
+#include "features/matches/server/MatchPlayer.h"
+#include "features/matches/server/ShotLanding.h"
+#include "models/GameDataServiceApi.h"
 #include "physics/shots/ShotDefault.h"
+#include "server/GameServer.h"
 
 struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     bool isHoled = false;
@@ -12,23 +16,45 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     Game::GreenInRegulationType gir{};
 };
 
-// The ball rests where only this shot of this hole does.
-inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::string& who, const std::string& match,
+// From there to so many feet in front of the cup.
+inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInPlay& hole, const Stroke& stroke,
+                const Game::MatchPlayer* his) {
+    using namespace Game;
+    const bool hasLeftTee = his && his->lastShot && !his->lastShot->ballSetupData.teeShot;
+    const Vec3 from = hasLeftTee ? his->lastShot->ballSetupData.pos : hole.tee;
+    const Vec3 way = hole.tee - hole.cup;
+    const Vec3 rest = hole.cup + stroke.feet * normalized(Vec3(way.x, 0, way.z));
+    action.ballInHole = stroke.isHoled;
+    action.distToHole = stroke.isHoled ? 0 : stroke.feet;
+    action.gir = stroke.gir;
+    action.ballShotTime = stroke.flight;
+    action.ballSetupData = {stroke.isOutOfPlay ? from : rest, stroke.isOutOfPlay && !hasLeftTee};
+    action.shotSetupData = std::make_shared<ShotSetupDataModel>();
+    action.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
+    action.shotReplayData = std::make_shared<ShotReplayDataModel>();
+    auto& results = action.shotReplayData->results;
+    results.isBallInCup = action.shotReplayData->sunk = stroke.isHoled;
+    results.isOutOfBound = stroke.isOutOfPlay;
+    results.startPosition = from;
+    results.stopPosition = stroke.isHoled ? hole.cup : rest;
+    auto first = std::make_shared<SnapshotData>(), last = std::make_shared<SnapshotData>();
+    first->position = from;
+    last->type = SnapshotType::End, last->time = stroke.flight;
+    last->position = stroke.isHoled ? hole.cup - Vec3(0, 0.5f, 0) : rest;
+    action.shotReplayData->snapshotAdd(first);
+    action.shotReplayData->snapshotAdd(last);
+}
+
+// From where the server has this player's ball. `his`: none for a resident.
+inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::string& who, const Game::MatchInfo& match,
                                                                      int hole, int attempt, int number,
-                                                                     const Stroke& stroke) {
-    auto action = std::make_shared<Game::StrokePlayUserShotTakenAction>(who, match, hole, attempt, number);
-    action->ballInHole = stroke.isHoled;
-    action->distToHole = stroke.isHoled ? 0 : stroke.feet;
-    action->gir = stroke.gir;
-    action->ballShotTime = stroke.flight;
-    action->ballSetupData.pos = {float(hole), float(number), stroke.feet};
-    action->shotSetupData = std::make_shared<Game::ShotSetupDataModel>();
-    action->shotSetupData->shot = std::make_shared<Game::ShotDefault>(engine::forward);
-    action->shotReplayData = std::make_shared<Game::ShotReplayDataModel>();
-    action->shotReplayData->results.isBallInCup = stroke.isHoled;
-    action->shotReplayData->results.isOutOfBound = stroke.isOutOfPlay;
-    auto last = std::make_shared<Game::SnapshotData>();
-    last->type = Game::SnapshotType::End, last->time = stroke.flight;
-    action->shotReplayData->snapshotAdd(last);
+                                                                     const Stroke& stroke,
+                                                                     const Game::MatchPlayer* his) {
+    using namespace Game;
+    const MatchHoleInfo& played = match.matchCourseInfo.holes.at(std::size_t(hole));
+    const auto& courses = getService<GameDataServiceApi>().getCachedGlobalGameData()->courseConfig;
+    auto action = std::make_shared<StrokePlayUserShotTakenAction>(who, match.id, hole, attempt, number);
+    fly(*action, {"build/content", (*courses.get(played.course))->asset, played.hole, played.tee, played.pin}, stroke,
+        his);
     return action;
 }

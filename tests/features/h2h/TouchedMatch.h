@@ -1,4 +1,5 @@
 #pragma once
+#include "../../HolesOnly.h"
 #include "../../Phone.h"
 #include "../../play/Finger.h"
 #include "EndedHole.h"
@@ -16,7 +17,7 @@ struct TouchedMatch {
     enum class Hands { Play, Rest };
 
     engine::World disk;
-    Game::GameServer server{{.made = disk.part<engine::DataFolder>().at("nothing").string(),
+    Game::GameServer server{{.made = holesOnly(disk.part<engine::DataFolder>()),
                              .bundles = disk.part<engine::DataFolder>().at("bundles").string()}};
     MatchClient bob{"Bob", {.server = &server}};
     Game::Phone ada{server};

@@ -33,17 +33,17 @@ const std::vector<Door> doors{
     {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesCard", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
     {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, BlueprintPaths::TournamentHubScreen},
     {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
-    {"pins", 6, PinBag, {"Bag", "Pins"}, {}},
-    {"mini golf", 9, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
-    {"course mastery", 13, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
-    {"the cup", 13, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
+    {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
+    {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
+    {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
+    {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
 
 struct Shelf {
     StoreSection section;
     int matches;
 };
 constexpr Shelf shelves[] = {
-    {StoreSection::BAGS, 0}, {StoreSection::DAILY_CLUBS, 2}, {StoreSection::PINS, 6}, {StoreSection::SPECIAL_OFFER, 9}};
+    {StoreSection::BAGS, 0}, {StoreSection::DAILY_CLUBS, 2}, {StoreSection::PINS, 8}, {StoreSection::SPECIAL_OFFER, 13}};
 
 constexpr double bannersTakeTurns = 60;  // seconds until each has been there
 
@@ -142,7 +142,7 @@ struct Pupil : Phone {
 // Each way is tried with the match before it opens and with the one that opens it; in between, the locks say the same.
 TEST(SchoolByTouches, EachMatchOpensWhatTheTrackSays) {
     Pupil ada;
-    for (int matches = 0; matches <= 13; ++matches) {
+    for (int matches = 0; matches <= 22; ++matches) {
         SCOPED_TRACE("after " + std::to_string(matches) + " matches");
         if (matches) ada.play(1);
         const auto seen = ada.seesInTheStore();
@@ -164,7 +164,7 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
     for (const Trouble trouble : {Trouble::None, Trouble::Cut, Trouble::CutAndKilled}) {
         SCOPED_TRACE(int(trouble));
         Pupil ada;
-        ada.play(13);
+        ada.play(22);
         for (int step = 0; step < 6; ++step) {
             SCOPED_TRACE("step " + std::to_string(step));
             for (int tries = 0; tries < 3 && ada.waiting() > 5 - step; ++tries) {

@@ -37,9 +37,9 @@ TEST(School, OpensTheGameMatchByMatch) {
     const std::map<int, std::set<QSchoolUnlock>> opens{{2, {FreeRewards, StoreDailyClubs, Leaderboard}},
                                                        {3, {LuckyShot, BallCollection}},
                                                        {4, {Tournaments}},
-                                                       {6, {PinBag, StorePinsSection}},
-                                                       {9, {StoreSpecialOffers, MiniGolf}},
-                                                       {13, {CourseMastery, CrestalCup}}};
+                                                       {8, {PinBag, StorePinsSection}},
+                                                       {13, {StoreSpecialOffers, MiniGolf}},
+                                                       {22, {CourseMastery, CrestalCup}}};
     GameServer server;
     LeagueVisit ada(server, "Ada", noon);
     Object listener;
@@ -51,14 +51,14 @@ TEST(School, OpensTheGameMatchByMatch) {
             hadGrant &= school().getLatestNotShownQSchoolRewardGrant() != nullptr;
     });
     ada.play(0, 1, false);
-    EXPECT_EQ(school().getProgress(), (Pair<int, int>{0, 13})) << "nobody learns by running away";
+    EXPECT_EQ(school().getProgress(), (Pair<int, int>{0, 22})) << "nobody learns by running away";
     std::set<QSchoolUnlock> expected;
-    for (int match = 1; match <= 14; ++match) {
+    for (int match = 1; match <= 23; ++match) {
         ada.play(match % 2, 1 - match % 2);
         if (const auto now = opens.find(match); now != opens.end())
             expected.insert(now->second.begin(), now->second.end());
         EXPECT_EQ(open(), expected) << "after " << match;
-        EXPECT_EQ(school().getProgress().first, std::min(match, 13));
+        EXPECT_EQ(school().getProgress().first, std::min(match, 22));
         const auto grant = school().getLatestNotShownQSchoolRewardGrant();
         EXPECT_EQ(grant != nullptr, opens.contains(match)) << match;
         school().setQSchoolRewardGrantShown(grant);
@@ -80,7 +80,7 @@ TEST(School, ProgressUpToAFeature) {
     GameServer server;
     LeagueVisit ada(server, "Ada", noon);
     ada.play(3);
-    EXPECT_EQ(school().getProgress(QSchoolUnlock::PinBag), (Pair<int, int>{3, 6}));
+    EXPECT_EQ(school().getProgress(QSchoolUnlock::PinBag), (Pair<int, int>{3, 8}));
     EXPECT_EQ(school().getProgress(QSchoolUnlock::FreeRewards), (Pair<int, int>{2, 2}));
     int locked = 0, unlocked = 0;
     school().isUnlocked(
@@ -123,6 +123,6 @@ TEST(School, OlderAccountsBeginWithTheMatchesThatTheyHavePlayed) {
         });
     }
     LeagueVisit ada(server, "Ada", noon + 24h);
-    EXPECT_EQ(school().getProgress(), (Pair<int, int>{7, 13}));
-    EXPECT_EQ(schoolGrantsOf(ada.user()).size(), 4u);
+    EXPECT_EQ(school().getProgress(), (Pair<int, int>{7, 22}));
+    EXPECT_EQ(schoolGrantsOf(ada.user()).size(), 3u);
 }

@@ -5,6 +5,7 @@
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/server/RoundReferee.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
@@ -142,6 +143,20 @@ struct RoundClient : LocalGame {
     void send(std::shared_ptr<Game::UserMatchAction> action) {
         speaks([&] { Game::getService<Game::MatchServiceApi>().sendUserMatchAction(std::move(action)); });
     }
+    struct Shot {
+        int hole, attempt, number;
+        friend bool operator==(const Shot&, const Shot&) = default;
+    };
+    // Short flights, so that nobody has to wait for them.
+    std::shared_ptr<Game::StrokePlayUserShotTakenAction> shot(const Shot& which, Stroke stroke) {
+        constexpr float quick = 0.5f;
+        stroke.flight = std::min(stroke.flight, quick);
+        const Game::MatchInfo& match = *session()->matchInfo;
+        const auto& his = player().get<Game::TournamentRound>(match.id);
+        return speaks([&] {
+            return sentShot(session()->localUserId, match, which.hole, which.attempt, which.number, stroke, &his);
+        });
+    }
     // What the mode does each frame.
     void playOn() {
         const auto match = session();
@@ -165,17 +180,12 @@ struct RoundClient : LocalGame {
             }));
         }
         shotAt = next;
-        const Stroke stroke = strokes(next.hole, next.number);
-        send(speaks([&] { return sentShot(match->localUserId, id, next.hole, next.attempt, next.number, stroke); }));
+        send(shot(next, strokes(next.hole, next.number)));
     }
     bool playUntil(const std::function<bool()>& isSo, double atMost = 300) {
         return runUntil([&] { return playOn(), isSo(); }, atMost);
     }
 
-    struct Shot {
-        int hole, attempt, number;
-        friend bool operator==(const Shot&, const Shot&) = default;
-    };
     std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
     std::optional<Shot> readyFor, shotAt;
     std::shared_ptr<const Game::TournamentScheduleUpdatedEvent::Schedule> schedule;

@@ -100,7 +100,8 @@ TEST_F(ARound, GoesOnWhereTheBallLies) {
     const auto hole = ada.session()->log.lastHoleStartedEvent();
     ASSERT_TRUE(hole);
     EXPECT_EQ(hole->holeIndex, 1);
-    EXPECT_EQ(hole->playerStates.at(adas).lastShotInfo->ballSetupData.pos, Vec3(1, 1, 100));
+    EXPECT_NEAR(hole->playerStates.at(adas).lastShotInfo->distanceToHole, 100, 0.01f);
+    EXPECT_FALSE(hole->playerStates.at(adas).lastShotInfo->ballSetupData.teeShot);
     EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), 2);
     EXPECT_EQ(strokesOn(ada.card()), (std::vector{4, 2}));
     ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }));
@@ -132,7 +133,7 @@ TEST_F(ARound, AShotCountsOnceAndOnlyWhenItIsMeant) {
         int hole, attempt, number, shotsThen;
     } sent[] = {{0, 0, 0, 1}, {0, 0, 0, 1}, {0, 0, 2, 1}, {1, 0, 1, 1}, {0, 1, 1, 1}, {0, 0, 1, 2}};
     for (auto& [hole, attempt, number, shotsThen] : sent) {
-        ada.send(ada.speaks([&] { return sentShot(adas, match, hole, attempt, number, {}); }));
+        ada.send(ada.shot({hole, attempt, number}, {}));
         ada.run(0.5);
         EXPECT_EQ(deeds.shots, shotsThen) << hole << "." << attempt << "." << number;
         EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), shotsThen);

@@ -1,6 +1,7 @@
 #include "../store/Tally.h"
 #include "PassTime.h"
 #include "RoundClient.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/server/TournamentTables.h"
@@ -8,6 +9,9 @@
 using namespace Game;
 
 namespace {
+
+// Its bag holds coins, too.
+bool isOfLeague(const std::shared_ptr<RewardGrant>& grant) { return grant->reason == GrantReason::leagueComplete; }
 
 struct TournamentMoney : testing::Test {
     RoundClient ada{"Ada", {.frameTime = 0.1f}};
@@ -31,7 +35,8 @@ struct TournamentMoney : testing::Test {
         std::int64_t won = 0;
         ada.asServer([&](ServerCall& call) {
             std::vector<std::int64_t> ids;
-            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim)
+                if (!isOfLeague(grant)) ids.push_back(grant->grantId);
             for (auto& each : claimGrants(call, ids)) won += each.rewardedItem.virtualCoins;
         });
         return won;
@@ -77,6 +82,21 @@ TEST_F(TournamentMoney, ARoundCostsWhatItsButtonSays) {
         EXPECT_EQ(std::pair(coins(), tickets()), std::pair(std::int64_t(step.coinsThen), step.ticketsThen));
     }
     EXPECT_EQ(ada.failure(), "");
+}
+
+TEST_F(TournamentMoney, WhoHasComeFarPlaysAtMostOneDivisionBelow) {
+    ada.asServer([&](ServerCall& call) {
+        call.player.change<User>().leagueUserData->maxDivisionIdReached = 7;  // the first one of professionals
+    });
+    constexpr int rich = 100'000;
+    give(rich);
+    const std::string id = ada.running("vale-four")->id;
+    for (DivisionType below : {DivisionType::Amateur, DivisionType::Rookie}) {
+        EXPECT_NE(ada.play(id, below), "") << enumText(below);
+        EXPECT_EQ(coins(), rich);
+    }
+    EXPECT_EQ(ada.play(id, DivisionType::Veteran), "");
+    EXPECT_LT(coins(), rich);
 }
 
 TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
@@ -230,15 +250,16 @@ TEST_F(TournamentMoney, TheCupUnderTrouble) {
         goTo(cup->config->stages[1].endTime);
         const int place = placeIn(cup->id);
         EXPECT_EQ(place, 51);
-        for (int tries = 0; tries < 3 && !ada.user().rewards->rewardsToClaim.empty(); ++tries)
+        for (int tries = 0; tries < 3 && !std::ranges::all_of(ada.user().rewards->rewardsToClaim, isOfLeague); ++tries)
             disturbed([&] {
                 std::vector<std::int64_t> ids;
-                for (auto& grant : ada.user().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+                for (auto& grant : ada.user().rewards->rewardsToClaim)
+                    if (!isOfLeague(grant)) ids.push_back(grant->grantId);
                 return getService<RewardServiceApi>()
                     .claimGlobalRewardGrants(ids, GrantReason::tournamentStageComplete)
                     .then([](const std::vector<ClaimedRewardGrant>&) {});
             });
-        EXPECT_TRUE(ada.player().get<User>().rewards->rewardsToClaim.empty());
+        EXPECT_TRUE(std::ranges::all_of(ada.player().get<User>().rewards->rewardsToClaim, isOfLeague));
         EXPECT_EQ(coins(), purse - fee - buyBack + promised(cup->id, place));
         ASSERT_FALSE(HasFailure());
     }

@@ -2,6 +2,7 @@
 
 #include "HeadlessRound.h"
 #include "engine/log/Log.h"
+#include "features/matches/server/ShotLanding.h"
 #include "features/replay/ReplayShotData.h"
 #include "physics/ground/GolfGameLayers.h"
 
@@ -20,14 +21,20 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
     SampleGolfer& golfer = *links.golfer;
     Random luck{std::uint64_t(number)};
     LogCapture quiet;
-    int waters = 0;
+    const HoleInPlay place("build/content", course, number, 0, 0);
+    int waters = 0, holed = 0;
     for (int i = 0; i < shots; ++i) {
         Vec2 from;
         do from = {luck.between(outer.minX, outer.maxX), luck.between(outer.minY, outer.maxY)};
         while (!outer.IsPointInPolygon(from) || borders.CheckPointInHazard(from) >= 0);
         golfer.ball->placeBallAtPosition(computePositionOnGround({from.x, 200, from.y}));
+        const Vec3 cup = links.hole().Pins[0]->position();
+        const bool isAtCup = i % 4 == 0;  // from close by, where it may drop, lip out or stop at the rim
+        if (isAtCup)
+            golfer.ball->placeBallAtPosition(cup + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(1.0f, 15.0f));
         const Vec3 start = golfer.ball->position();
-        golfer.setUp(start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
+        golfer.setUp(isAtCup ? cup
+                             : start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
         golfer.shotSetupData->playerParameters.power = luck.between(0.1f, 1.1f);
         golfer.shotSetupData->wind->setAngle(luck.between(0.0f, 360.0f), links.hole().GetNorth());
         golfer.shotSetupData->wind->setSpeed(luck.between(0.0f, 20.0f));
@@ -45,7 +52,13 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         ReplayShotData report;
         report.shotSetupData = golfer.shotSetupData;
         report.shotReplayData = shot->internalRecorder->replay;
-        EXPECT_TRUE(readJson<ReplayShotData>(writeJson(report)).isWhole()) << where << ": the server takes it";
+        const auto sent = readJson<ReplayShotData>(writeJson(report));
+        ASSERT_TRUE(sent.isWhole()) << where << ": the server takes it";
+        const ShotLanding landing(*sent.shotReplayData, place);
+        EXPECT_EQ(landing.isHoled, shot->isSunk()) << where;
+        EXPECT_EQ(landing.isLost, sent.shotReplayData->results.isNonPlayable()) << where;
+        EXPECT_LT(glm::distance(landing.from, start), 0.1f) << where;
+        holed += landing.isHoled;
         if (shot->isSunk()) continue;
         EXPECT_GT(end.y, -1) << where;
         ColliderHit hit;
@@ -67,7 +80,7 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         }
         EXPECT_LT(std::abs(hit.point.y - end.y), 1.5f) << where << ": neither above nor below the ground";
     }
-    std::printf("%s %d: %d shots, %d in the water\n", course.c_str(), number, shots, waters);
+    std::printf("%s %d: %d shots, %d in the water, %d in the cup\n", course.c_str(), number, shots, waters, holed);
 }
 
 TEST(RandomShots, ComeToRestOnTheGround) { expectGroundUnder("whisper", 4, 40); }

@@ -27,6 +27,27 @@ struct InputDragTest : WidgetFixture {
 
 }
 
+// On a slow machine, and with a touchpad's tap.
+TEST_F(InputDragTest, AClickWithinOneFrameCountsWhereAFingerMayBeAnywhere) {
+    auto click = [this] {
+        story.clear();
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+            world.part<engine::Input>().push({.kind = kind, .position = {300, 400}});
+        world.frame(), world.frame();
+        return story;
+    };
+    EXPECT_THAT(click(), ElementsAre()) << "it may have been a button's";
+    drag.blockingUI = false;
+    EXPECT_THAT(click(), ElementsAre("begin", "end"));
+    // What the click itself opens is not closed by it.
+    bool isOpen = false;
+    drag.conditionsDelegate = [&] { return isOpen; };
+    world.part<engine::Input>().happened.subscribe(&drag, [&](const engine::InputEvent& event) {
+        isOpen |= event.kind == InputKind::PointerUp;
+    });
+    EXPECT_THAT(click(), ElementsAre());
+}
+
 TEST_F(InputDragTest, FollowsAFingerFromThePressToItsEnd) {
     touch(InputKind::PointerDown, {300, 400});
     EXPECT_THAT(story, ElementsAre("begin"));

@@ -9,6 +9,7 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/h2h/results/BagInstead.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -160,7 +161,9 @@ void MatchResultsScreenController::findNewBag() {
                                                h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
     bagPart->node().setActive((newBag || isFull) && matchSession->didLocalUserWinMatch());
     if (!bagPart->node().isActive()) return;
-    if (!newBag) return bagLabel->setText(translate("game", "label.bag-slots-full"));
+    if (!newBag)
+        return bagLabel->setText(translate("game", "label.bag-slots-full",
+                                           {{"coins", toText(coinsInsteadOfBag(*matchSession->h2hConfig), NumberFormat::Thousands)}}));
     const std::string name = BagTypeUtil::getBagTypeDisplayName(newBag->userEntry->bagType);
     bagLabel->setText(translate("game", "label.bag-awarded", {{"type", name}}));
     newBag->setState(MysteryBoxSlotState::EMPTY);

@@ -199,7 +199,9 @@ void H2HReferee::hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction
 
 void H2HReferee::giveClock(MatchPlayer& player) {
     if (!match.shotsAwaitedAt) match.shotsAwaitedAt = server.now();
-    startClock(player, server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin), clock);
+    const Instant begins = server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin);
+    // A game that was killed comes back to a ball that lies, however long it still flies for the other one.
+    startClock(player, std::max(begins, player.stillAt), clock);
 }
 
 void H2HReferee::afterShot(MatchPlayer& player) {
@@ -368,7 +370,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
+    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,

@@ -1,6 +1,7 @@
 #include "features/h2h/server/H2HStakes.h"
 
 #include "features/equipment/DefaultInventory.h"
+#include "features/h2h/results/BagInstead.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/Residents.h"
@@ -11,6 +12,22 @@ namespace Game {
 static constexpr int newcomersOpponentOverPar = 2;
 static constexpr float nearlyAsFar = 0.85f, hardlyFarther = 1.15f;  // a resident's band on a tie-breaker
 static constexpr float closest = 1.5f;                              // feet: nobody is asked to play nearer on purpose
+
+namespace {
+
+// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one.
+struct H2HForm {
+    static constexpr float step = 0.03f, alike = 0.05f;
+    float skill = 0.1f;
+    static void describe(Fields<H2HForm>& f) { f("skill", &H2HForm::skill); }
+};
+
+}
+
+void learnForm(ServerPlayer& player, bool hasWon) {
+    float& skill = player.change<H2HForm>().skill;
+    skill = std::clamp(skill + (hasWon ? H2HForm::step : -H2HForm::step), 0.0f, 1.0f);
+}
 
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
     if (currency == CurrencyType::Virtual) return CurrencyPrice{float(tour.coinCost), currency};
@@ -27,11 +44,16 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     if (isFirstMatchOf(server, userId)) return UserInfoManager::ftueBotUserId;
     const Instant now = server.now();
     const std::string occasion = userId + toText(now);
+    ServerPlayer* player = server.findPlayer(userId);
+    const float skill = player ? player->get<H2HForm>().skill : H2HForm().skill;
     auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour == tour; };
     auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
         return isOfTour(resident, standing) && resident.isUp(now);
     };
-    for (const AmongResidents& among : {AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
+    auto isLikeHim = [&](const Resident& resident, const Resident::Standing&) {
+        return std::abs(resident.skill - skill) < H2HForm::alike && resident.isUp(now);
+    };
+    for (const AmongResidents& among : {AmongResidents(isLikeHim), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
         if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
     return UserInfoManager::ftueBotUserId;
 }
@@ -68,7 +90,10 @@ void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& de
     const bool hasSlot = freeBagSlots(call) > 0;
     defn.mysteryBagAwardType =
         hasSlot ? h2HRewardsDefn::MysteryBagAwardType::AWARDED : h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
-    if (hasSlot) reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
+    if (hasSlot)
+        reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
+    else
+        reward.things.virtualCoins += coinsInsteadOfBag(*gameDataOf(call.server).h2hConfig.at(tour));
     if (isFirstMatch) return;  // nobody has told him of the chest yet
     defn.pins = 1;
     const bool hasRoom = call.player.get<User>().numberOfPinsEarned < gameDataOf(call.server).pinsEarnedRequired();

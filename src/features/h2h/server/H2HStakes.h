@@ -11,8 +11,9 @@ std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType curre
 
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
-// Somebody of the player's tour who is up at this hour.
+// Somebody who is up at this hour and plays about as well as he does now, else one of his tour.
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
+void learnForm(ServerPlayer& player, bool hasWon);  // how well he plays, by the matches that he ends
 
 // `holes`: the match's own and the tie-breaker.
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,

@@ -5,7 +5,7 @@
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
-#include "features/store/server/Rewards.h"
+#include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -127,7 +127,7 @@ private:
         Reward reward;
         if (const auto bag = bagOf(server, ended.divisionId, *index + 1)) {
             grant->leagueRewardDefn.rewardIds = {bagRewards + std::string(enumText(*bag))};
-            reward.bags.push_back({.type = *bag});
+            reward = bagWithCoins(gameDataOf(server), {.type = *bag, .tour = highestTourOf(call)});
         }
         addGrant(call, std::move(grant), reward);
         return division;

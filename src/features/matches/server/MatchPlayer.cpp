@@ -19,6 +19,7 @@ void MatchPlayer::describe(Fields<MatchPlayer>& f) {
     f("awaited", &P::awaited), f("askedAt", &P::askedAt), f("mayAskAgain", &P::mayAskAgain);
     f("isHoled", &P::isHoled), f("isOutOfPlay", &P::isOutOfPlay), f("feet", &P::feet);
     f("tiebreaker", &P::tiebreaker), f("gir", &P::gir), f("lastShot", &P::lastShot), f("stillAt", &P::stillAt);
+    f("landedAt", &P::landedAt);
     f("shots", &P::shots), f("isPractice", &P::isPractice), f("gear", &P::gear), f("clocksMissed", &P::clocksMissed);
     f("awaySince", &P::awaySince), f("thereSince", &P::thereSince);
 }

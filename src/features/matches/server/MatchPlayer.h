@@ -47,7 +47,8 @@ struct MatchPlayer {
     int tiebreaker = 0;
     GreenInRegulationType gir{};
     std::optional<ShotInfo> lastShot;
-    Instant stillAt{};  // his last ball lies, and everybody has seen it
+    Instant stillAt{};   // his last ball lies, and everybody has seen it
+    Instant landedAt{};  // that ball lay, by the clock of his client
     std::vector<ShotPlayed> shots;
     bool isPractice = false;  // nothing of it counts
 

@@ -12,6 +12,10 @@ namespace {
 constexpr Duration aMoment = 1s;     // between a ball that lies still and what follows from it
 constexpr float longestFlight = 60;  // seconds; a client that says more is wrong
 
+// Feet, as seen from above. A client puts its ball on the ground anew before each shot, and two share a tee.
+constexpr float besidePlace = 1, besideTee = 3;
+constexpr float longestGreen = 150;  // feet; a ball that far from the cup has not reached the green
+
 // By the match: what has happened, but for the shots themselves, which are long.
 struct ToldMatchEvents {
     SentMatchEvents events;
@@ -257,26 +261,68 @@ AwaitedShot::Verdict MatchReferee::timing(const MatchPlayer& player, const UserS
     return player.awaited.judge(shot);
 }
 
-// The one place that decides whether a shot counts, for all kinds of matches.
-AwaitedShot::Verdict MatchReferee::judge(const MatchPlayer& player, const UserShotTakenAction& shot) const {
-    return recordOf(shot).isWhole() ? timing(player, shot) : AwaitedShot::Verdict::Unexpected;  // his clock goes on
+int MatchReferee::tiebreakerOf(const MatchPlayer&, const ShotLanding&) const { return 0; }
+
+static bool isAt(const StrokePlayUserShotTakenAction::BallSetupData& place, const Vec3& ball) {
+    const Vec3 way = ball - place.pos;
+    return glm::length(Vec2(way.x, way.z)) <= (place.teeShot ? besideTee : besidePlace);
+}
+
+// By the server's clock and by his own: shots that waited for a line arrive close together. His game shows a flight
+// while it is still being computed.
+bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const {
+    const Instant now = server.now() + AwaitedShot::computing;
+    const Instant hit = std::min(shot.createdTime.value_or(server.now()), server.now()) + AwaitedShot::computing;
+    return now < player.stillAt - aMoment && hit < player.landedAt;
+}
+
+MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotTakenAction& shot) const {
+    using enum AwaitedShot::Verdict;
+    if (!recordOf(shot).isWhole()) return {Unexpected};  // his clock goes on
+    const auto verdict = timing(player, shot);
+    if (verdict == Unexpected) return {verdict};
+    const MatchHoleInfo played = hole(holeIndex());
+    const Occasion on = occasion();
+    const HoleInPlay place(server.settings().made, on.course, played.hole, played.tee, played.pin);
+    const ShotLanding landing(*shot.shotReplayData, place);
+    const bool isOnTee = !player.lastShot || player.lastShot->ballSetupData.teeShot;
+    const BallPlace before = isOnTee ? BallPlace{place.tee, true} : player.lastShot->ballSetupData;
+    // A resident's shots are worked out one by one, from wherever they have to begin.
+    if (!player.isResident && (!isAt(before, landing.from) || isStillRolling(player, shot))) return {Unexpected};
+    landing.correct(shot);
+    BallPlace next = landing.isLost ? before : BallPlace{landing.rest, false};
+    if (auto* stroke = dynamic_cast<StrokePlayUserShotTakenAction*>(&shot)) {
+        BallPlace& said = stroke->ballSetupData;
+        const bool isSaidWell = said.teeShot == next.teeShot && isAt(next, said.pos);
+        if (player.isResident || isSaidWell)
+            next = said;
+        else
+            said = next;
+        using enum GreenInRegulationType;
+        const bool isRegulation = player.strokes() + 1 <= on.par - 2;
+        if (landing.feet > longestGreen) stroke->gir = NONE;
+        if (stroke->gir != NONE) stroke->gir = isRegulation ? SUCCEEDED : FAILED;
+        stroke->tiebreakerScore = stroke->gir == SUCCEEDED ? tiebreakerOf(player, landing) : 0;
+    }
+    return {verdict, next};
 }
 
 void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot) {
-    const auto verdict = judge(player, *shot);
+    const auto [verdict, next] = judge(player, *shot);
     if (verdict == AwaitedShot::Verdict::Unexpected) return;
     if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
     shot->processedTime = server.now();
     player.isHoled = shot->ballInHole;
     player.feet = shot->ballInHole ? 0 : std::max(shot->distToHole, 0.0f);
     player.isOutOfPlay = shot->shotReplayData->results.isNonPlayable();
-    player.lastShot = ShotInfo{shot->shotIndex, *player.feet, player.isHoled, {}};
-    if (auto* stroke = dynamic_cast<const StrokePlayUserShotTakenAction*>(shot.get())) {
-        player.lastShot->ballSetupData = stroke->ballSetupData;
-        if (player.gir == GreenInRegulationType::NONE)  // what the putts say does not matter
-            player.gir = stroke->gir, player.tiebreaker = stroke->tiebreakerScore;
-    }
-    player.stillAt = server.now() + seconds(std::clamp(shot->ballShotTime, 0.0f, longestFlight)) + aMoment;
+    player.lastShot = ShotInfo{shot->shotIndex, *player.feet, player.isHoled, next};
+    const auto* stroke = dynamic_cast<const StrokePlayUserShotTakenAction*>(shot.get());
+    if (stroke && player.gir == GreenInRegulationType::NONE)  // what the putts say does not matter
+        player.gir = stroke->gir, player.tiebreaker = stroke->tiebreakerScore;
+    const Duration flight = seconds(std::clamp(shot->ballShotTime, 0.0f, longestFlight));
+    const Instant hit = std::max(shot->createdTime.value_or(server.now()), player.landedAt);
+    player.stillAt = server.now() + flight + aMoment;
+    player.landedAt = std::min(hit, server.now()) + flight;
     player.clocksMissed = 0;
     if (!player.isResident && !player.isPractice) {
         ServerCall& call = server.callOf(server.player(player.userId));

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/matches/server/MatchPage.h"
 #include "features/matches/server/MatchPlayer.h"
+#include "features/matches/server/ShotLanding.h"
 
 // A match on the server, for any number of players, holes and stages. What all matches have in common happens here. A
 // referee of a new kind says who wins, what follows from it, and how long his players have for a shot:
@@ -79,6 +80,8 @@ protected:
     virtual void afterShot(MatchPlayer& player) = 0;  // it was judged, or his clock has run out; he awaits the next one
     virtual void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action);  // whatever else he does
     virtual AwaitedShot::Verdict timing(const MatchPlayer& player, const UserShotTakenAction& shot) const;
+    // For a ball that has reached the green in regulation: what tells apart who has as many strokes.
+    virtual int tiebreakerOf(const MatchPlayer& player, const ShotLanding& landing) const;
     virtual int mostShots() const;                         // on the present hole
     virtual int scoreOf(const MatchPlayer& player) const;  // on the present hole, as its results show it
     virtual int totalOf(const MatchPlayer& player) const;  // of the match
@@ -132,7 +135,14 @@ protected:
     SentMatchEvents news;
 
 private:
-    AwaitedShot::Verdict judge(const MatchPlayer& player, const UserShotTakenAction& shot) const;
+    using BallPlace = StrokePlayUserShotTakenAction::BallSetupData;
+    struct Judgement {
+        AwaitedShot::Verdict verdict{};
+        BallPlace next;  // where the next shot begins if this one counts
+    };
+    // Whether a shot counts, and what it has come to: what its client says beyond its flight is worked out anew.
+    Judgement judge(const MatchPlayer& player, UserShotTakenAction& shot) const;
+    bool isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const;
 
     const Occasion match;
 };

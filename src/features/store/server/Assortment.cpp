@@ -172,7 +172,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         for (auto& club : call.player.get<Customer>().clubs)
             if (gameDataOf(server).clubProgressionConfig.contains(club))
                 addUntil(goods.dailyClub(club, tour), day.end(), number);
-        addUntil(goods.dailyCoins(day.entry->coins), day.end(), number);
+        addUntil(goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
     }
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     tellTimedItems(call, all);

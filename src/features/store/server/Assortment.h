@@ -10,8 +10,8 @@ namespace Game {
 class Assortment {
 public:
     struct Day {
-        int coins = 0;  // for nothing
-        static void describe(Fields<Day>& f) { f("coins", &Day::coins); }
+        int coins = 0, gems = 0;  // for nothing
+        static void describe(Fields<Day>& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
     };
     explicit Assortment(GameServer& server)
         : days(server, "storedays.json"), offers(server, "offers.json"), server(server), goods(server) {}

@@ -140,9 +140,9 @@ std::vector<Good> Goods::always(int tour) const {
     return goods;
 }
 
-Good Goods::dailyCoins(int coins) const {
+Good Goods::dailyCoins(int coins, int gems) const {
     Reward pays;
-    pays.things.virtualCoins = coins;
+    pays.things.virtualCoins = coins, pays.things.premium = gems;
     Good daily = good(StoreItemType::VIRTUAL_PACK, "daily", inCoins(0), pays);
     daily.item->metadata->quantity = coins;
     daily.item->purchaseLimit = 1;

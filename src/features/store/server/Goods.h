@@ -34,7 +34,7 @@ public:
     explicit Goods(GameServer& server);  // Throws std::runtime_error for what nobody could buy
 
     std::vector<Good> always(int tour) const;  // for who has unlocked this tour, and no higher one
-    Good dailyCoins(int coins) const;
+    Good dailyCoins(int coins, int gems) const;
     Good dailyClub(const std::string& clubId, int tour) const;
     Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
     const std::vector<OwnOffer>& ownOffers() const { return list.ownOffers; }

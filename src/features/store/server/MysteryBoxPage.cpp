@@ -105,20 +105,14 @@ private:
 
     OpenedMysteryBox open(ServerCall& call, const Entry& bag) {
         std::erase(bagsOf(call).entries, bag);
-        Reward reward;
-        reward.things.id =
-            "reward.mysterybox.tier-" + std::to_string(bag->tier) + "." + std::string(enumText(bag->bagType));
-        reward.bags = {{bag->bagType, bag->tier}};
-        return {{giveReward(call, reward)}};
+        return {{giveReward(call, bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier}))}};
     }
 
     OpenedMysteryBox openFreeBag(ServerCall& call) {
         Entry& bag = bagsOf(call).bronzeBag;
         if (!bag) bag = firstFreeBag(server);
         if (server.now() + clocksDiffer < bag->openTime) return {};
-        Reward reward;
-        reward.bags = {{bag->bagType, bag->tier}};
-        const RewardedItem given = giveReward(call, reward);
+        const RewardedItem given = giveReward(call, bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier}));
         bag->tier = highestTourOf(call);
         bag->numClubCards = cardsIn(gameDataOf(server), {bag->bagType, bag->tier});
         bag->openTime = server.now() + wait(bag->bagType);

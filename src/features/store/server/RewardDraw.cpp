@@ -169,6 +169,15 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
     return all;
 }
 
+Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag) {
+    const std::string id = "reward.mysterybox.tier-" + std::to_string(bag.tour) + "." + std::string(enumText(bag.type));
+    const auto* item = gameData.rewards.get(id);
+    Reward reward = item ? Reward(*item) : Reward();
+    reward.things.id = id;
+    reward.bags = {bag};
+    return reward;
+}
+
 int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag) {
     const MysteryBagDistribution& cards = cardsOf(gameData, bag.type, bag.tour);
     return cards.numCommon + cards.numRare + cards.numEpic;

@@ -7,6 +7,10 @@ namespace Game {
 // is.
 Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised);
 
+// A bag of clubs with the coins that lie in it: the reward "reward.mysterybox.tier-3.gold" says how many, and has its
+// name. Bags without one hold cards alone.
+Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag);
+
 // How many cards a bag of clubs holds.
 int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag);
 

@@ -2,6 +2,8 @@
 
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
+#include "features/tournaments/round/ApproachScore.h"
+#include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -115,6 +117,15 @@ void RoundReferee::giveClock(MatchPlayer& player) {
 }
 AwaitedShot::Verdict RoundReferee::timing(const MatchPlayer& player, const UserShotTakenAction& shot) const {
     return player.awaited.isMeant(shot) ? AwaitedShot::Verdict::InTime : AwaitedShot::Verdict::Unexpected;
+}
+
+int RoundReferee::tiebreakerOf(const MatchPlayer& player, const ShotLanding& landing) const {
+    if (!config->tiebreakerPoints) return 0;
+    const Approach approach{.strokes = player.strokes() + 1,
+                            .par = occasion().par,
+                            .isHoled = landing.isHoled,
+                            .feetToInnerLip = landing.feetAcross - Cup::innerLip};
+    return approach.score(*config->tiebreakerPoints).tieBreakerScore;
 }
 
 // Who plays with a ball that is lent to him keeps his own, and his pins.

@@ -51,6 +51,7 @@ private:
     void afterShot(MatchPlayer& player) override;
     void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action) override;
     AwaitedShot::Verdict timing(const MatchPlayer& player, const UserShotTakenAction& shot) const override;
+    int tiebreakerOf(const MatchPlayer& player, const ShotLanding& landing) const override;
     int mostShots() const override;
     MatchHoleInfo hole(int index) const override;
     GearUsedUp useGear(ServerCall& call) override;

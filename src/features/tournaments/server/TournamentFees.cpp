@@ -1,7 +1,9 @@
 #include "features/tournaments/server/TournamentFees.h"
 
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
+#include "server/GameDataPage.h"
 
 namespace Game {
 
@@ -41,6 +43,15 @@ TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& 
     return TournamentQualification::QUALIFIED;
 }
 
+// By how many divisions the highest that he has reached lies above this one.
+static int divisionsAbove(ServerCall& call, DivisionType type) {
+    const auto& leagues = call.player.get<User>().leagueUserData;
+    const int reached = leagues ? leagues->maxDivisionIdReached : 0;
+    const auto& divisions = gameDataOf(call.server).leagueDivisions;
+    const auto highest = std::ranges::find(divisions, reached, &LeagueDivisionDefn::id);
+    return (highest == divisions.end() ? 0 : int(highest->divisionType)) - int(type);
+}
+
 TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
                     const PlayTournamentCommand::Params& wish) {
     const auto* division = group.tournament ? group.tournament->division(wish.division) : nullptr;
@@ -51,6 +62,11 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
     const auto* stage = entry ? entry->stages.get(wish.stageIndex) : nullptr;
     const int begun = stage ? stage->roundsStarted : 0;
     if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // he has seen another price
+
+    const int above = divisionsAbove(call, wish.division);
+    if (!entry && wish.stageIndex == 0 && division->maxDivisionsOver && above > *division->maxDivisionsOver)
+        return {{}, "DIVISION_TOO_LOW"};
+    if (division->maxDivisionsUnder && -above > *division->maxDivisionsUnder) return {{}, "DIVISION_TOO_HIGH"};
 
     auto options = [](std::initializer_list<std::optional<CurrencyPrice>> prices) {
         TournamentFee fee;

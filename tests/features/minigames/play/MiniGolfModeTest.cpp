@@ -35,7 +35,7 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
         ASSERT_TRUE(visit.goesOn());
         EXPECT_EQ(visit.golfState().freeShotsRemaining, left - 1);
         EXPECT_EQ(visit.golfState().targetIndexesAchieved, std::set<int>{0});
-        EXPECT_EQ(visit.user().globalProgress->virtualCoins, coins + 300);
+        EXPECT_EQ(visit.user().globalProgress->virtualCoins, coins + 150);
         visit.run(4);
         EXPECT_FALSE(visit.start.world.find<LuckyShotRingsController>()->isOnBoard(0));
     }

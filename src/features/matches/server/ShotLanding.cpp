@@ -1,0 +1,71 @@
+#include "features/matches/server/ShotLanding.h"
+
+#include "engine/describe/Json.h"
+#include "engine/files/Folder.h"
+#include "engine/text/PlainText.h"
+#include "physics/ground/Cup.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float cupReach = 0.5f;             // feet: nothing but the cup is deeper than its rim, so near to its middle
+constexpr float inCupBelow = Cup::depth / 4;  // feet below the rim; a ball beside the cup lies above it
+constexpr float roundedBy = 0.1f;             // feet or seconds between a record's results and its flight
+
+float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
+
+void mend(float& said, float shown) {
+    if (!(std::abs(said - shown) <= roundedBy)) said = shown;
+}
+void mend(Vec3& said, const Vec3& shown) {
+    if (!(glm::distance(said, shown) <= roundedBy)) said = shown;
+}
+
+}
+
+HoleInPlay::HoleInPlay(const std::string& made, const std::string& course, int hole, int teeIndex, int pin) {
+    const std::string name = "courses/" + course + formatted("/hole-%02d.json", hole);
+    const auto text = Folder(made).read(name);
+    if (!text) throw std::runtime_error("a match is played on a hole that is not there: " + name);
+    places = readJson<HolePlaces>(*text);
+    tee = places.tees.at(std::size_t(teeIndex));
+    cup = places.pins.at(std::size_t(pin));
+}
+
+ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& hole) {
+    const SnapshotData& end = flight.lastSnapshot();
+    const ShotResultsDataModel& said = flight.results;
+    from = flight.getFirstSnapshot()->position;
+    seconds = end.time;
+    isHoled = across(end.position, hole.cup) <= cupReach && end.position.y < hole.cup.y - inCupBelow;
+    if (isHoled) {
+        rest = hole.cup;
+        return;
+    }
+    const bool isSaidWell = glm::distance(said.stopPosition, end.position) <= roundedBy;
+    rest = isSaidWell ? said.stopPosition : end.position;
+    feet = glm::distance(rest, hole.cup), feetAcross = across(rest, hole.cup);
+    const auto touched = flight.getLastCollision();
+    isLost = said.isNonPlayable() || (touched && touched->material == "Water");
+}
+
+// A record that says what its flight shows stays as it is, to the last digit: copies of it are known by their text.
+void ShotLanding::correct(UserShotTakenAction& shot) const {
+    shot.ballInHole = isHoled, shot.distToHole = feet, shot.ballShotTime = seconds;
+    ShotReplayDataModel& flight = *shot.shotReplayData;
+    ShotResultsDataModel& said = flight.results;
+    const Vec3 end = flight.lastSnapshot().position;
+    const auto touched = flight.getFirstCollision();
+    flight.sunk = said.isBallInCup = isHoled;
+    if (isHoled) said.isOutOfBound = false, said.inHazardIndex = said.inNonPlayableGreenIndex = -1;
+    if (isLost && !said.isNonPlayable()) said.isOutOfBound = true;
+    mend(flight.settleTime, seconds), mend(said.totalTime, seconds);
+    mend(said.startPosition, from);
+    if (!isLost) mend(said.stopPosition, rest), mend(said.distanceToHole, feet);
+    mend(said.totalDistance, glm::distance(from, end));
+    if (touched) mend(said.carryDistance, glm::distance(from, touched->position));
+    shot.shotDistance = said.totalDistance;
+}
+
+}

@@ -1,0 +1,227 @@
+#include "Evenings.h"
+
+#include "../../features/minigames/MiniGameDays.h"
+#include "engine/text/PlainText.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Instant firstEvening = Instant() + std::chrono::days(20'577) + 19h;  // Monday, 2026-05-04
+constexpr int feesKept = 3;                   // of the highest open tour, when he pays for a club
+constexpr int matchesOfALongEvening = 6;      // from there on he has time for a round of nine holes
+constexpr double aSmallShot = 20.0 / 60;      // minutes
+constexpr float puttsAreNearer = 1 / 12.0f;   // than shots from afar
+
+ReplayShotData smallShot(MonthPlayer& player, const Vec3& cup, float feet) {
+    static int shots = 0;
+    ReplayShotData record(player.user().id, ++shots, -1);
+    const auto sent = sentShot(player.user().id, "", 0, 0, 0, {.feet = feet});
+    record.shotSetupData = sent->shotSetupData;
+    record.shotReplayData = sent->shotReplayData;
+    record.shotReplayData->results.stopPosition = cup + Vec3(0, 0, feet);
+    record.shotReplayData->snapshots.back()->position = record.shotReplayData->results.stopPosition;
+    return record;
+}
+
+// The free shots of the day. Each comes to rest as far from the cup as a resident's who plays like him.
+void playLuckyShots(Evenings& evening) {
+    MonthPlayer& player = evening.player;
+    const auto& state = player.user().luckyShotUserData;
+    if (!isUnlockedBySchool(QSchoolUnlock::LuckyShot) || !state) return;
+    const auto days = smallGameDays<LuckyShotDay>("luckyshot.json");
+    const Vec3 cup = days.at(std::size_t(state->sequenceNumber) % days.size()).cups.at(0);
+    for (int left = state->freeShotsRemaining; left > 0; --left) {
+        player.minutes += aSmallShot;
+        if (!player.answerTo(getService<LuckyShotServiceApi>().sendTakeShot({}, smallShot(player, cup, player.restsAt()))))
+            return;
+    }
+}
+void playMiniGolf(Evenings& evening) {
+    MonthPlayer& player = evening.player;
+    const auto& state = player.user().miniGamesUserData;
+    if (!isUnlockedBySchool(QSchoolUnlock::MiniGolf) || !state || !state->miniGolf) return;
+    const auto days = smallGameDays<MiniGolfDay>("minigolf.json");
+    const auto& day = days.at(std::size_t(state->miniGolf->sequenceNumber) % days.size());
+    const Vec3 cup = day.cups.at(std::size_t(state->miniGolf->assignedPin));
+    for (int left = state->miniGolf->freeShotsRemaining; left > 0; --left) {
+        player.minutes += aSmallShot;
+        const auto shot = smallShot(player, cup, player.restsAt() * puttsAreNearer);
+        if (!player.answerTo(getService<MiniGamesServiceApi>().sendTakeShot(MiniGames::MINI_GOLF, {}, shot,
+                                                                            MiniGameShotType::free)))
+            return;
+    }
+}
+
+void takeDailyFind(Evenings& evening) {
+    if (!isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs)) return;
+    for (auto& item : StoreItems(getService<StoreServiceApi>().getStoreItems()))
+        if (!item->costs.empty() && item->costs.front().price == 0)
+            evening.player.answerTo(getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, 0));
+}
+
+void playRounds(Evenings& evening) {
+    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return;
+    MonthPlayer& player = evening.player;
+    const std::int64_t mostCoins = player.coins() / feesKept;
+    if (evening.matches >= matchesOfALongEvening && player.playRound("heron-nine", 0)) return;
+    player.playRound("vale-four", mostCoins);
+}
+
+}
+
+const std::vector<Source>& sources() {
+    static const std::vector<Source> all = {
+        {"waiting", [](Evenings& evening) { evening.player.claimAll(); }},  // leagues, tournaments, cups, school
+        {"bags", [](Evenings& evening) { evening.openBags(); }},
+        {"daily find", takeDailyFind},
+        {"lucky shot", playLuckyShots},
+        {"mini golf", playMiniGolf},
+        {"rounds", playRounds},
+        {"matches", [](Evenings& evening) { evening.playMatches(); }},
+        {"bags again", [](Evenings& evening) { evening.openBags(); }},
+    };
+    return all;
+}
+
+const Evenings::Day& Evenings::play() {
+    days.push_back({.number = int(days.size()) + 1});
+    const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0, gemsBefore = days.size() > 1 ? player.gems() : 0;
+    const int cardsBefore = days.size() > 1 ? cards() : 0;
+    player.comeBack(firstEvening + std::chrono::days(today().number - 1));
+    auto& waited = ledger["waiting"];
+    if (days.size() > 1)
+        waited.coins += player.coins() - coinsBefore, waited.gems += player.gems() - gemsBefore,
+            waited.cards += cards() - cardsBefore;
+    for (auto& source : sources()) {
+        const std::int64_t coins = player.coins() + paidForClubs, gems = player.gems();
+        const int had = cards();
+        const double minutes = player.minutes;
+        source.play(*this);
+        Earned& its = ledger[source.name];
+        its.coins += player.coins() + paidForClubs - coins, its.gems += player.gems() - gems, its.cards += cards() - had;
+        its.minutes += player.minutes - minutes;
+        improveClubs();
+    }
+    day().coins = player.coins(), day().gems = player.gems();
+    day().highestTour = player.highestTour();
+    day().trophies = player.user().h2hUserData ? player.user().h2hUserData->getTotalMaxTrophies() : 0;
+    noteWhatIsNew();
+    return today();
+}
+
+void Evenings::playMatches() {
+    for (int i = 0; i < matches; ++i) {
+        const int tour = player.offeredTour();
+        if (!tour) {
+            day().couldPay = false;
+            return;
+        }
+        day().tour = tour;
+        note("tour " + std::to_string(tour));
+        ++day().played;
+        day().won += player.playMatch(tour).value_or(false);
+        improveClubs();
+    }
+}
+
+// He opens what is ready, pays gems for one more when he has them, and lets the next one wait.
+void Evenings::openBags() {
+    auto& boxes = getService<MysteryBoxServiceApi>();
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user->mysteryBoxUserData) return;
+    if (const auto& free = user->mysteryBoxUserData->bronzeBag; !free || free->canBeOpened())
+        player.answerTo(boxes.openFreeBronzeMysteryBox(user));
+    const auto bags = user->mysteryBoxUserData->entries;
+    for (auto& bag : bags)
+        if (bag->canBeOpened()) player.answerTo(boxes.openMysteryBox(user, bag));
+    for (auto& bag : std::vector(user->mysteryBoxUserData->entries)) {
+        const int price = int(boxes.getSpeedUpCost(*bag).price);
+        if (price <= player.gems()) player.answerTo(boxes.speedUpMysteryBox(user, bag, price));
+    }
+    for (auto& bag : std::vector(user->mysteryBoxUserData->entries))
+        if (bag->locked) {
+            player.answerTo(boxes.unlockMysteryBox(user, bag));
+            break;
+        }
+    if (user->numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired())
+        player.answerTo(getService<RewardServiceApi>().claimPinsEarned());
+}
+
+// The best of each kind goes into his bag; and he pays for those that he plays with, or that will be better one day.
+void Evenings::improveClubs() {
+    auto& inventory = getService<InventoryServiceApi>();
+    const auto user = getService<UserServiceApi>().getUser();
+    auto worth = [](const ClubProgressionItem& club) { return float(club.accuracy) + club.carryDistance / 10; };
+    auto mostWorth = [&](const std::string& id) { return worth(*player.data().clubProgressionConfig.at(id).back()); };
+    auto inBag = [&](ClubType type) { return inventory.getSelectedClub(*user, type); };
+    const std::int64_t kept = std::int64_t(player.data().h2hConfig.at(player.highestTour())->coinCost) * feesKept;
+    std::vector<std::string> owned;
+    for (auto& [id, club] : user->inventory->clubs) owned.push_back(id);
+    auto playWith = [&](const OwnedClub& club) {
+        player.answerTo(inventory.selectClub(*user, club->clubId));
+        note(club->config->metadata.name);
+    };
+    for (auto& id : owned) {
+        const auto club = inventory.getUserInventoryClub(*user, id);
+        const auto present = club && club->config ? inBag(club->config->clubType) : nullptr;
+        if (present && worth(*present->config) < worth(*club->config)) playWith(club);
+    }
+    for (auto& id : owned)
+        while (const auto club = inventory.getUserInventoryClub(*user, id)) {  // another one after each level
+            if (!club->config || !inventory.isInventoryClubUpgradeableAndAffordable(*club)) break;
+            const auto next = inventory.getClubProgressionItem(id, club->level + 1);
+            const auto present = inBag(club->config->clubType);
+            if (!next || !present || player.coins() - next->cost < kept) break;
+            const bool isAnother = present->clubId != id;
+            const bool isBetter = worth(*next) > worth(*present->config);
+            if (isAnother && !isBetter && mostWorth(id) <= mostWorth(present->clubId)) break;
+            const std::int64_t before = player.coins();
+            const int level = club->level;
+            const auto better = player.answerTo(inventory.upgradeClub(*user, id, level + 1));
+            if (!better || (*better)->level == level) break;
+            paidForClubs += before - player.coins();
+            ++day().clubsImproved;
+            if (isAnother && isBetter) playWith(*better);
+        }
+}
+
+int Evenings::cards() {
+    int all = 0;
+    for (auto& [id, club] : player.user().inventory->clubs) {
+        all += club->upgradePoints + 1;
+        for (int level = 2; level <= club->level; ++level)
+            if (const auto item = getService<InventoryServiceApi>().getClubProgressionItem(id, level)) all += item->instances;
+    }
+    return all;
+}
+
+void Evenings::note(const std::string& what) {
+    if (known.insert(what).second) day().news.push_back(what);
+}
+void Evenings::noteWhatIsNew() {
+    const auto& user = player.user();
+    if (user.qSchool)
+        for (auto& step : user.qSchool->completedItemIds) note("school: " + step);
+    if (user.leagueUserData && user.leagueUserData->currentLeague) {
+        day().division = user.leagueUserData->currentLeague->divisionId;
+        note("league " + std::to_string(day().division));
+    }
+}
+
+std::string Evenings::Day::text() const {
+    std::string line = formatted("%3d %8lld coins %4lld gems  tour %d of %d %5d trophies  won %d of %d  clubs +%d ", number,
+                                 (long long)coins, (long long)gems, tour, highestTour, trophies, won, played, clubsImproved);
+    if (!couldPay) line += " NOTHING TO PAY";
+    for (auto& what : news) line += (&what == &news.front() ? " " : ", ") + what;
+    return line;
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "MonthPlayer.h"
+
+namespace Game {
+
+// What somebody does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds its
+// line to `sources()` in Evenings.cpp; the ledger and the table of a month follow.
+struct Evenings;
+struct Source {
+    const char* name;
+    std::function<void(Evenings&)> play;
+};
+const std::vector<Source>& sources();
+
+struct Evenings {
+    Evenings(const Fingers& fingers, int matches, std::uint64_t seed = 1) : player(fingers, seed), matches(matches) {}
+
+    struct Day {
+        int number = 0;
+        std::int64_t coins = 0, gems = 0;
+        int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
+        int played = 0, won = 0, clubsImproved = 0;                 // those he plays with, or saves for
+        bool couldPay = true;                                       // some tour, before each match
+        std::vector<std::string> news;                              // what was new to him
+        std::string text() const;
+    };
+    const Day& play();  // the next evening
+    const Day& today() const { return days.back(); }
+    Day& day() { return days.back(); }
+
+    void openBags();
+    void improveClubs();
+    void playMatches();
+
+    struct Earned {
+        std::int64_t coins = 0, gems = 0, cards = 0;
+        double minutes = 0;
+    };
+    MonthPlayer player;
+    const int matches;  // an evening
+    std::vector<Day> days;
+    std::map<std::string, Earned> ledger;  // by source
+    std::int64_t paidForClubs = 0;
+
+private:
+    void note(const std::string& what);  // unless it is known
+    void noteWhatIsNew();
+    int cards();
+    std::set<std::string> known;
+};
+
+}

@@ -1,0 +1,66 @@
+#include "ModeTable.h"
+
+#include "engine/text/PlainText.h"
+#include "features/tournaments/TournamentEvents.h"
+
+namespace Game {
+
+namespace {
+
+constexpr double strokesAHole = 4.3, placesInAField = 100;
+constexpr std::pair<const char*, double> wonBags[] = {{"bronze", 0.7}, {"silver", 0.23}, {"gold", 0.06}, {"platinum", 0.01}};
+
+double minutesOf(int holes) {
+    return (MonthPlayer::untilTheFirstAim + MonthPlayer::results +
+            holes * (strokesAHole * MonthPlayer::aStroke + MonthPlayer::betweenHoles)) / 60;
+}
+
+double coinsInABag(const GlobalGameData& data, int tour) {
+    double coins = 0;
+    for (auto& [type, share] : wonBags) {
+        const auto* item = data.rewards.get("reward.mysterybox.tier-" + std::to_string(tour) + "." + type);
+        if (item && item->metadata && item->metadata->virtualRange)
+            coins += share * (item->metadata->virtualRange->min + item->metadata->virtualRange->max) / 2;
+    }
+    return coins;
+}
+
+}
+
+std::vector<ModeRow> modeTable(MonthPlayer& player) {
+    std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> schedule = player.schedule();
+    auto ofRound = [&](const std::string& series, int division) {
+        for (auto& tournament : *schedule) {
+            if (!tournament->id.starts_with(series + "-")) continue;
+            const auto config =
+                player.answerTo(getService<TournamentServiceApi>().getTournamentRewardsAndUpdateConfigIfNeeded(tournament->id));
+            if (!config) return 0.0;
+            const auto& its = (*config)->divisions.at(std::size_t(division));
+            double coins = 0;
+            int ranked = 0, holes = 0;
+            for (auto& prize : its.rewardPreview->rewards) {
+                coins += double(prize.coins) * (prize.maxRank - ranked) / placesInAField;
+                ranked = prize.maxRank;
+            }
+            for (auto& stage : its.stages) holes += int(stage.holeInfo.size());
+            return (coins - (its.cost ? its.cost->price : 0)) / minutesOf(holes);
+        }
+        ADD_FAILURE() << "there is no " << series;
+        return 0.0;
+    };
+    std::vector<ModeRow> rows;
+    for (auto& [tour, config] : player.data().h2hConfig)
+        rows.push_back({.tour = tour,
+                        .fee = config->coinCost,
+                        .match = coinsInABag(player.data(), tour) / 2 / minutesOf(1),
+                        .freeRound = ofRound("heron-nine", tour - 1),
+                        .round = ofRound("vale-four", tour - 1),
+                        .cup = ofRound("cup", tour - 1)});
+    return rows;
+}
+
+std::string ModeRow::text() const {
+    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f", tour, fee, match, round, cup, freeRound);
+}
+
+}

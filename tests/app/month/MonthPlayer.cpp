@@ -1,0 +1,214 @@
+#include "MonthPlayer.h"
+
+#include <unistd.h>
+
+#include "core/events/EventHub.h"
+#include "features/h2h/H2HMatchSession.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentUtils.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float frameOfMonths = 1;  // seconds
+constexpr int feesAtHand = 3;
+
+struct NextShot {
+    int hole, attempt, number;
+    friend bool operator==(const NextShot&, const NextShot&) = default;
+};
+
+}
+
+MonthPlayer::MonthPlayer(const Fingers& fingers, std::uint64_t seed)
+    : LocalGame({.frameTime = frameOfMonths, .device = path}), fingers(fingers), chance(seed) {
+    server.identify = [this, known = server.identify](const HttpHeaders& client) {
+        const auto id = known(client);
+        if (id) letLearn(server, *id);
+        return id;
+    };
+    signedInAs = fingers.name;
+}
+
+FolderInMemory::FolderInMemory() {
+    const std::filesystem::path memory = "/dev/shm";
+    static int made = 0;
+    if (std::filesystem::exists(memory))
+        path = memory / ("month-" + std::to_string(getpid()) + "-" + std::to_string(++made));
+}
+FolderInMemory::~FolderInMemory() {
+    if (!path.empty()) std::filesystem::remove_all(path);
+}
+
+void MonthPlayer::comeBack(Instant when) {
+    clock->set(when);
+    failures.clear();
+    start();
+    getService<GameDataServiceApi>().getGlobalGameData(false);
+    getService<UserServiceApi>().loginUser({});
+    ASSERT_TRUE(runUntil([&] { return getService<UserServiceApi>().getUser() && getService<H2HServiceApi>().isValid(); }))
+        << report();
+    getService<UserServiceApi>().finalizeLogin();
+    run(2);
+    claimAll();
+}
+
+void MonthPlayer::claimAll() {
+    std::vector<std::int64_t> ids;
+    if (user().rewards)
+        for (auto& grant : user().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+    if (!ids.empty()) answerTo(getService<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::h2hMatch));
+}
+
+int MonthPlayer::offeredTour() {
+    for (int fees : {feesAtHand, 1})
+        for (int tour = highestTour(); tour > 0; --tour)
+            if (data().h2hConfig.at(tour)->coinCost * fees <= coins()) return tour;
+    return 0;
+}
+
+float MonthPlayer::skillOn(int needleSpeed, float wind) {
+    float accuracy = 0, roundTrip = 0;
+    int clubs = 0;
+    for (auto& id : user().inventory->selectedBag().selectedClubIds) {
+        const auto club = getService<InventoryServiceApi>().getUserInventoryClub(user(), id);
+        if (!club || !club->config) continue;
+        accuracy += club->config->accuracy, roundTrip += club->config->needleSpeed, ++clubs;
+    }
+    if (!clubs) return 0;
+    return fingers.skill(accuracy / float(clubs), roundTrip / float(clubs) * (1 - float(needleSpeed) / 100), wind);
+}
+
+const CourseConfigItem::HoleInfo& MonthPlayer::holeOf(const MatchInfo& match, int index) {
+    const MatchHoleInfo& played = match.matchCourseInfo.holes.at(std::size_t(index));
+    return *data().courseConfig.at(played.course)->getHoleInfo(played.hole);
+}
+
+// As a resident of that skill would on a day of his own.
+Resident::Score MonthPlayer::scoreOn(const CourseConfigItem::HoleInfo& hole, float skill) {
+    Resident standIn = allResidents(server).front();
+    standIn.skill = skill;
+    return standIn.strokes(hole, std::string(fingers.name) + std::to_string(chance.next()) + std::to_string(++holesPlayed));
+}
+
+float MonthPlayer::restsAt() { return scoreOn(*data().courseConfig.begin()->second->getHoleInfo(1), skillOn(0, 0)).feet; }
+
+void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
+                          const std::function<int(int hole)>& strokesOn, const std::function<float()>& feet) {
+    std::optional<NextShot> readyFor, shotAt;
+    std::map<int, int> strokes;  // by hole
+    int residentOn = -1;
+    auto send = [](std::shared_ptr<UserMatchAction> action) {
+        getService<MatchServiceApi>().sendUserMatchAction(std::move(action));
+    };
+    const bool isOver = runUntil(
+        [&] {
+            const auto match = session();
+            if (!match) return false;
+            if (match->log.matchCompleteEvent()) return true;
+            const auto hole = match->log.lastHoleStartedEvent();
+            if (!hole) return false;
+            const std::string& id = match->matchInfo->id;
+            for (auto& player : match->matchInfo->players) {
+                if (!player.botConfig || residentOn == hole->holeIndex) continue;
+                residentOn = hole->holeIndex;
+                const MatchBotConfig& plays = *player.botConfig;
+                auto list = std::make_shared<BotShotListAction>(player.userId, id, hole->holeIndex);
+                const int count = hole->holeIndex ? 1 : plays.targetShotCount;
+                const float rests = chance.between(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
+                for (int i = 0; i < count; ++i)
+                    list->botShotList.push_back(sentShot(player.userId, id, hole->holeIndex, 0, i,
+                                                         {.isHoled = !hole->holeIndex && i == count - 1, .feet = rests}));
+                send(std::move(list));
+            }
+            const auto& mine = match->ownEvents();
+            const auto asked = mine.shotInputStartedEvent;
+            if (!asked || asked->holeIndex != hole->holeIndex) return false;
+            const NextShot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
+            if (shotAt == next) return false;
+            const auto& clock = mine.shotTimerStartedEvent;
+            if (!clock || NextShot{clock->holeIndex, clock->holeAttempt, clock->shotIndex} != next) {
+                if (readyFor != next)
+                    send(std::make_shared<UserShotReadyAction>(match->localUserId, id, next.hole, next.attempt, next.number));
+                readyFor = next;
+                return false;
+            }
+            if (TimeUtil::now() < clock->inputStartTime) return false;
+            shotAt = next;
+            if (!strokes.contains(next.hole)) {
+                strokes[next.hole] = strokesOn(next.hole);
+                minutes += (strokes[next.hole] * aStroke + betweenHoles) / 60;
+            }
+            const bool isHoled = strokes[next.hole] == next.number + 1;
+            send(sentShot(match->localUserId, id, next.hole, next.attempt, next.number,
+                          {.isHoled = isHoled, .feet = feet(), .flight = 1}));
+            return false;
+        },
+        3600);
+    EXPECT_TRUE(isOver) << report();
+}
+
+std::optional<bool> MonthPlayer::playMatch(int tour) {
+    auto& service = getService<H2HServiceApi>();
+    const auto config = data().h2hConfig.at(tour);
+    const auto info = answerTo(service.joinMatch(config, CurrencyType::Virtual, false));
+    if (!info) {
+        ADD_FAILURE() << "no match on tour " << tour << " with " << coins() << " coins " << report();
+        return false;
+    }
+    const float wind = float(config->matchConfig.displayWindMin + config->matchConfig.displayWindMax) / 2;
+    const float skill = skillOn(config->matchConfig.needleSpeed, wind);
+    minutes += (untilTheFirstAim + results) / 60;
+    float rests = 0;
+    playOut([&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); },
+            [&](int hole) {
+                const auto score = scoreOn(holeOf(**info, hole), skill);
+                rests = score.feet;
+                return hole ? 99 : score.strokes;  // a tie-breaker is one shot, which need not drop
+            },
+            [&] { return rests; });
+    const auto match = service.getCurrentMatchSession();
+    run(1);
+    claimAll();
+    if (match->didMatchEndInTie()) return std::nullopt;
+    return match->didLocalUserWinMatch();
+}
+
+std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> MonthPlayer::schedule() {
+    auto told = std::make_shared<std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>>();
+    engine::Object once;
+    EventHub::instance()->subscribe<TournamentScheduleUpdatedEvent>(
+        &once, [told](const TournamentScheduleUpdatedEvent& event) { *told = event.scheduledTournaments; });
+    run(2 * frameTime);
+    return *told;
+}
+
+bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {
+    const auto shown = schedule();
+    if (!shown) return false;
+    auto& service = getService<TournamentServiceApi>();
+    for (auto& tournament : *shown) {
+        if (!tournament->id.starts_with(series) || !tournament->config->isPlayable()) continue;
+        if (service.getUserTournamentEntry(tournament->id)) continue;
+        const DivisionType own = service.getMaxEligibleDivision();
+        const auto& divisions = tournament->config->divisions;
+        const auto division = std::ranges::find(divisions, own, &TournamentConfigItem::DivisionConfig::divisionType);
+        if (division == divisions.end() || (division->cost && division->cost->price > float(mostCoins))) continue;
+        if (!answerTo(service.playEvent(tournament->id, own, 0, CurrencyType::Virtual, 0, false, false))) continue;
+        const float wind = division->stages.empty() ? 0 : float(division->stages[0].windMin + division->stages[0].windMax) / 2;
+        const float skill = skillOn(division->needleSpeed, wind);
+        minutes += (untilTheFirstAim + results) / 60;
+        const auto session = [&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); };
+        playOut(session, [&](int hole) { return scoreOn(holeOf(*session()->matchInfo, hole), skill).strokes; },
+                [] { return 20.0f; });
+        run(1);
+        service.exitEvent(tournament->id);
+        run(1);
+        return true;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "../../account/SkipTutorial.h"
+#include "../../features/h2h/SentShot.h"
+#include "Fingers.h"
+#include "account/UserServiceApi.h"
+#include "core/time/TimeUtil.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
+#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "models/GameDataServiceApi.h"
+#include "net/LocalGame.h"
+
+namespace Game {
+
+// The client keeps each command on its device until it is answered: on a disk, that takes most of a month's time.
+struct FolderInMemory {
+    FolderInMemory();
+    ~FolderInMemory();
+    std::filesystem::path path;  // none where the machine has no such place
+};
+
+// Somebody who comes in each evening, with the services alone, and plays what there is: by what he sends, as the game
+// modes do it by touches. Each stroke takes him no time on the server's clock; `minutes` is what it takes people.
+struct MonthPlayer : private FolderInMemory, LocalGame {
+    // What it takes people, in seconds.
+    static constexpr double aStroke = 18, untilTheFirstAim = 17, betweenHoles = 8, results = 10;
+
+    explicit MonthPlayer(const Fingers& fingers, std::uint64_t seed = 1);
+
+    void comeBack(Instant when);  // with a new run of the game; whatever waits for him he claims
+
+    User& user() { return *getService<UserServiceApi>().getUser(); }
+    const GlobalGameData& data() { return *getService<GameDataServiceApi>().getCachedGlobalGameData(); }
+    std::int64_t coins() { return user().globalProgress->virtualCoins; }
+    std::int64_t gems() { return user().globalProgress->premium; }
+    int highestTour() { return getService<H2HServiceApi>().getHighestTourUnlocked(user()); }
+    void claimAll();
+
+    // The highest open one that he can pay three times, as the game offers it, else the highest that he can pay; 0 when
+    // he can pay none.
+    int offeredTour();
+    float skillOn(int needleSpeed, float wind);  // with his present clubs; percent and mph
+    float restsAt();                             // feet from the cup, of a single shot in calm air
+
+    std::optional<bool> playMatch(int tour);  // won, lost or tied
+    // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
+    bool playRound(const std::string& series, std::int64_t mostCoins);
+
+    std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> schedule();  // of tournaments; none before the first
+
+    template <class T>
+    std::optional<T> answerTo(const Promise<T>& asked) {
+        asked.catchError(&listener, [](const Failure&) {});
+        runUntil([&] { return !asked.isPending(); }, 60);
+        return asked.isResolved() ? std::optional(asked.value()) : std::nullopt;
+    }
+
+    const Fingers& fingers;
+    engine::Random chance;
+    double minutes = 0;
+
+private:
+    // Answers the referee of any match, until it is over.
+    void playOut(const std::function<MatchSessionPointer()>& session, const std::function<int(int hole)>& strokesOn,
+                 const std::function<float()>& feet);
+    Resident::Score scoreOn(const CourseConfigItem::HoleInfo& hole, float skill);
+    const CourseConfigItem::HoleInfo& holeOf(const MatchInfo& match, int index);
+
+    int holesPlayed = 0;
+};
+
+}

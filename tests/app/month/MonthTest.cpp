@@ -1,0 +1,87 @@
+#include <iostream>
+
+#include "Evenings.h"
+#include "ModeTable.h"
+#include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
+
+// A month of evenings on the real server, to set fees and prizes by: MONTH="average 9" ./test Month prints each of them
+// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings.
+using namespace Game;
+
+namespace {
+
+void print(Evenings& month) {
+    std::cout << "\nearned by     coins     gems   cards  minutes\n";
+    for (auto& [name, its] : month.ledger)
+        std::cout << formatted("%-12s %7lld  %6lld  %6lld  %7.0f\n", name.c_str(), (long long)its.coins, (long long)its.gems,
+                               (long long)its.cards, its.minutes);
+    std::cout << "paid for clubs " << month.paidForClubs << "\n";
+    std::cout << "\ncoins a minute: tour or division, fee, match, round, cup, free round\n";
+    for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
+}
+
+// A week is a good one when it brings a tour that he has not played, or a better club on every second evening.
+std::string weeksWithoutNews(const Evenings& month) {
+    constexpr std::size_t week = 7, everySecond = 3;
+    std::string dull;
+    int highest = 0;
+    for (std::size_t first = 0; first + week <= month.days.size(); first += week) {
+        int tour = 0;
+        std::size_t better = 0;
+        for (std::size_t i = first; i < first + week; ++i)
+            tour = std::max(tour, month.days[i].tour), better += month.days[i].clubsImproved > 0;
+        if (tour <= highest && better < everySecond)
+            dull += formatted(" week %d: %d evenings with a better club;", int(first / week) + 1, int(better));
+        highest = std::max(highest, tour);
+    }
+    return dull;
+}
+
+}
+
+TEST(Month, PrintsEachEvening) {
+    const char* wanted = std::getenv("MONTH");
+    if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
+    char name[20] = "average";
+    int matches = 9, days = 30;
+    std::sscanf(wanted, "%19s %d %d", name, &matches, &days);
+    const auto* fingers = std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
+    ASSERT_NE(fingers, std::end(allFingers)) << "good, average or poor";
+    engine::LogCapture quiet;
+    Evenings month(*fingers, matches);
+    for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
+    print(month);
+    std::cout << "dull:" << weeksWithoutNews(month) << "\n";
+}
+
+struct Habit {
+    const Fingers& fingers;
+    int matches;  // an evening
+};
+class SixWeeks : public testing::TestWithParam<Habit> {};
+
+TEST_P(SixWeeks, BringSomethingNewEachWeek) {
+    constexpr int days = 6 * 7;
+    engine::LogCapture quiet;
+    Evenings months(GetParam().fingers, GetParam().matches);
+    for (int i = 0; i < days && !HasFailure(); ++i)
+        EXPECT_TRUE(months.play().couldPay) << months.today().text();
+    EXPECT_EQ(weeksWithoutNews(months), "");
+}
+INSTANTIATE_TEST_SUITE_P(Month, SixWeeks,
+                         testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[1], 3}, Habit{allFingers[2], 9}),
+                         [](const auto& habit) {
+                             return habit.param.fingers.name + std::to_string(habit.param.matches);
+                         });
+
+TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
+    engine::LogCapture quiet;
+    Evenings month(allFingers[1], 1);
+    month.play();
+    for (auto& row : modeTable(month.player)) {
+        const auto [least, most] = std::minmax({row.match, row.round, row.cup});
+        EXPECT_GT(least, 0) << row.text();
+        EXPECT_LE(most, 2 * least) << row.text();
+    }
+}

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "../../physics/course/AllHoles.h"
+#include "features/matches/server/ShotLanding.h"
+#include "server/RecordedGolf.h"
+
+// What computer golfers have played, with their clubs and mistakes, to all pins: the server sees in each flight what its
+// client says of it, and changes nothing. RECORDED_SHOTS=all ./test HonestShots looks at every shot.
+using namespace Game;
+
+namespace {
+
+void expectAsSaid(const ReplayShotData& record, const HoleInPlay& hole) {
+    ASSERT_TRUE(record.isWhole());
+    const ShotResultsDataModel& said = record.shotReplayData->results;
+    const ShotLanding landing(*record.shotReplayData, hole);
+    EXPECT_EQ(landing.isHoled, said.isBallInCup);
+    EXPECT_EQ(landing.isLost, said.isNonPlayable());
+    EXPECT_NEAR(landing.feet, said.distanceToHole, said.isNonPlayable() ? 8 : 0.1f);
+    StrokePlayUserShotTakenAction sent;
+    sent.shotReplayData = record.shotReplayData;
+    const std::string before = writeJson(*record.shotReplayData);
+    landing.correct(sent);
+    EXPECT_EQ(writeJson(*record.shotReplayData), before);
+    EXPECT_EQ(sent.ballInHole, said.isBallInCup);
+}
+
+}
+
+TEST(HonestShots, AreWhatTheirClientsSay) {
+    const int step = std::getenv("RECORDED_SHOTS") ? 1 : 9;
+    int count = 0;
+    for (const CourseHole& each : allHoles) {
+        const RecordedGolf golf("build/content", each.course, each.number);
+        auto holeOf = [&](int tee, int pin) { return HoleInPlay("build/content", each.course, each.number, tee, pin); };
+        for (auto& round : golf.rounds()) {
+            if (++count % step) continue;
+            const HoleInPlay hole = holeOf(round.tee, round.pin);
+            Vec3 lies = hole.tee;
+            int number = 0;
+            for (auto& shot : golf.shotsOf(round)) {
+                SCOPED_TRACE(each.path() + ", round " + std::to_string(round.number) + "." + std::to_string(number++));
+                expectAsSaid(shot, hole);
+                const ShotLanding landing(*shot.shotReplayData, hole);
+                EXPECT_LT(glm::distance(landing.from, lies), 0.2f);
+                lies = landing.isLost ? landing.from : landing.rest;
+            }
+        }
+        for (auto& shot : golf.shots()) {
+            if (++count % step) continue;
+            SCOPED_TRACE(each.path() + ", shot " + std::to_string(shot.number));
+            expectAsSaid(golf.recordOf(shot), holeOf(0, shot.pin));
+        }
+    }
+    EXPECT_GT(count, 500);
+}

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "play/TouchedRound.h"
+#include "play/ui/BallPicture.h"
+
+// However seldom the game looks, a finger that does the same at the same time plays the same shot.
+namespace Game {
+
+namespace {
+
+struct Pulled {
+    Vec2 to;          // units from the ball, within 0.4 s
+    Vec2 slip;        // units a second from then on: no finger is still
+    double released;  // seconds after it came
+};
+
+Vec2 placeAt(const Pulled& pull, double time) {
+    constexpr double began = 0.05, there = 0.45;
+    return pull.to * float(std::clamp((time - began) / (there - began), 0.0, 1.0)) +
+           pull.slip * float(std::max(time - there, 0.0));
+}
+
+// At 125 events a second, which come with the next frame.
+void play(TouchedRound& round, const Node& meter, const Pulled& pull, int framesPerSecond) {
+    constexpr double eventTime = 0.008, came = 0.003;
+    const Element& ball = meter.findBelow<BallPicture>()->element();
+    const Canvas& canvas = *ball.canvas();
+    const Vec2 start = ball.worldRect().center();
+    double now = 0, next = came;
+    for (bool isDown = false; next <= pull.released;) {
+        now += 1.0 / framesPerSecond;
+        for (; next <= std::min(now, pull.released); next += eventTime) {
+            const bool isLast = next + eventTime > pull.released;
+            const double time = isLast ? pull.released : next;
+            if (time > now) break;
+            const InputKind kind = isLast ? InputKind::PointerUp : isDown ? InputKind::PointerMove : InputKind::PointerDown;
+            isDown = true;
+            round.world.part<Input>().push({.kind = kind,
+                                            .pointer = 1,
+                                            .position = canvas.toPixels(start + placeAt(pull, time)),
+                                            .age = float(now - time)});
+        }
+        round.world.frame(1 / float(framesPerSecond));
+    }
+}
+
+struct Shot {
+    PlayerParameters player;
+    Vec3 aim{0}, rest{0};
+};
+
+Shot shotAt(int framesPerSecond, const Pulled& pull, bool isPutt) {
+    TouchedRound round;
+    EXPECT_TRUE(round.enter(par3) && round.waitForTurn());
+    if (isPutt)
+        for (int shots = 0; shots < 5 && !round.finger.canPutt(); ++shots) round.playShot();
+    else
+        round.finger.shoot();
+    EXPECT_TRUE(round.runUntil([&] { return isPutt ? round.finger.canPutt() : round.finger.canSwing(); }));
+    const int launches = round.launches;
+    const std::size_t rests = round.rests.size();
+    if (isPutt)
+        play(round, round.world.find<PuttingUI>()->node(), pull, framesPerSecond);
+    else
+        play(round, round.world.find<FullSwingUI>()->node(), pull, framesPerSecond);
+    const ShotSetupDataModel& setup = *round.mode()->getGolfer()->shotSetupData;
+    Shot shot{setup.playerParameters, setup.aimPosition};
+    EXPECT_TRUE(round.runUntil([&] { return round.rests.size() > rests; }));
+    EXPECT_EQ(round.launches, launches + 1);
+    if (round.rests.size() > rests) shot.rest = round.rests.back();
+    return shot;
+}
+
+}
+
+TEST(SameFinger, PlaysTheSameShotAtAnyFrameRate) {
+    const struct {
+        const char* what;
+        bool isPutt;
+        Pulled pull;
+    } cases[] = {{"a swing", false, {{0, -500}, {-40, -20}, 1.2317}},
+                 {"a weak one with curl", false, {{60, -400}, {30, 25}, 0.9741}},
+                 {"a putt", true, {{20, -260}, {10, -20}, 1.1093}}};
+    for (auto& [what, isPutt, pull] : cases) {
+        SCOPED_TRACE(what);
+        const Shot expected = shotAt(60, pull, isPutt);
+        for (int framesPerSecond : {20, 30, 144}) {
+            SCOPED_TRACE(framesPerSecond);
+            const Shot shot = shotAt(framesPerSecond, pull, isPutt);
+            EXPECT_NEAR(shot.player.power, expected.player.power, 0.01f * expected.player.power);
+            EXPECT_NEAR(shot.player.pushPull, expected.player.pushPull, 0.01f * PlayerParameters::PUSH_PULL_MAX);
+            EXPECT_NEAR(shot.player.curl, expected.player.curl, 0.01f * PlayerParameters::CURL_MAX);
+            EXPECT_LT(glm::distance(shot.aim, expected.aim), 0.1f);
+            EXPECT_LT(glm::distance(shot.rest, expected.rest), isPutt ? 0.3f : 6.0f);
+        }
+    }
+}
+
+}
