@@ -23,9 +23,11 @@ constexpr float puttsAreNearer = 1 / 12.0f;   // than shots from afar
 ReplayShotData smallShot(MonthPlayer& player, const Vec3& cup, float feet) {
     static int shots = 0;
     ReplayShotData record(player.user().id, ++shots, -1);
-    const auto sent = sentShot(player.user().id, "", 0, 0, 0, {.feet = feet});
-    record.shotSetupData = sent->shotSetupData;
-    record.shotReplayData = sent->shotReplayData;
+    static const HoleInPlay anyHole("build/content", "heron", 3, 0, 0);
+    StrokePlayUserShotTakenAction sent;
+    fly(sent, anyHole, {.feet = feet}, nullptr);
+    record.shotSetupData = sent.shotSetupData;
+    record.shotReplayData = sent.shotReplayData;
     record.shotReplayData->results.stopPosition = cup + Vec3(0, 0, feet);
     record.shotReplayData->snapshots.back()->position = record.shotReplayData->results.stopPosition;
     return record;

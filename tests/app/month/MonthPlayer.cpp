@@ -4,9 +4,11 @@
 
 #include "core/events/EventHub.h"
 #include "features/h2h/H2HMatchSession.h"
+#include "features/h2h/server/H2HReferee.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/server/RoundReferee.h"
 
 namespace Game {
 
@@ -95,6 +97,12 @@ Resident::Score MonthPlayer::scoreOn(const CourseConfigItem::HoleInfo& hole, flo
 
 float MonthPlayer::restsAt() { return scoreOn(*data().courseConfig.begin()->second->getHoleInfo(1), skillOn(0, 0)).feet; }
 
+const MatchPlayer& MonthPlayer::asTheServerHasHim(const std::string& matchId) {
+    if (player().has<TournamentRound>(matchId)) return player().get<TournamentRound>(matchId);
+    auto& sides = server.shared().get<H2HMatch>(matchId).sides;
+    return *std::ranges::find(sides, player().id, &H2HSide::userId);
+}
+
 void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                           const std::function<int(int hole)>& strokesOn, const std::function<float()>& feet) {
     std::optional<NextShot> readyFor, shotAt;
@@ -119,8 +127,9 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                 const int count = hole->holeIndex ? 1 : plays.targetShotCount;
                 const float rests = chance.between(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
                 for (int i = 0; i < count; ++i)
-                    list->botShotList.push_back(sentShot(player.userId, id, hole->holeIndex, 0, i,
-                                                         {.isHoled = !hole->holeIndex && i == count - 1, .feet = rests}));
+                    list->botShotList.push_back(sentShot(player.userId, *match->matchInfo, hole->holeIndex, 0, i,
+                                                         {.isHoled = !hole->holeIndex && i == count - 1, .feet = rests},
+                                                         nullptr));
                 send(std::move(list));
             }
             const auto& mine = match->ownEvents();
@@ -142,8 +151,8 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                 minutes += (strokes[next.hole] * aStroke + betweenHoles) / 60;
             }
             const bool isHoled = strokes[next.hole] == next.number + 1;
-            send(sentShot(match->localUserId, id, next.hole, next.attempt, next.number,
-                          {.isHoled = isHoled, .feet = feet(), .flight = 1}));
+            send(sentShot(match->localUserId, *match->matchInfo, next.hole, next.attempt, next.number,
+                          {.isHoled = isHoled, .feet = feet(), .flight = 1}, &asTheServerHasHim(id)));
             return false;
         },
         3600);

@@ -65,6 +65,7 @@ private:
     // Answers the referee of any match, until it is over.
     void playOut(const std::function<MatchSessionPointer()>& session, const std::function<int(int hole)>& strokesOn,
                  const std::function<float()>& feet);
+    const MatchPlayer& asTheServerHasHim(const std::string& matchId);  // in a match or round
     Resident::Score scoreOn(const CourseConfigItem::HoleInfo& hole, float skill);
     const CourseConfigItem::HoleInfo& holeOf(const MatchInfo& match, int index);
 
