@@ -80,9 +80,12 @@ void Finger::pullTo(Vec2 units) {
     frame();
 }
 
+// Or until the meter goes, since his time is up or the match is over.
 void Finger::waitForNeedle(const BallPullUI& meter) {
+    const Ref<const BallPullUI> shown(&meter);
     for (float last = needleAngle(meter), now = last;; last = now) {
         frame();
+        if (!shown || !meter.node().isActiveInTree()) return;
         now = needleAngle(meter);
         if (Needle::isAboutToPassMiddle(last, now)) return;
     }

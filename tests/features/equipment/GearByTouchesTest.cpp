@@ -100,9 +100,9 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
     phone.tap("upgradeButton", 3);
     EXPECT_EQ(clubOnServer().level, 2);
-    EXPECT_EQ(clubOnServer().upgradePoints, 1) << "four cards are used up";
+    EXPECT_EQ(clubOnServer().upgradePoints, 2) << "three cards are used up";
     EXPECT_EQ(phone.onServer().get<User>().globalProgress->virtualCoins, 850);
-    EXPECT_FALSE(phone.canTap("upgradeButton")) << "one card is left";
+    EXPECT_FALSE(phone.canTap("upgradeButton")) << "two cards are left";
     phone.tap("selectButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::BagInventoryScreen)) << phone.whatIsThere();
     EXPECT_EQ(cardSays(clubName), "2");

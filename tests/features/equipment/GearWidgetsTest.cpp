@@ -74,16 +74,16 @@ TEST_F(GearWidgets, ACardThatIsUsedAgainShowsNothingOfTheThingBefore) {
     ASSERT_TRUE(club->config);
     auto showClub = [&] { card.setProgressionItem(club->config), card.setInventoryData(club, false); };
     showClub();
-    EXPECT_EQ(textsIn(card), "2|Long Morning|3/10|");
+    EXPECT_EQ(textsIn(card), "2|Long Morning|3/7|");
     card.setProgressionItem(rules.getBallProgressionItem("breeze"));
     EXPECT_EQ(textsIn(card), "Breeze|0|");
     EXPECT_FALSE(card.inventoryClub());
     card.setInventoryData(std::make_shared<InventoryBall>(
         InventoryBall{.ballId = "breeze", .quantity = 1234, .config = rules.getBallProgressionItem("breeze")}));
     EXPECT_EQ(textsIn(card), "Breeze|1,234|");
-    club->upgradePoints = 10;
+    club->upgradePoints = 7;
     showClub();
-    EXPECT_EQ(textsIn(card), "2|Long Morning|10/10|");
+    EXPECT_EQ(textsIn(card), "2|Long Morning|7/7|");
     card.setProgressionItem(club->config);
     EXPECT_EQ(textsIn(card), "Long Morning|common.label.tour|") << "one that the player lacks";
     club->config = rules.getClubProgressionItem(club->clubId, 6);

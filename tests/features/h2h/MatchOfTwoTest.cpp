@@ -4,6 +4,7 @@
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/h2h/results/BagInstead.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/matches/service/MatchCommands.h"
 #include "features/store/server/Rewards.h"
@@ -346,7 +347,10 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                     ASSERT_TRUE(playToTheEnd(5));
                     ada.run(1);
                 }
-                EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
+                // Whose slots are full wins coins in place of a bag.
+                const std::int64_t more = coinsWithGrants(ada) + coinsWithGrants(bob) - before;
+                EXPECT_GE(more, 0);
+                EXPECT_EQ(more % coinsInsteadOfBag(*ada.tour()), 0);
                 if (HasFailure()) return;
             }
 }

@@ -294,6 +294,7 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
 // anything on the way, and no bar holds him up.
 TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
     isFirstMatchOver = false;
+    server.addHole("whisper", 3);  // the referee looks there
     Newcomer player(server, phone);
     player.begin();
     ASSERT_TRUE(player.reaches(Moment::End));

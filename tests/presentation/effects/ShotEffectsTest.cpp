@@ -226,11 +226,16 @@ struct ShotListTest : testing::Test {
         }
         return now;
     }
+    // The ball has three takes of each sound, and its level varies a little.
+    static std::string heard(const AudioSource& source) {
+        const std::string& name = source.clip()->name;
+        if (name.starts_with("ball/")) return name.substr(0, name.find('-'));
+        return name + "=" + std::to_string(std::lround(source.volume() * 100)) + "%";
+    }
     std::string changes() {
         std::string text;
         for (const AudioSource* source : game.world.findAll<AudioSource>())
-            if (std::exchange(plays[source], source->plays()) != source->plays())
-                text += " " + source->clip()->name + "=" + std::to_string(std::lround(source->volume() * 100)) + "%";
+            if (std::exchange(plays[source], source->plays()) != source->plays()) text += " " + heard(*source);
         std::set<std::string> now = whatIsShown();
         for (const auto& name : now)
             if (!shown.contains(name)) text += " +" + name;
@@ -289,16 +294,16 @@ TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
     const Vec3 cup = ball.holePosition, toTee = normalized(ball.position() - cup);
     EXPECT_THAT(
         play(SwingShotType::PERFECT, setUp(game.player->shotSetupData->aimPosition, 1)),
-        testing::MatchesRegex("ball/drive=100% play/perfect=50% [+]club's trail [+]perfectShotEffectController\n"
+        testing::MatchesRegex("ball/drive play/perfect=50% [+]club's trail [+]perfectShotEffectController\n"
                               "crowd/cheer=50%\n-perfectShotEffectController\n"
-                              "ball/grass=1% [+]mark\n(ball/grass=[01]%\n)*[+]line in the dew\n-club's trail\n"));
+                              "ball/grass [+]mark\n(ball/grass\n)*[+]line in the dew\n-club's trail\n"));
 
     game.putBall(ProposedRound::onGround(cup + toTee * 200.0f));
     const Vec3 green = ProposedRound::onGround(cup + toTee * 12.0f);
     game.aimAt(green);
     EXPECT_THAT(play(SwingShotType::GREAT, setUp(green, 1)),
-                testing::MatchesRegex("ball/iron=100%\n[+]trail\ncrowd/clap=50%\nball/grass=[0-9]+% [+]mark\n"
-                                      "(ball/grass=[0-9]+%\n)*[+]line in the dew\n-trail\n"));
+                testing::MatchesRegex("ball/iron\n[+]trail\ncrowd/clap=50%\nball/(grass|green) [+]mark\n"
+                                      "(ball/(grass|green)\n)*[+]line in the dew\n-trail\n"));
 
     game.putBall(ProposedRound::onGround(cup + toTee * 5.0f));
     game.aimAt(cup);
@@ -310,8 +315,8 @@ TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
             break;
     }
     EXPECT_THAT(play(SwingShotType::NORMAL, putt),
-                testing::MatchesRegex("ball/putt=100%\n[+]trail\n([+]line in the dew\n)?(ball/rim=[0-9]+%\n)*"
-                                      "ball/cup=100%\n-trail\n"));
+                testing::MatchesRegex("ball/putt\n[+]trail\n([+]line in the dew\n)?(ball/rim\n)*"
+                                      "ball/cup\n-trail\n"));
     EXPECT_TRUE(ball.shotResultsData->isBallInCup);
     for (const AudioSource* source : game.world.findAll<AudioSource>())
         EXPECT_TRUE(!source->isPlaying() || source->isLooping()) << source->clip()->name;  // water and birds stay

@@ -2,6 +2,7 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/server/RoundReferee.h"
@@ -26,6 +27,8 @@ public:
     bool enter() {
         const auto info = running();
         if (!info) return false;
+        constexpr int rookie = 2;  // whoever has come further may not play among amateurs
+        phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = rookie;
         auto& service = getService<TournamentServiceApi>();
         const auto entry = service.getActiveUserTournamentEntry(info->id);
         const bool isOn = entry && entry->activeMatch;
