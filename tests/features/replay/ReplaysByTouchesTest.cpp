@@ -1,6 +1,6 @@
 #include "../tournaments/round/RoundByTouches.h"
 #include "KeptShot.h"
-#include "features/replay/record/ReplayUserActions.h"
+#include "features/replay/play/ReplayShotGameModeController.h"
 
 using namespace Game;
 
@@ -33,7 +33,7 @@ struct Keeper {
         phone.rest(2);
         phone.press(Key::Back);
         while (!phone.canTap("playButton")) phone.press(Key::Back);
-        phone.tap("ReplaysButton");
+        phone.tap("replaysButton");
         ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
     }
 };
@@ -73,4 +73,69 @@ TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     phone.tapText("replay", "delete");
     EXPECT_TRUE(phone.findsText("replay.none") || phone.shows("replay", "none")) << phone.whatIsThere();
     EXPECT_TRUE(keptShots(phone).empty());
+}
+
+// Twice the same, and once more after he has left in the middle: each time the ball rests where it did.
+TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    const auto kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    const auto shot = keptShot(phone, kept[0]->replayId);
+    ada.openList();
+    phone.tap(kept[0]->replayShotName);
+    using State = ReplayShotGameModeController::ReplayModeState;
+    auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
+    auto isIn = [&](State state) { return mode() && mode()->modeState() == state; };
+    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 30)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.user()->clientSettings->unseenReplays.empty());
+
+    std::vector<std::string> log;
+    for (int time = 0; time < 2; ++time) {
+        phone.tap("watchButton");
+        ASSERT_TRUE(phone.runUntil([&] { return isIn(State::PLAYING_SHOT); }, 60)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.runUntil([] { return !isFlying(); }, 40));
+        const Vec3 rest = mode()->getGolfer()->ball->position();
+        EXPECT_LT(glm::distance(rest, shot->shotReplayData->lastSnapshot().position), 0.1f);
+        ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 30));
+        if (time > 0) EXPECT_EQ(mode()->playedActions(), log);
+        log = mode()->playedActions();
+        phone.rest(1);
+    }
+    EXPECT_EQ(log.back(), "TakeShot");
+    phone.tap("watchButton", 6);
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 5));
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    EXPECT_FALSE(mode());
+}
+
+// The same with a putt of a match.
+TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
+    Phone phone;
+    phone.reachMenu();
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 0);
+    Finger finger(phone.world, [&] { phone.frame(); });
+    ASSERT_TRUE(finger.until([&] { return finger.canPutt(); }, 300, [&] { finger.play() || (phone.frame(), false); }));
+    finger.putt();
+    ASSERT_TRUE(phone.runUntil(isFlying, 10));
+    phone.tap("keepButton");
+    std::vector<std::shared_ptr<ReplayShotSummary>> kept;  // after what is shown of the end
+    for (int i = 0; i < 20 && kept.empty(); ++i) phone.rest(1), kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_EQ(kept[0]->gameModeType, GameModeType::H2H);
+    const auto shot = keptShot(phone, kept[0]->replayId);
+    ASSERT_TRUE(shot && shot->isDataValid());
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    phone.tap(kept[0]->replayShotName);
+    phone.tap("watchButton");
+    ASSERT_TRUE(phone.runUntil(isFlying, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([] { return !isFlying(); }, 40));
+    EXPECT_LT(glm::distance(GolfGameModeBaseDriver::running()->getGolfer()->ball->position(),
+                            shot->shotReplayData->lastSnapshot().position),
+              0.1f);
 }

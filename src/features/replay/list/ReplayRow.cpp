@@ -24,7 +24,8 @@ void ReplayRow::describe(Fields<ReplayRow>& f) {
     f("dateLabel", &ReplayRow::dateLabel), f("newReplayTag", &ReplayRow::newReplayTag);
     f("editButton", &ReplayRow::editButton), f("texts", &ReplayRow::texts);
     f("courseLogo", &ReplayRow::courseLogo), f("favoriteButton", &ReplayRow::favoriteButton);
-    f.method("onSelected", &ReplayRow::onSelected), f.method("onRename", &ReplayRow::onRename);
+    f.method("onPlay", &ReplayRow::onPlay), f.method("onSelected", &ReplayRow::onSelected);
+    f.method("onRename", &ReplayRow::onRename);
     f.method("onFavorite", &ReplayRow::onFavorite);
 }
 
@@ -55,6 +56,7 @@ void ReplayRow::show(const ReplayItem& item) {
 }
 
 ReplayScreenController& ReplayRow::screen() const { return *node().findAbove<ReplayScreenController>(); }
+void ReplayRow::onPlay() { screen().play(value()); }
 void ReplayRow::onSelected() { screen().select(value().id(), !value().isSelected); }
 void ReplayRow::onRename() { screen().rename(value().summary); }
 void ReplayRow::onFavorite() { screen().setFavorite(value().summary, !value().summary->isFavorite); }

@@ -17,9 +17,10 @@ struct ReplayItem {
     bool canBeWatched() const;
 };
 
-// A kept shot: the hole's logo, its name, where and when it was played. A tap on the logo selects it.
+// A kept shot: the hole's logo, its name, where and when it was played. A tap shows it, one on the logo selects it.
 class ReplayRow final : public ListRow<ReplayItem> {
 public:
+    void onPlay();
     void onSelected();
     void onRename();
     void onFavorite();

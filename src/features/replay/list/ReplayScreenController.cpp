@@ -7,10 +7,12 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/describe/Enumeration.h"
+#include "features/replay/list/PlayedReplay.h"
 #include "features/replay/list/ReplayRename.h"
 #include "models/User.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -24,6 +26,7 @@ void ReplayScreenController::describe(Fields<ReplayScreenController>& f) {
     f("replays", &S::replays), f("replayQuantityLabel", &S::replayQuantityLabel);
     f("sort", &S::sort), f("order", &S::order);
     f("selectAll", &S::selectAll), f("deleteButton", &S::deleteButton);
+    f("downloadBar", &S::downloadBar);
     f.method("onChangeSortType", &S::onChangeSortType), f.method("onChangeSortOrder", &S::onChangeSortOrder);
     f.method("onSelectAll", &S::onSelectAll), f.method("onDeleteSelected", &S::onDeleteSelected);
     f.method("onMoreInfo", &S::onMoreInfo);
@@ -114,6 +117,39 @@ void ReplayScreenController::onMoreInfo() {
 }
 
 // --- one shot
+
+static void tellCorrupt() {
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.corrupt"), true,
+                                            SoundClipTypes::popupEnterNegative);
+}
+
+void ReplayScreenController::play(const ReplayItem& item) {
+    if (!item.canBeWatched()) return tellCorrupt();
+    noteSeen(item.id());
+    lockedWhile("REPLAY_PLAY_INPUT_LOCK_KEY", getService<ReplayServiceApi>().getReplayShot(item.id()))
+        .then(this,
+              [this](const std::shared_ptr<ReplayShotData>& shot) {
+                  if (!PlayedReplay::canBeShown(*shot)) throw NonFatalException("The record lacks something");
+                  watch(shot);
+              })
+        .catchError([](const Failure&) { tellCorrupt(); });
+}
+
+void ReplayScreenController::watch(std::shared_ptr<const ReplayShotData> shot) {
+    bool isNeeded = false;
+    const ReplayCourseConfig& course = *shot->courseConfig;
+    downloadBar->downloadCoursesIfNeeded({{course.courseAssetName, course.holeIndex}}, isNeeded)
+        .then(detached([shot] {
+            FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot});
+        }))
+        .orTold();
+}
+
+void ReplayScreenController::noteSeen(const std::string& replayId) {
+    const auto settings = settingsOfPlayer();
+    if (std::erase(settings->unseenReplays, replayId))
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+}
 
 void ReplayScreenController::rename(const std::shared_ptr<ReplayShotSummary>& shot) {
     UIManager::instance()

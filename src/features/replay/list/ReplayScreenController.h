@@ -2,6 +2,7 @@
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/list/ReplayRow.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
 
@@ -18,6 +19,7 @@ public:
     void onMoreInfo();
 
     // --- for the rows
+    void play(const ReplayItem& item);  // brings its hole to the device first
     void select(const std::string& replayId, bool isSelected);
     void rename(const std::shared_ptr<ReplayShotSummary>& shot);
     void setFavorite(const std::shared_ptr<ReplayShotSummary>& shot, bool isFavorite);
@@ -29,6 +31,8 @@ private:
     Promise<> updateList();  // with what the server has; of several at once the newest counts
     void show();             // what is there, in its order
     void forgetMissing();
+    void noteSeen(const std::string& replayId);
+    void watch(std::shared_ptr<const ReplayShotData> shot);
     Promise<> deleteNext();
     void tellDeletion(const ReplayShotSummary& shot) const;
     bool isSelected(const std::string& replayId) const { return std::ranges::count(selected, replayId) > 0; }
@@ -43,6 +47,7 @@ private:
     Ref<Label> replayQuantityLabel, sort, selectAll;
     Ref<Node> order;
     Ref<Button> deleteButton;
+    Ref<DownloadBarController> downloadBar;
 };
 
 }
