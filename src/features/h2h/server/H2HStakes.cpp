@@ -6,6 +6,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
+#include "server/RecordedGolf.h"
 
 namespace Game {
 
@@ -15,18 +16,22 @@ static constexpr float closest = 1.5f;                              // feet: nob
 
 namespace {
 
-// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one.
+// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first ones
+// are longer, until it is known about how well he plays.
 struct H2HForm {
-    static constexpr float step = 0.03f, alike = 0.05f;
+    static constexpr float step = 0.03f, firstStep = 0.07f, alike = 0.05f;
+    static constexpr int firstMatches = 12;
     float skill = 0.1f;
-    static void describe(Fields<H2HForm>& f) { f("skill", &H2HForm::skill); }
+    int matches = 0;
+    static void describe(Fields<H2HForm>& f) { f("skill", &H2HForm::skill), f("matches", &H2HForm::matches); }
 };
 
 }
 
 void learnForm(ServerPlayer& player, bool hasWon) {
-    float& skill = player.change<H2HForm>().skill;
-    skill = std::clamp(skill + (hasWon ? H2HForm::step : -H2HForm::step), 0.0f, 1.0f);
+    H2HForm& form = player.change<H2HForm>();
+    const float step = ++form.matches <= H2HForm::firstMatches ? H2HForm::firstStep : H2HForm::step;
+    form.skill = std::clamp(form.skill + (hasWon ? step : -step), 0.0f, 1.0f);
 }
 
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
@@ -58,7 +63,21 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     return UserInfoManager::ftueBotUserId;
 }
 
-MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
+// From what was played there ahead of time; without it, as he does anywhere.
+static Resident::Score scoreOf(GameServer& server, const Resident& resident, const MatchHoleInfo& played,
+                               const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
+    const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
+    const RecordedGolf golf(server.settings().made, course, played.hole);
+    float wind = 0;
+    for (auto& blows : played.wind) wind += blows.speed / float(played.wind.size());
+    Random chance = resident.chance(occasion);
+    Resident::Score score = resident.strokes(hole, occasion);
+    score.strokes = golf.drawStrokes(played.tee, played.pin, resident.skill, wind, chance).value_or(score.strokes);
+    score.feet = golf.drawFeet(played.tee, played.pin, resident.skill, wind, chance).value_or(score.feet);
+    return score;
+}
+
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const MatchInfo& match,
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     MatchBotConfig& plays = info.botConfig.emplace();
@@ -66,8 +85,8 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
     if (const Resident* resident = findResident(server, userId)) {
         info.inventory = std::make_shared<Inventory>(resident->inventory());
         takeStanding(info, resident->summary(server.now()).tourEntries);
-        plays.targetShotCount = resident->strokes(holes[0], matchId).strokes;
-        feet = resident->strokes(holes[1], matchId + " tie").feet;
+        plays.targetShotCount = scoreOf(server, *resident, match.matchCourseInfo.holes[0], holes[0], match.id).strokes;
+        feet = scoreOf(server, *resident, match.matchCourseInfo.holes[1], holes[1], match.id + " tie").feet;
     } else {
         info.inventory = beginnersInventory();
         plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;

@@ -15,8 +15,8 @@ bool isFirstMatchOf(GameServer& server, const std::string& userId);
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
 void learnForm(ServerPlayer& player, bool hasWon);  // how well he plays, by the matches that he ends
 
-// `holes`: the match's own and the tie-breaker.
-MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
+// He plays as golfers of his skill have done on these holes in this wind. `holes`: the match's own and the tie-breaker.
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const MatchInfo& match,
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes);
 
 // A bag and a pin for the chest, each only where there is room. `defn` tells the results' screen.
