@@ -6,7 +6,8 @@
 #include "engine/text/PlainText.h"
 
 // A month of evenings on the real server, to set fees and prizes by: MONTH="average 9" ./test Month prints each of them
-// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings.
+// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with
+// other luck.
 using namespace Game;
 
 namespace {
@@ -49,12 +50,12 @@ TEST(Month, PrintsEachEvening) {
     const char* wanted = std::getenv("MONTH");
     if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
     char name[20] = "average";
-    int matches = 9, days = 30;
-    std::sscanf(wanted, "%19s %d %d", name, &matches, &days);
+    int matches = 9, days = 30, seed = 1;
+    std::sscanf(wanted, "%19s %d %d %d", name, &matches, &days, &seed);
     const auto* fingers = std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
     ASSERT_NE(fingers, std::end(allFingers)) << "good, average or poor";
     engine::LogCapture quiet;
-    Evenings month(*fingers, matches);
+    Evenings month(*fingers, matches, std::uint64_t(seed));
     for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
     print(month);
     std::cout << "dull:" << weeksWithoutNews(month) << "\n";

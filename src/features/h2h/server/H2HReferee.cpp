@@ -123,7 +123,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
         info.scorecard->playerScorecards[side.userId];
         ServerPlayer* player = server.findPlayer(side.userId);
         info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
-                                      : residentPlayerOf(server, side.userId, info, holes));
+                                      : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
         if (!player) continue;
         auto& standing = player->change<User>().h2hUserData;
         if (!standing) standing = std::make_shared<H2HUserData>();
@@ -373,7 +373,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon);
+    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,

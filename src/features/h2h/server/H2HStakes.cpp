@@ -18,20 +18,31 @@ namespace {
 
 // On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first ones
 // are longer, until it is known about how well he plays.
+// Single shots to the pin are learned apart: who leaves the wind to itself may be good at all else.
 struct H2HForm {
-    static constexpr float step = 0.03f, firstStep = 0.07f, alike = 0.05f;
-    static constexpr int firstMatches = 12;
-    float skill = 0.1f;
-    int matches = 0;
-    static void describe(Fields<H2HForm>& f) { f("skill", &H2HForm::skill), f("matches", &H2HForm::matches); }
+    static constexpr float alike = 0.05f;
+    struct Part {
+        float skill = 0;
+        int decided = 0;
+        void learn(bool hasWon) {
+            constexpr float step = 0.03f, firstStep = 0.07f;
+            constexpr int first = 12;
+            const float by = ++decided <= first ? firstStep : step;
+            skill = std::clamp(skill + (hasWon ? by : -by), 0.0f, 1.0f);
+        }
+        static void describe(Fields<Part>& f) { f("skill", &Part::skill), f("decided", &Part::decided); }
+    };
+    Part holes{0.1f}, tieBreakers{0.3f};
+    static void describe(Fields<H2HForm>& f) {
+        f("holes", &H2HForm::holes), f("tieBreakers", &H2HForm::tieBreakers);
+    }
 };
 
 }
 
-void learnForm(ServerPlayer& player, bool hasWon) {
+void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what) {
     H2HForm& form = player.change<H2HForm>();
-    const float step = ++form.matches <= H2HForm::firstMatches ? H2HForm::firstStep : H2HForm::step;
-    form.skill = std::clamp(form.skill + (hasWon ? step : -step), 0.0f, 1.0f);
+    (what == DecidedOn::TieBreaker ? form.tieBreakers : form.holes).learn(hasWon);
 }
 
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
@@ -50,7 +61,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     const Instant now = server.now();
     const std::string occasion = userId + toText(now);
     ServerPlayer* player = server.findPlayer(userId);
-    const float skill = player ? player->get<H2HForm>().skill : H2HForm().skill;
+    const float skill = (player ? player->get<H2HForm>() : H2HForm()).holes.skill;
     auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour == tour; };
     auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
         return isOfTour(resident, standing) && resident.isUp(now);
@@ -64,7 +75,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
 }
 
 // From what was played there ahead of time; without it, as he does anywhere.
-static Resident::Score scoreOf(GameServer& server, const Resident& resident, const MatchHoleInfo& played,
+static Resident::Score scoreOf(GameServer& server, const Resident& resident, float skill, const MatchHoleInfo& played,
                                const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
     const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
     const RecordedGolf golf(server.settings().made, course, played.hole);
@@ -72,12 +83,13 @@ static Resident::Score scoreOf(GameServer& server, const Resident& resident, con
     for (auto& blows : played.wind) wind += blows.speed / float(played.wind.size());
     Random chance = resident.chance(occasion);
     Resident::Score score = resident.strokes(hole, occasion);
-    score.strokes = golf.drawStrokes(played.tee, played.pin, resident.skill, wind, chance).value_or(score.strokes);
-    score.feet = golf.drawFeet(played.tee, played.pin, resident.skill, wind, chance).value_or(score.feet);
+    score.strokes = golf.drawStrokes(played.tee, played.pin, skill, wind, chance).value_or(score.strokes);
+    score.feet = golf.drawFeet(played.tee, played.pin, skill, wind, chance).value_or(score.feet);
     return score;
 }
 
-MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const MatchInfo& match,
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
+                                 const MatchInfo& match,
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     MatchBotConfig& plays = info.botConfig.emplace();
@@ -85,8 +97,12 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
     if (const Resident* resident = findResident(server, userId)) {
         info.inventory = std::make_shared<Inventory>(resident->inventory());
         takeStanding(info, resident->summary(server.now()).tourEntries);
-        plays.targetShotCount = scoreOf(server, *resident, match.matchCourseInfo.holes[0], holes[0], match.id).strokes;
-        feet = scoreOf(server, *resident, match.matchCourseInfo.holes[1], holes[1], match.id + " tie").feet;
+        ServerPlayer* player = server.findPlayer(against);
+        const H2HForm form = player ? player->get<H2HForm>() : H2HForm();
+        const float atTieBreakers = resident->skill + form.tieBreakers.skill - form.holes.skill;
+        const auto& played = match.matchCourseInfo.holes;
+        plays.targetShotCount = scoreOf(server, *resident, resident->skill, played[0], holes[0], match.id).strokes;
+        feet = scoreOf(server, *resident, atTieBreakers, played[1], holes[1], match.id + " tie").feet;
     } else {
         info.inventory = beginnersInventory();
         plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;
