@@ -32,7 +32,7 @@ struct H2HForm {
         }
         static void describe(Fields<Part>& f) { f("skill", &Part::skill), f("decided", &Part::decided); }
     };
-    Part holes{0.1f}, tieBreakers{0.3f};
+    Part holes{0.1f}, tieBreakers{0.5f};
     static void describe(Fields<H2HForm>& f) {
         f("holes", &H2HForm::holes), f("tieBreakers", &H2HForm::tieBreakers);
     }
