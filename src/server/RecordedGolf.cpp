@@ -37,7 +37,6 @@ float neighbourOf(float wanted, const std::set<float>& known, Random& chance) {
     const float upper = *above, lower = *std::prev(above);
     return chance.unit() * (upper - lower) < wanted - lower ? upper : lower;
 }
-
 }
 
 RecordedGolf::RecordedGolf(const std::string& made, const std::string& course, int hole) {

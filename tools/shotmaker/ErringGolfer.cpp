@@ -96,7 +96,8 @@ void ErringGolfer::readShot(bool isFirst, float dropsWithin) {
 void ErringGolfer::aimAgainstWind() {
     ShotSetupDataModel& setup = *golfer->shotSetupData;
     if (!setup.wind || setup.wind->speed <= 0 || golfer->isPutting()) return;
-    const Vec3 meant = setup.aimPosition - golfer->ball->position(), rests = simToUse->position() - golfer->ball->position();
+    const Vec3 meant = setup.aimPosition - golfer->ball->position(),
+               rests = simToUse->position() - golfer->ball->position();
     const float madeUpFor = windReadByWeakest + (windReadByBest - windReadByWeakest) * skill;
     setup.playerParameters.pushPull -=
         madeUpFor * signedAngle({meant.x, 0, meant.z}, {rests.x, 0, rests.z}, engine::up);

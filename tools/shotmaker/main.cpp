@@ -94,7 +94,8 @@ ContentHash hashOfSwings(const GlobalGameData& data) {
     for (auto& name : maker.files()) all.add(readFile(maker, name));
     for (auto& [id, levels] : data.clubProgressionConfig)
         for (auto& club : levels)
-            all.add(formatted("%s %g %d %d", id.c_str(), double(club->initialSpeed), int(club->carryDistance), int(club->minCarry)));
+            all.add(formatted("%s %g %d %d", id.c_str(), double(club->initialSpeed), int(club->carryDistance),
+                              int(club->minCarry)));
     return all.add(readFile(Folder("content/gamedata"), "physics.json"));
 }
 

@@ -82,7 +82,8 @@ void buyCards(Evenings& evening) {
             const auto price = std::int64_t(item->costs.front().price);
             if (!next || club->upgradePoints >= next->instances) break;
             if (player.coins() - price - next->cost < evening.coinsKept()) break;
-            if (!player.answerTo(getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, float(price))))
+            if (!player.answerTo(
+                    getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, float(price))))
                 break;
         }
     }

@@ -20,8 +20,8 @@ struct Evenings {
         std::int64_t coins = 0, gems = 0;
         int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
         int played = 0, won = 0, tieBreakers = 0, tieBreakersWon = 0;
-        std::map<int, std::pair<int, int>> byTour;  // won and played
-        int clubsImproved = 0;                      // those he plays with from then on
+        std::map<int, std::pair<int, int>> byTour;                  // won and played
+        int clubsImproved = 0;                                      // those he plays with from then on
         bool couldPay = true;                                       // some tour, before each match
         std::vector<std::string> news;                              // what was new to him
         std::string text() const;

@@ -39,8 +39,13 @@ struct Pace final : Object, IArrowSpeedModifier {
 class PlayedBall final : CPUGolferSim {
 public:
     PlayedBall(shotmaker::HoleWorld& place, const MatchHoleInfo& hole, const FingerGolf::Golfer& who, Random& chance)
-        : place(place), hole(hole), who(who), chance(chance), states(Node::create("states")),
-          swing(states.add<SwingState>()), putt(states.add<Putt>()) {
+        : place(place),
+          hole(hole),
+          who(who),
+          chance(chance),
+          states(Node::create("states")),
+          swing(states.add<SwingState>()),
+          putt(states.add<Putt>()) {
         place.begin(hole.tee, hole.pin, *who.clubs);
         golfer = &HiddenGolfer::standInFor(*place.golfer);
         pace.faster = float(who.needleSpeed) / 100;

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Plays on the real holes, in the real wind, what somebody plays by touches, without a picture: he swings where the game
-// aims, putts along a line that ends in the cup, and lets go beside the needle's middle. A hole takes some 20 ms.
+// Plays on the real holes, in the real wind, what somebody plays by touches, without a picture: he swings where the
+// game aims, putts along a line that ends in the cup, and lets go beside the needle's middle. A hole takes some 20 ms.
 class FingerGolf {
 public:
     struct Golfer {

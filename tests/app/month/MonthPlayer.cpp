@@ -28,7 +28,9 @@ struct NextShot {
 }
 
 MonthPlayer::MonthPlayer(const Fingers& fingers, std::uint64_t seed)
-    : LocalGame({.frameTime = frameOfMonths, .device = path}), fingers(fingers), chance(seed),
+    : LocalGame({.frameTime = frameOfMonths, .device = path}),
+      fingers(fingers),
+      chance(seed),
       golf(PlayedHole::data(), seed) {
     server.identify = [this, known = server.identify](const HttpHeaders& client) {
         const auto id = known(client);
@@ -206,12 +208,14 @@ bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {
         const auto plays = golfer(division->needleSpeed);
         minutes += (untilTheFirstAim + results) / 60;
         const auto session = [&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); };
-        playOut(session, [&](int hole) {
-                    const MatchInfo& round = *session()->matchInfo;
-                    return golf.playHole(round.matchCourseInfo.holes.at(std::size_t(hole)), plays, round.maxAllowedShots)
-                        .value_or(round.maxAllowedShots);
-                },
-                [] { return 20.0f; });
+        playOut(
+            session,
+            [&](int hole) {
+                const MatchInfo& round = *session()->matchInfo;
+                return golf.playHole(round.matchCourseInfo.holes.at(std::size_t(hole)), plays, round.maxAllowedShots)
+                    .value_or(round.maxAllowedShots);
+            },
+            [] { return 20.0f; });
         run(1);
         service.exitEvent(tournament->id);
         run(1);

@@ -15,12 +15,13 @@ namespace {
 void print(Evenings& month) {
     std::cout << "\nearned by         coins     gems   cards  minutes\n";
     for (auto& [name, its] : month.ledger)
-        std::cout << formatted("%-16s %7lld  %6lld  %6lld  %7.0f\n", name.c_str(), (long long)its.coins, (long long)its.gems,
-                               (long long)its.cards, its.minutes);
+        std::cout << formatted("%-16s %7lld  %6lld  %6lld  %7.0f\n", name.c_str(), (long long)its.coins,
+                               (long long)its.gems, (long long)its.cards, its.minutes);
     std::cout << "paid for clubs " << month.paidForClubs << "\nclubs, levels and cards for the next one:";
     for (auto& [id, club] : month.player.user().inventory->clubs) {
         const auto next = getService<InventoryServiceApi>().getClubProgressionItem(id, club->level + 1);
-        std::cout << " " << id << " " << club->level << (next ? formatted(" (%d/%d)", club->upgradePoints, next->instances) : "");
+        std::cout << " " << id << " " << club->level
+                  << (next ? formatted(" (%d/%d)", club->upgradePoints, next->instances) : "");
     }
     std::cout << "\n";
     std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round\n";
@@ -86,8 +87,7 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
     Evenings month(allFingers[1], 1);
     month.play();
     for (auto& row : modeTable(month.player)) {
-        const auto [least, most] =
-            std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound});
+        const auto [least, most] = std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
     }

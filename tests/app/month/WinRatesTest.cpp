@@ -5,7 +5,8 @@
 #include "engine/text/PlainText.h"
 
 // Whether the game finds opponents for everybody: real shots on the real holes, against whom the server chooses, on the
-// tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and prints them by tour.
+// tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and prints them by
+// tour.
 using namespace Game;
 
 namespace {
@@ -33,7 +34,8 @@ Rates play(const Fingers& fingers, float windMadeUpFor, int matches) {
         }
         rates.matches.won += day.won, rates.matches.played += day.played;
         rates.tieBreakers.won += day.tieBreakersWon, rates.tieBreakers.played += day.tieBreakers;
-        for (auto& [tour, rate] : day.byTour) rates.byTour[tour].won += rate.first, rates.byTour[tour].played += rate.second;
+        for (auto& [tour, rate] : day.byTour)
+            rates.byTour[tour].won += rate.first, rates.byTour[tour].played += rate.second;
     }
     return rates;
 }
@@ -49,11 +51,13 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
         for (const float windMadeUpFor : {0.5f, 0.0f}) {
             if (!wanted && windMadeUpFor == 0) continue;
             const Rates rates = play(fingers, windMadeUpFor, matches);
-            const std::string text = formatted("%-8s %s  matches ", fingers.name, windMadeUpFor > 0 ? "half the wind" : "no wind      ") +
-                                     rates.matches.text() + "  tie-breakers " + rates.tieBreakers.text();
+            const std::string text =
+                formatted("%-8s %s  matches ", fingers.name, windMadeUpFor > 0 ? "half the wind" : "no wind      ") +
+                rates.matches.text() + "  tie-breakers " + rates.tieBreakers.text();
             if (wanted) {
                 std::cout << text;
-                for (auto& [tour, rate] : rates.byTour) std::cout << "  " << tour << ": " << rate.won << "/" << rate.played;
+                for (auto& [tour, rate] : rates.byTour)
+                    std::cout << "  " << tour << ": " << rate.won << "/" << rate.played;
                 std::cout << std::endl;
             }
             // A few matches tell only whether he has any luck at all.

@@ -49,6 +49,7 @@ TEST(TrophiesKept, WhileNobodyLosesAny) {
         ASSERT_TRUE(ada.runUntil([&] { return ada.end().has_value(); }, 20)) << ada.report();
         const bool losesNone = ada.speaks([] { return H2HServiceApi::isZeroTrophiesLostInEffect(); });
         EXPECT_EQ(losesNone, std::string_view(end).starts_with("2090")) << "the client knows, too";
-        EXPECT_EQ(ada.player().get<User>().h2hUserData->getTourEntry(2).trophies, losesNone ? 50 : 50 - ada.tour(2)->trophiesLost);
+        EXPECT_EQ(ada.player().get<User>().h2hUserData->getTourEntry(2).trophies,
+                  losesNone ? 50 : 50 - ada.tour(2)->trophiesLost);
     }
 }

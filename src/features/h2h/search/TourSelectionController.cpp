@@ -67,12 +67,12 @@ void TourSelectionController::updateEntries() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) return;
     const auto& service = getService<H2HServiceApi>();
-    const auto& tours = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig;
+    const auto& known = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig;
     std::map<int, int> fees;  // of the open ones
     for (auto& [number, item] : viewItems) {
         const bool isLocked = service.isTourEntryLocked(*user, number);
         item->refresh(*user, isLocked);
-        if (!isLocked) fees[number] = feeOf(*tours.at(number), loadData.isFriendTourSelection);
+        if (!isLocked) fees[number] = feeOf(*known.at(number), loadData.isFriendTourSelection);
     }
     const int highest = offeredTour(fees, user->globalProgress ? user->globalProgress->virtualCoins : 0);
     for (auto& [number, item] : viewItems) item->markAsNext(number == highest);

@@ -373,7 +373,9 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+    if (hasWon)
+        ++(*hasWon ? entry.wins : entry.losses),
+            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,

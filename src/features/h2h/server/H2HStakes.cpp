@@ -16,9 +16,9 @@ static constexpr float closest = 1.5f;                              // feet: nob
 
 namespace {
 
-// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first ones
-// are longer, until it is known about how well he plays.
-// Single shots to the pin are learned apart: who leaves the wind to itself may be good at all else.
+// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first
+// steps are longer, until it is known about how well he plays. Single shots to the pin are learned apart: who leaves
+// the wind to itself may be good at all else.
 struct H2HForm {
     static constexpr float alike = 0.05f;
     struct Part {
@@ -33,9 +33,7 @@ struct H2HForm {
         static void describe(Fields<Part>& f) { f("skill", &Part::skill), f("decided", &Part::decided); }
     };
     Part holes{0.1f}, tieBreakers{0.5f};
-    static void describe(Fields<H2HForm>& f) {
-        f("holes", &H2HForm::holes), f("tieBreakers", &H2HForm::tieBreakers);
-    }
+    static void describe(Fields<H2HForm>& f) { f("holes", &H2HForm::holes), f("tieBreakers", &H2HForm::tieBreakers); }
 };
 
 }
@@ -89,8 +87,7 @@ static Resident::Score scoreOf(GameServer& server, const Resident& resident, flo
 }
 
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
-                                 const MatchInfo& match,
-                                 const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
+                                 const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     MatchBotConfig& plays = info.botConfig.emplace();
     float feet = 0;

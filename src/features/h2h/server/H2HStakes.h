@@ -19,8 +19,7 @@ void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what);  // how well 
 // He plays as golfers of his skill have done on these holes in this wind, and is as good at tie-breakers as who plays
 // `against` him. `holes`: the match's own and the tie-breaker.
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
-                                 const MatchInfo& match,
-                                 const std::array<CourseConfigItem::HoleInfo, 2>& holes);
+                                 const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes);
 
 // A bag and a pin for the chest, each only where there is room. `defn` tells the results' screen.
 void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward);

@@ -41,5 +41,4 @@ DivoConfigs remoteConfiguration(const GameServer& server) {
     const auto text = Folder(server.settings().content).read("events/remote.json");
     return text ? readJson<DivoConfigs>(*text) : DivoConfigs();
 }
-
 }
