@@ -75,7 +75,7 @@ void TestSinglePlayerGameModeController::afterLoad() {
 }
 
 Promise<> TestSinglePlayerGameModeController::onBackButton() {
-    onBack();
+    if (!isAsking()) onBack();
     return Promise<>::resolved();
 }
 

@@ -5,7 +5,6 @@
 
 namespace Game {
 
-enum class LayerType;
 class DecrementController;
 class WaitForShotConfirmationState;
 
@@ -31,7 +30,6 @@ public:
 
     void gotoBallFlightState() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
     static void describe(Fields<MatchMode>& f);
 
 protected:
@@ -45,8 +43,6 @@ protected:
     // modes that let them.
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
     virtual void watchOpponent() {}  // when a developer wants to
-    // For windows of the match: over the loading picture, which stays until the server has told something.
-    LayerType windowLayer() const;
     Promise<> tell(const std::string& message);  // until he has read it
 
     // --- its holes

@@ -101,7 +101,7 @@ void MiniGameModeDriver::playWithLent(const Map<std::string, GlobalGameData::Clu
 }
 
 Promise<> MiniGameModeDriver::onBackButton() {
-    onBack();
+    if (!isAsking()) onBack();
     return Promise<>::resolved();
 }
 

@@ -120,6 +120,7 @@ void TournamentGameModeController::createGameStates() {
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = true;
+    if (isUnheard) return;  // he waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
@@ -189,10 +190,12 @@ void TournamentGameModeController::sayReady() {
     eventBus().Publish(TournamentReadyGoEvent());
 }
 
-// It counts once the server has opened its first shot, too.
+// It counts once the server has opened its first shot, too. While nothing is heard of the round, the mode does not wait
+// for that: the player could not even leave.
 void TournamentGameModeController::onHoleLoadedComplete(bool success) {
     isHoleThere = success;
-    if (!success) MatchMode::onHoleLoadedComplete(false);
+    isUnheard = !isLoaded && match().log.events().empty();
+    if (!success || isUnheard) MatchMode::onHoleLoadedComplete(success);
 }
 
 MatchHoleInfo TournamentGameModeController::holeAt(int holeIndex) const {
@@ -422,6 +425,7 @@ void TournamentGameModeController::onBack() {
     const auto* card = cards ? cards->playerScorecards.get(match().localUserId) : nullptr;
     PauseLoadData menu;
     menu.restartPromise.then(this, [this] { hasEnded = true; });
+    menu.hasBegun = !match().log.events().empty();
     menu.tournamentInfo = tournamentInfo;
     menu.currentHoleIndex = currentHoleIndex;
     menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // that is complete
@@ -433,7 +437,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
     UIManager::instance()
-        ->getUILayer(LayerType::Popups)
+        ->getUILayer(windowLayer())
         ->addView(BlueprintPaths::PauseModal, menu)
         .catchError(tellFailure);
 }
