@@ -33,7 +33,7 @@ struct MatchAlbum {
         game.world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
         album.emplace(game.world, order.picture);
-        for (int hole : {1, 4}) server.addHole("whisper", hole);  // those of the first tour
+        for (int hole : {1, 3, 4}) server.addHole("whisper", hole);  // those of the first tour
         server.restart();
         game.begin();
         if (!game.reachesTheMenu()) throw std::runtime_error("the menu does not come");
