@@ -3,10 +3,12 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
+#include "net/PeriodicPing.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -24,6 +26,13 @@ const ViewExample leaderboardsExample("Modals/Leaderboards/LeagueLeaderboardsMod
                                       [] { return ViewData(); });
 
 std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
+
+std::string presentLeague() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->leagueUserData && user->leagueUserData->currentLeague
+               ? user->leagueUserData->currentLeague->leagueId
+               : "";
+}
 
 LeaderboardList::Data trophyRows(const std::vector<LeaderboardEntry>& entries) {
     LeaderboardList::Data rows;
@@ -63,6 +72,8 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
                                             const ViewData& restoreState) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* league = user && user->leagueUserData ? user->leagueUserData.get() : nullptr;
+    shownLeague = presentLeague();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { followLeague(); });
     if (!league || !league->currentLeague) {
         onNoLeague();
         return UIView::beginLoad(loadPromise, {}, restoreState);
@@ -78,6 +89,13 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
             CrashManager::logNonFatalHandledException(failure);
             loadPromise.rejectIfPending(failure);
         });
+}
+
+void MyLeagueStandingsController::followLeague() {
+    if (loadState != LoadState::DONE_LOADING || !isShowing || shownLeague == presentLeague()) return;
+    const ViewPromise isNew("the next league");
+    isNew.then(this, [this](const Ref<UIView>&) { afterLoad(); }).ifPossible();
+    beginLoad(isNew, {}, {});
 }
 
 // --- his friends
