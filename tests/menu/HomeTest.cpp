@@ -179,6 +179,7 @@ TEST(Badges, TellWhatIsNewUntilThePlayerHasBeenThere) {
         SCOPED_TRACE(place);
         EXPECT_TRUE(isNew(place));
         phone.tap(place, 2);
+        if (place == std::string("bag")) phone.tapText("game", "pins");  // which are as new
         phone.press(Key::Back);
         EXPECT_FALSE(isNew(place));
     }

@@ -174,9 +174,7 @@ std::string counted(std::string_view key, std::int64_t count) { return counted("
 std::string shortTime(const Parts& time) {
     constexpr int daysWithHours = 3;
     auto say = [](const char* key, std::int64_t first, std::int64_t second) {
-        return translate("common", key, {{"first", std::to_string(first)},
-                                         {"second", std::to_string(second)},
-                                         {"padded", formatted("%02d", int(second))}});
+        return translate("common", key, {{"first", std::to_string(first)}, {"second", formatted("%02d", int(second))}});
     };
     if (time.days >= daysWithHours) return say("time.short-days", time.days, 0);
     if (time.days >= 1) return say("time.short-days-hours", time.days, time.hours % 24);

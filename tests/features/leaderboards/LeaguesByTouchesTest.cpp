@@ -144,9 +144,11 @@ TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
         return ids;
     };
     const auto before = rivals();
+    const std::string league = ada.user()->leagueUserData->currentLeague->leagueId;
     EXPECT_GT(before.size(), 3u);
     passTimeUntil(ada.world, ada.user()->leagueUserData->currentLeague->endTime + 1s);
     ada.rest(100);
+    EXPECT_NE(ada.user()->leagueUserData->currentLeague->leagueId, league) << ada.whatIsThere();
     const auto after = rivals();
     EXPECT_GT(after.size(), 3u);
     for (auto& id : before) EXPECT_FALSE(after.contains(id)) << id;

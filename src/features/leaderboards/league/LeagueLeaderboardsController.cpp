@@ -1,6 +1,7 @@
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
@@ -9,6 +10,7 @@
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -92,10 +94,10 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
 }
 
 void MyLeagueStandingsController::followLeague() {
-    if (loadState != LoadState::DONE_LOADING || !isShowing || shownLeague == presentLeague()) return;
-    const ViewPromise isNew("the next league");
-    isNew.then(this, [this](const Ref<UIView>&) { afterLoad(); }).ifPossible();
-    beginLoad(isNew, {}, {});
+    const UIView* screen = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    const bool isSeen = doneShowing && isShowing && screen && node().isInside(screen->node());
+    if (isSeen && std::exchange(shownLeague, presentLeague()) != presentLeague())
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
 }
 
 // --- his friends
