@@ -96,8 +96,10 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
 void MyLeagueStandingsController::followLeague() {
     const UIView* screen = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
     const bool isSeen = doneShowing && isShowing && screen && node().isInside(screen->node());
-    if (isSeen && std::exchange(shownLeague, presentLeague()) != presentLeague())
+    if (!isSeen || std::exchange(shownLeague, presentLeague()) == presentLeague()) return;
+    UIManager::instance()->unloadViewForLayer(LayerType::Popups).then(UIManager::instance(), [] {
         UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+    });
 }
 
 // --- his friends
