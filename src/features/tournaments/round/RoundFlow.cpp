@@ -1,6 +1,7 @@
 #include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
@@ -173,7 +174,7 @@ void TournamentGameModeController::endShot() {
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id,
                                report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
-    record<ShotCompleteEvent>(shotNumber - 1);
+    shotIsOver(shotNumber - 1);
     awaited = Awaited::Verdict;
     if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
         gameStateMgr->setGameState(*waitForShotConfirmationState);
