@@ -9,8 +9,11 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/SpecialPinWindow.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
@@ -92,7 +95,17 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
         shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
     });
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+}
+
+std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
+    auto data = std::make_shared<TournamentReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->tournamentName = tournamentInfo->config->displayName;
+    data->logoImageUrl = tournamentInfo->config->imageUrl;
+    data->divisionType = division().divisionType;
+    return data;
 }
 
 void TournamentGameModeController::makeGolfers() {
@@ -238,6 +251,10 @@ void TournamentGameModeController::settleGear() {
     const InventoryBag& bag = user->inventory->selectedBag();
     gear().setCorrectBallAndPublish(isBallUsed ? used->consumedBallId : bag.selectedBallId, true);
     gear().setCorrectPinAndPublish(arePinsUsed ? used->consumedPinIds : bag.selectedPinIds, true);
+}
+
+bool TournamentGameModeController::mayChangeClubs() const {
+    return !lentClubs && gear().isPlayersOwn() && isUnlockedBySchool(QSchoolUnlock::ClubBag);
 }
 
 // --- a shot

@@ -48,6 +48,7 @@ public:
 
     // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
     // begins the hole anew then.
+    bool mayChangeClubs() const override;
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;
@@ -78,6 +79,7 @@ protected:
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
     void handleShotComputed() override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void onHoleLoadedComplete(bool success) override;
