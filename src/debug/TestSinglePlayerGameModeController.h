@@ -5,7 +5,6 @@
 namespace Game {
 
 class GameModeLoadingState;
-class IntroFlybyState;
 class PracticeResultState;
 
 // Practice: one hole after the other, alone, in a light wind. Nothing is told to the server. Once the ball has dropped the
@@ -42,7 +41,6 @@ private:
     bool isResultShown() const;
 
     Ref<Node> exitButton;
-    Ref<IntroFlybyState> flybyState;
     Ref<PracticeResultState> resultState;
     Ref<GameModeLoadingState> holeLoadingState;
     HoleToPlay played, next;

@@ -143,13 +143,8 @@ void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallS
 std::optional<MatchWindInfo> MatchMode::nextWind() const { return roundWind(holeAt(currentHoleIndex), shotNumber); }
 
 Wind MatchMode::getWindForShot() const {
-    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
-    Wind blows;
-    const auto told = nextWind();
-    if (!told) return blows;
-    blows.setAngle(float(told->angle), courseMgr->CurrentHole->GetNorth());
-    blows.setSpeed(told->speed);
-    return blows;
+    const MatchWindInfo told = nextWind().value_or(MatchWindInfo());
+    return windFrom(float(told.angle), told.speed);
 }
 
 void MatchMode::prepareShot(Lie lie) {

@@ -19,7 +19,7 @@ static const ComponentClass<BallFlightState> ballFlightStateClass("BallFlightSta
 
 static void settle(const Promise<>& promise) { promise.resolveIfPending(); }
 
-void BallFlightState::load() { ui = makeStateUI<BallFlightStateUI>("BallFlightStateUI", ownerNode()); }
+void BallFlightState::load() { ui = makeUI<BallFlightStateUI>("BallFlightStateUI"); }
 SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }
 
 GolfCameraSequence* BallFlightState::makeCamera() {
@@ -135,30 +135,13 @@ void BallFlightState::applicationFocused(bool hasFocus) {
     if (hasFocus && ballFlightStartTime) ballFlightStartTime = world().time.real;
 }
 
-void BallFlightState::shutDown() {
-    if (ui) ui->exitState();
+void BallFlightState::shutDown(Leaving) {
+    GolfGameState::shutDown(Leaving::Cancelled);  // nobody needs its camera any more
     if (auto* effects = EffectsController::current()) effects->clearAnyStaticBallTrailPS(ball.get());
     ballFlightStartTime.reset();
-    cancelCamera();
     Ball::events().onBallTogglePaused.unsubscribe(this);
     ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
     eventBus().Unsubscribe(std::exchange(cameraCuts, {}));
-}
-
-void BallFlightState::onExitState() {
-    GolfGameState::onExitState();
-    shutDown();
-}
-void BallFlightState::onCancelState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onCancelState();
-}
-void BallFlightState::unload() {
-    leaveCamera();
-    if (ui) ui->node().destroy();
-    Ball::events().onBallTogglePaused.unsubscribe(this);
-    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
 }
 
 }

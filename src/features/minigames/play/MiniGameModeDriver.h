@@ -8,7 +8,6 @@
 
 namespace Game {
 
-class IntroFlybyState;
 class LuckyShotRingsController;
 class PostShotState;
 class ProfilePicController;
@@ -78,11 +77,9 @@ protected:
     void leave() override;
 
     Ref<Element> hudRect;
-    Ref<IntroFlybyState> flybyState;
     Ref<PostShotState> postShotState;
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<LuckyShotRingsController> rings;
-    std::vector<SubscriptionToken> subscriptionTokens;  // given back when the mode is left
     ShotLies lies;
     std::optional<int> ringReached;  // by the last shot
     bool isFreeShot = false;         // the shot under way, or the last one

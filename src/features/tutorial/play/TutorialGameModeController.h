@@ -33,10 +33,10 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
 
 private:
     void initAimer();
-    void strike();
     void adviseOnPutt();
     void endShot();
     void endHole();
