@@ -70,11 +70,6 @@ void TestSinglePlayerGameModeController::afterLoad() {
     raiseReadyToShow();
 }
 
-Promise<> TestSinglePlayerGameModeController::onBackButton() {
-    onBack();
-    return Promise<>::resolved();
-}
-
 void TestSinglePlayerGameModeController::onBack() {
     if (shotNumber == 0 || isResultShown()) exitMode();
     else askToLeave(translate("game", "alert.practice-exit"));

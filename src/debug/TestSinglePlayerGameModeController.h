@@ -16,9 +16,8 @@ public:
     float getArrowSpeedModifier() const override { return 0; }
     bool isGearFreeBeforeEachShot() const override { return true; }
 
-    void onBack();  // asks when strokes would be lost
+    void onBack() override;  // asks when strokes would be lost
     void debug_simulateRemoteShots();
-    Promise<> onBackButton() override;
 
     void gotoPreAimState() override;
     void gotoBallFlightState() override;

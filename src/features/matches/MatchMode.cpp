@@ -102,8 +102,7 @@ Promise<> MatchMode::onBackButton() {
     const bool isWindowOpen =
         std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
                             [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
-    if (!isWindowOpen) onBack();
-    return Promise<>::resolved();
+    return isWindowOpen ? Promise<>::resolved() : HoleGameMode::onBackButton();
 }
 
 bool MatchMode::toggleWatchMode() {

@@ -120,6 +120,11 @@ void HoleGameMode::destroyed() {
     GolfGameModeBaseDriver::destroyed();
 }
 
+Promise<> HoleGameMode::onBackButton() {
+    onBack();
+    return Promise<>::resolved();
+}
+
 void HoleGameMode::exitMode() {
     if (auto* flow = FlowManager::instance())  // which tells the player when there is no way back
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();

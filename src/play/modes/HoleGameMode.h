@@ -28,6 +28,8 @@ class HoleGameMode : public GolfGameModeBaseDriver {
 public:
     int getShotNumber() const { return shotNumber; }
 
+    virtual void onBack() {}  // the player wants to leave: by the button for it, or by the key
+    Promise<> onBackButton() override;
     // To the main menu, unless the mode leads elsewhere. Also the way out when a further hole cannot be had.
     virtual void exitMode();
     void askToLeave(const std::string& question);  // and leaves when the player wants to

@@ -17,8 +17,6 @@ namespace Game {
 
 static const ComponentClass<BallFlightState> ballFlightStateClass("BallFlightState");
 
-static void settle(const Promise<>& promise) { promise.resolveIfPending(); }
-
 void BallFlightState::load() { ui = makeUI<BallFlightStateUI>("BallFlightStateUI"); }
 SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }
 
@@ -49,7 +47,7 @@ void BallFlightState::onEnterState() {
         auto* tappable = dynamic_cast<TappableCameraSequence*>(cut.cutCameraSequence);
         if (ui) ui->setCameraTip(tappable && tappable->canTrackInputs());
     });
-    startCamera(makeCamera(), [done = cameraDone] { settle(done); });
+    startCamera(makeCamera(), [done = cameraDone] { done.resolveIfPending(); });
     launchBall();
     if (ui) {
         ui->uiCanExitPromise = uiCanExit;
@@ -98,8 +96,8 @@ void BallFlightState::setupTransparencyChecker() {
 void BallFlightState::endNow() {
     cancelCamera();
     const Promise<> camera = cameraDone, interface = uiCanExit;
-    settle(camera);
-    settle(interface);
+    camera.resolveIfPending();
+    interface.resolveIfPending();
 }
 
 void BallFlightState::update() {

@@ -12,7 +12,7 @@ public:
     std::optional<Promise<>> uiCanExitPromise;  // of a state that waits for its interface
 
     void enterState(GameState& state);  // once the view has loaded
-    void exitState();                   // nothing unless it was entered
+    void exitState();  // nothing unless it was entered
 
     void created() override;
     void afterLoad() override;

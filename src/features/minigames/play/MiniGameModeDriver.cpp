@@ -98,11 +98,6 @@ void MiniGameModeDriver::playWithLent(const Map<std::string, GlobalGameData::Clu
     inventory.selectedBagIndex = int(inventory.bags.size()) - 1;
 }
 
-Promise<> MiniGameModeDriver::onBackButton() {
-    onBack();
-    return Promise<>::resolved();
-}
-
 void MiniGameModeDriver::onBack() { askToLeave(translate("game", words.exitQuestion)); }
 
 void MiniGameModeDriver::exitMode() {

@@ -22,9 +22,8 @@ class WaitForShotConfirmationState;
 // answer arrives: whether a shot was free is what was noted when it was taken.
 class MiniGameModeDriver : public HoleGameMode {
 public:
-    void onBack();  // asks whether to leave
+    void onBack() override;  // asks whether to leave
     void exitMode() override;
-    Promise<> onBackButton() override;
 
     void gotoBallFlightState() override;
 
