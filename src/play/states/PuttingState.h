@@ -48,13 +48,14 @@ protected:
     void load() override;
     void shutDown(Leaving how) override;
 
+    int userTrophies = 0;  // when the state was made
+
 private:
     void placeAimer();
     void takePower();
 
     Ref<PuttingUI> puttingUI;
     bool tutorialMode = false;
-    int userTrophies = 0;  // when the state was made
     float newPowerMod = -1, newAccuracyMod = 0, maxAimerDistInFeet = 0;
     Vec3 puttingDirection{0};
     bool isDirty = false;  // the latest inputs do not show yet

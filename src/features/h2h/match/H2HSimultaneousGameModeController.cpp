@@ -9,6 +9,7 @@
 #include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "physics/ground/TerrainUtils.h"
@@ -101,6 +102,15 @@ void H2HSimultaneousGameModeController::leave() {
     computer.reset();
     if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
     MatchMode::leave();
+}
+
+// His first match is a lesson, and nothing to keep.
+std::shared_ptr<const ReplayGameModeData> H2HSimultaneousGameModeController::getReplayGameModeData() const {
+    if (!session().h2hConfig || session().isInTutorial) return nullptr;
+    auto data = std::make_shared<H2HReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->tourName = session().h2hConfig->getName();
+    return data;
 }
 
 // --- the hole

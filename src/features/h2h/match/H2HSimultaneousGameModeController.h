@@ -71,6 +71,7 @@ protected:
     void handleNewBall(const SelectedGamePlayBallEvent& event) override;
     void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void handleShotComputed() override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void watchOpponent() override;

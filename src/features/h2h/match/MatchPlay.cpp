@@ -1,3 +1,4 @@
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/match/BehindMatch.h"
@@ -141,6 +142,7 @@ void H2HSimultaneousGameModeController::stepWaitForInput(bool isEntry) {
     if (isMatchComplete()) return goToResultsBehindMessage();
     currentShotIndex = match().ownEvents().getShotIndex();
     if (!presentShot().shotInputStartedEvent) return;
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
     record<ShotStartedEvent>(currentShotIndex);
     const auto hole = presentHole();
     if (!hole) return goTo(ModeState::ERROR);
@@ -275,7 +277,7 @@ void H2HSimultaneousGameModeController::stepEndOfShot(bool isEntry) {
     if (isEntry) {
         sendAnalyticsEndOfShotData(match().matchInfo->id,
                                    report.endOfShot(currentHoleIndex, *golfer->ball, sides.user.getStrokes()));
-        record<ShotCompleteEvent>(currentShotIndex);
+        shotIsOver(currentShotIndex);
         wasShotRejected = presentShot().wasRejected();
         ++currentShotIndex;
     }

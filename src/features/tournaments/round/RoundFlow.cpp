@@ -169,7 +169,7 @@ void TournamentGameModeController::endShot() {
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id,
                                report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
-    record<ShotCompleteEvent>(shotNumber - 1);
+    shotIsOver(shotNumber - 1);
     awaited = Awaited::Verdict;
     if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
         gameStateMgr->setGameState(*waitForShotConfirmationState);

@@ -11,6 +11,8 @@
 #include "features/equipment/SpecialPinWindow.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
@@ -92,7 +94,17 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
         shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
     });
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+}
+
+std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
+    auto data = std::make_shared<TournamentReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->tournamentName = tournamentInfo->config->displayName;
+    data->logoImageUrl = tournamentInfo->config->imageUrl;
+    data->divisionType = division().divisionType;
+    return data;
 }
 
 void TournamentGameModeController::makeGolfers() {

@@ -78,6 +78,7 @@ protected:
     void handleOnBallStopped(Golfer& player) override;
     void strike() override;
     void handleShotComputed() override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void onHoleLoadedComplete(bool success) override;
