@@ -133,8 +133,8 @@ void HoleGameMode::exitMode() {
 void HoleGameMode::askToLeave(const std::string& question) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), question, true,
                                                     SoundClipTypes::popupEnterNegative);
-    modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-    modal->addButton("QUIT", inCapitals(translate("common", "quit")));
+    modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
+    modal->addButton("QUIT", translate("common", "quit"));
     UIManager::instance()->openGenericPopup(modal).then(this, [this](const std::optional<std::string>& answer) {
         if (answer == "QUIT") exitMode();
     });

@@ -50,6 +50,10 @@ void PreAimState::onEnterState() {
     });
 }
 
+void PreAimState::hurry() {
+    if (isMessageShown && uiIsDone.isPending()) ui->hurry();
+}
+
 void PreAimState::uiDone() { uiIsDone.resolveIfPending(); }
 
 }

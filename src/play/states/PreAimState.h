@@ -19,6 +19,7 @@ public:
     std::optional<Pair<Vec3, Vec3>> aimingCameraInfo;
     bool rematchRequested = false;  // carried for head-to-head matches
 
+    void hurry();  // the message ends at once; the camera goes its way
     void uiDone() override;
     void onEnterState() override;
 

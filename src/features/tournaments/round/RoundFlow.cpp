@@ -1,12 +1,14 @@
 #include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/info/TournamentWays.h"
+#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/round/TournamentHoleCompleteState.h"
@@ -225,6 +227,16 @@ bool TournamentGameModeController::isTimeUp() const {
     return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
 }
 
+// He has read it: without a prize home has nothing more to tell.
+static void forgetEndOf(const std::string& tournamentId) {
+    const auto& service = getService<TournamentServiceApi>();
+    const auto due = service.getNextTournamentStandingsToDisplay();
+    const auto grant =
+        due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
+    if (grant && grant->tournamentRewardDefn.place == 0)
+        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+}
+
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
@@ -247,6 +259,7 @@ void TournamentGameModeController::endWithNotice() {
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));
+        forgetEndOf(tournamentInfo->id);
         goBackToTournamentInfo();
     });
 }

@@ -9,6 +9,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/SpecialPinWindow.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
@@ -238,6 +239,10 @@ void TournamentGameModeController::settleGear() {
     const InventoryBag& bag = user->inventory->selectedBag();
     gear().setCorrectBallAndPublish(isBallUsed ? used->consumedBallId : bag.selectedBallId, true);
     gear().setCorrectPinAndPublish(arePinsUsed ? used->consumedPinIds : bag.selectedPinIds, true);
+}
+
+bool TournamentGameModeController::mayChangeClubs() const {
+    return !lentClubs && gear().isPlayersOwn() && isUnlockedBySchool(QSchoolUnlock::ClubBag);
 }
 
 // --- a shot

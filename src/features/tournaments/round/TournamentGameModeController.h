@@ -47,6 +47,7 @@ public:
 
     // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
     // begins the hole anew then.
+    bool mayChangeClubs() const override;
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;

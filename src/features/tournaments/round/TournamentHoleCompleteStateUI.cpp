@@ -56,10 +56,11 @@ void TournamentHoleCompleteStateUI::onEnterState() {
 void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllViews().ifPossible(); }
 
 void TournamentHoleCompleteStateUI::showTitles() {
-    standingsFrameTitle->setText(translate("tournaments",
-                                           lastHoleOfRound ? "division-final-standings" : "division-standings",
-                                           {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
     const auto& config = *state().tournamentInfo->config;
+    // Others may play on for hours; to a challenge nobody else comes.
+    const bool isFinal = state().tournamentInfo->connectedChallenge ? lastHoleOfRound : config.hasEnded();
+    standingsFrameTitle->setText(translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
+                                           {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
     roundCompleteFrameTitle->setText(
         config.isMultiStage() ? translate("tournaments", "roundComplete.title-multi",
                                           {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
