@@ -87,11 +87,6 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
         addDebugDumpItem(EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
 }
 
-Promise<> MatchMode::onBackButton() {
-    if (!isAsking()) onBack();
-    return Promise<>::resolved();
-}
-
 bool MatchMode::toggleWatchMode() {
     isInDebugOpponentWatchMode = !isInDebugOpponentWatchMode;
     if (isInDebugOpponentWatchMode) watchOpponent();
@@ -129,13 +124,8 @@ void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallS
 std::optional<MatchWindInfo> MatchMode::nextWind() const { return roundWind(holeAt(currentHoleIndex), shotNumber); }
 
 Wind MatchMode::getWindForShot() const {
-    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
-    Wind blows;
-    const auto told = nextWind();
-    if (!told) return blows;
-    blows.setAngle(float(told->angle), courseMgr->CurrentHole->GetNorth());
-    blows.setSpeed(told->speed);
-    return blows;
+    const MatchWindInfo told = nextWind().value_or(MatchWindInfo());
+    return windFrom(float(told.angle), told.speed);
 }
 
 void MatchMode::prepareShot(Lie lie) {

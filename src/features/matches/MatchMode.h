@@ -20,9 +20,6 @@ class WaitForShotConfirmationState;
 //     }
 class MatchMode : public HoleGameMode, public IArrowSpeedModifier, public IWatchOpponentGolfer {
 public:
-    virtual void onBack() = 0;          // the player wants to leave
-    Promise<> onBackButton() override;  // so does the key, unless a window lies over the hole
-
     int getCurrentHoleIndex() const { return currentHoleIndex; }
     bool isMatchComplete() const { return matchSession && matchSession->log.matchCompleteEvent(); }
     bool isAnotherHoleStarted() const;  // behind the present one

@@ -6,7 +6,6 @@
 namespace Game {
 
 struct User;
-class UserServiceApi;
 enum class LayerType;
 
 // A game mode is a screen of the gameplay layer. This base registers it as the running one, brings it the news of its

@@ -149,11 +149,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Timer;
         const std::array shot{currentHoleIndex, holeAttempt, shotNumber};
         if (std::exchange(readyFor, shot) != shot) sendReady();
-    } else if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        goBackToAim();
-    } else if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        updateShots(shotNumber + 1);
-        gotoBallFlightState();
     } else if (&state == ballFlightState.get()) {
         endShot();
     } else if (&state == flybyState.get()) {
@@ -166,6 +161,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Hole;
     } else if (dynamic_cast<PlaceGolferState*>(&state)) {
         gotoPreAimState();
+    } else {
+        MatchMode::handleGameStateDone(state);
     }
 }
 

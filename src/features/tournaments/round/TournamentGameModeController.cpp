@@ -48,7 +48,7 @@ namespace Game {
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
 static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
-static constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+static constexpr Seconds filmTime = 4s;
 
 TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun
 TournamentGameModeController::~TournamentGameModeController() = default;
@@ -181,19 +181,10 @@ void TournamentGameModeController::placeBall() {
 }
 
 void TournamentGameModeController::showFilm() {
-    const auto& settings = *GolfGameSettings::instance();
     const auto& course = stage().holeInfo.at(std::size_t(currentHoleIndex)).configItem;
-    flybyState->imageUrl = tournamentInfo->config->imageUrl;
-    flybyState->captionAfter = captionAfter;
-    flybyState->detailsTitle = course ? course->getName() : "";
-    flybyState->detailsSubTitle =
-        translate("game", "hole-par-length",
-                  {{"hole", std::to_string(settings.currentHoleNumber)},
-                   {"par", std::to_string(settings.currentHolePar)},
-                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
     record<FlyByStartedEvent>(shotNumber);
     GameplayLayer::setVisible(true);
-    gameStateMgr->setGameState(*flybyState);
+    showFilmOfHole(tournamentInfo->config->imageUrl, course ? course->getName() : "");
 }
 
 void TournamentGameModeController::sayReady() {
@@ -264,6 +255,11 @@ void TournamentGameModeController::updateShots(int shots) {
     shotNumber = shots;
     if (const auto& card = match().log.scorecard)
         if (auto* score = card->find(match().localUserId, currentHoleIndex)) score->strokes = shots;
+}
+
+void TournamentGameModeController::strike() {
+    updateShots(shotNumber + 1);
+    gotoBallFlightState();
 }
 
 void TournamentGameModeController::gotoPreAimState() {
