@@ -24,6 +24,7 @@ private:
     void showOpponent(const H2HMatchSession& session);
     void showPrize();
     void checkMatchStartReady();
+    void tellStart() const;
     void transitionOut();
 
     VersusData search;
