@@ -27,7 +27,6 @@
 #include "menu/DeepLinkingService.h"
 #include "menu/GameNotificationManager.h"
 #include "menu/NotificationService.h"
-#include "menu/RecordingManager.h"
 #include "menu/RuvuService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -93,7 +92,6 @@ void GameStartupManager::addManagers() {
     addManager<TouchManager>();
     addManager<WebSocketDefereredActionHandler>();
     addManager<AppleSignInManager>();
-    addManager<RecordingManager>();
     addManager<GameNotificationManager>();
     addManager<AppNotificationsManager>();
 }
