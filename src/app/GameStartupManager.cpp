@@ -25,7 +25,6 @@
 #include "menu/DeepLinkingService.h"
 #include "menu/GameNotificationManager.h"
 #include "menu/NotificationService.h"
-#include "menu/RecordingManager.h"
 #include "menu/RuvuService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -91,7 +90,6 @@ void GameStartupManager::addManagers() {
     addManager<TouchManager>();
     addManager<WebSocketDefereredActionHandler>();
     addManager<AppleSignInManager>();
-    addManager<RecordingManager>();
     addManager<GameNotificationManager>();
     addManager<AppNotificationsManager>();
 }

@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 // Placed exactly as the ground itself.

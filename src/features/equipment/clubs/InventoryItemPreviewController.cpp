@@ -5,7 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "features/equipment/bag/BagEvents.h"
+#include "features/equipment/BagEvents.h"
 #include "features/store/Spending.h"
 #include "features/store/TransactionError.h"
 #include "models/GameDataServiceApi.h"

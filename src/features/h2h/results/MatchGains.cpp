@@ -30,9 +30,14 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
     coins = withPins(session, hasWon || isTie ? share : 0, completedPropPins);
     opponentCoins = hasWon ? 0 : share;
     if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
-    const auto* player = session.matchInfo->getPlayer(session.localUserId);
-    const int before = player ? player->getTrophiesForTour(tour.tour) : 0;
-    trophies = std::clamp(before + reward->possibleTrophiesEarned, 0, std::max(tour.maxTrophies, before)) - before;
+    auto changeOf = [&](const std::string& userId, int possible) {
+        const auto* player = session.matchInfo->getPlayer(userId);
+        const int before = player ? player->getTrophiesForTour(tour.tour) : 0;
+        return std::clamp(before + possible, 0, std::max(tour.maxTrophies, before)) - before;
+    };
+    const int lost = session.matchInfo->zeroTrophiesToLose ? 0 : tour.trophiesLost;
+    trophies = changeOf(session.localUserId, reward->possibleTrophiesEarned);
+    opponentTrophies = changeOf(session.opponentUserId, isTie ? 0 : hasWon ? -lost : tour.trophiesEarned);
 }
 
 // --- for analytics

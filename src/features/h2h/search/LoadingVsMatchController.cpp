@@ -7,6 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/input/Input.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -39,6 +40,9 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
         addLoadDependency(
             userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
     opponentColumn->search();
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::PointerDown) hurry();
+    });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -109,6 +113,11 @@ void LoadingVsMatchController::showPrize() {
         animationsComplete = true;
         checkMatchStartReady();
     }).onRealTime();
+}
+
+void LoadingVsMatchController::hurry() {
+    if (!isPaired || std::exchange(animationsComplete, true)) return;
+    checkMatchStartReady();
 }
 
 void LoadingVsMatchController::checkMatchStartReady() {

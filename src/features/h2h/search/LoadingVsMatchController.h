@@ -23,6 +23,7 @@ private:
     void handleSession(const H2HMatchSession& session);
     void showOpponent(const H2HMatchSession& session);
     void showPrize();
+    void hurry();  // past what there is to see of the other one
     void checkMatchStartReady();
     void transitionOut();
 
