@@ -73,3 +73,14 @@ TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
     EXPECT_EQ(send(key, "2", R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
     EXPECT_EQ(journeyOf(phone), "a") << "what he did before is his";
 }
+
+TEST(Collector, ForgetsAfterThreeMonthsAlsoOnAServerThatSlept) {
+    Phone phone;
+    phone.rest(13);
+    AnalyticsUtils::post("note-a");
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "a");
+    phone.killAndStart(std::chrono::hours(24 * 92));
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "");
+}

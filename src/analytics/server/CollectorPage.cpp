@@ -47,6 +47,8 @@ public:
             return page;
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player.id); });
+        // The server may never run for a day.
+        server.later(1min, [this] { forgetOld(); });
         server.every(24h, [this] { forgetOld(); });
     }
 
