@@ -53,6 +53,7 @@ void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, con
 
 void BagInventoryScreenController::didShow() {
     MenuScreen::didShow();
+    if (isInRound) eventBus().Publish(ClubScreenToggleEvent(true));
     if (disableInteraction) canvasGroup->blocksRaycasts = false;
 }
 

@@ -191,6 +191,13 @@ void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
     if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
 }
 
+// Whoever taps aims at once: each plays on his own clock, which takes nothing from the other one.
+void H2HSimultaneousGameModeController::hurry() {
+    if (currentModeState != ModeState::PREAIM_WAIT || currentHoleIndex > 0 || currentShotIndex > 0) return;
+    opensAt = 0;
+    preAimState->hurry();
+}
+
 // --- a shot
 
 static int wholeSeconds(const ShotTimerStartedEvent& timer) {

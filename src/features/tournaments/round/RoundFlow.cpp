@@ -1,12 +1,14 @@
 #include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/info/TournamentWays.h"
+#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/round/TournamentHoleCompleteState.h"
@@ -105,8 +107,10 @@ void TournamentGameModeController::goOnWithServer() {
     const ShotEvents& own = match().ownEvents();
     if (awaited == LoadedHole) {
         if (!isHoleThere || !(presentShot(own.shotInputStartedEvent, 0) || isMatchComplete())) return;
+        if (isUnheard && !isLoaded) return;
         awaited = Nothing;
         MatchMode::onHoleLoadedComplete(true);
+        if (std::exchange(isUnheard, false)) raiseReadyToShow();
     } else if (awaited == Shot) {
         const auto next = presentShot(own.shotInputStartedEvent, shotNumber);
         if (!next) return;
@@ -145,11 +149,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Timer;
         const std::array shot{currentHoleIndex, holeAttempt, shotNumber};
         if (std::exchange(readyFor, shot) != shot) sendReady();
-    } else if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        goBackToAim();
-    } else if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        updateShots(shotNumber + 1);
-        gotoBallFlightState();
     } else if (&state == ballFlightState.get()) {
         endShot();
     } else if (&state == flybyState.get()) {
@@ -162,6 +161,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Hole;
     } else if (dynamic_cast<PlaceGolferState*>(&state)) {
         gotoPreAimState();
+    } else {
+        MatchMode::handleGameStateDone(state);
     }
 }
 
@@ -228,9 +229,20 @@ bool TournamentGameModeController::isTimeUp() const {
     return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
 }
 
+// He has read it: without a prize home has nothing more to tell.
+static void forgetEndOf(const std::string& tournamentId) {
+    const auto& service = getService<TournamentServiceApi>();
+    const auto due = service.getNextTournamentStandingsToDisplay();
+    const auto grant =
+        due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
+    if (grant && grant->tournamentRewardDefn.place == 0)
+        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+}
+
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
+    if (isUnheard) raiseReadyToShow();
     report.end(getFriendlyName(), true);
     addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
     gameStateMgr->cancelCurrentGameState();
@@ -250,6 +262,7 @@ void TournamentGameModeController::endWithNotice() {
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));
+        forgetEndOf(tournamentInfo->id);
         goBackToTournamentInfo();
     });
 }

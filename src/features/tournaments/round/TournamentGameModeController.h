@@ -7,7 +7,6 @@ namespace Game {
 
 class FeaturedPlayer;
 class GameModeLoadingState;
-class IntroFlybyState;
 class RoundPanels;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
@@ -48,6 +47,7 @@ public:
 
     // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
     // begins the hole anew then.
+    bool mayChangeClubs() const override;
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;
@@ -77,6 +77,7 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
     void handleShotComputed() override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
@@ -134,6 +135,7 @@ private:
     Awaited awaited = Awaited::Hole;
     bool isLoaded = false;          // the mode: the player sees it
     bool isHoleThere = false;       // the one that was chosen last
+    bool isUnheard = false;         // the first hole was there before anything was known of the round
     bool isFirstHole = true;        // of this visit
     bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
     bool hasEnded = false;          // and is on the way out
@@ -147,7 +149,6 @@ private:
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
-    Ref<IntroFlybyState> flybyState;
     Ref<GameModeLoadingState> holeLoadingState;
     Ref<RoundPanels> panels;
     Ref<Node> flagIcon;  // also while the ball flies
