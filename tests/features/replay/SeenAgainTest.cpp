@@ -39,7 +39,8 @@ struct Eyes : Object {
         Sight now{.time = world.time.real - *began, .club = setup.clubParameters.clubId};
         if (const auto* ring = TargetAimer::current(); ring && ring->node().isActiveInTree())
             now.places[Sight::Ring] = ring->Position(), now.places[Sight::Radius].x = ring->radius();
-        now.places[Sight::Spin] = {setup.spinnaBounceParameters.forwardAngle, setup.spinnaBounceParameters.sideAngle, 0};
+        now.places[Sight::Spin] = {setup.spinnaBounceParameters.forwardAngle, setup.spinnaBounceParameters.sideAngle,
+                                   0};
         for (const BallPullUI* meter : world.findAll<BallPullUI>())
             if (Node* ball = meter->isShowing ? Finger::findBelow(meter->node(), "ball") : nullptr) {
                 now.places[Sight::Pull] = Vec3(Element::on(*ball).anchoredPosition(), 0);
@@ -62,14 +63,15 @@ double distance(const Vec3& from, const Vec3& a, const Vec3& b) {  // to the way
 }
 
 // What was seen at each moment of the record comes again within some frames of it: at most one step is done in each.
-void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, const ReplayShotData& shot, double frame) {
+void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, const ReplayShotData& shot,
+                double frame) {
     const double late = 7 * frame;  // seconds
     static constexpr std::array<double, Sight::Number> hair{1, 0.1, 1, 0.2, 3};
     static constexpr const char* names[] = {"ring", "radius", "pull", "spin", "needle"};
     std::optional<float> began;
     for (auto& action : shot.userActions) {
-        const bool begins = dynamic_cast<UserActions::GoToAim*>(action.get()) ||
-                            dynamic_cast<UserActions::GoToPutting*>(action.get());
+        const bool begins =
+            dynamic_cast<UserActions::GoToAim*>(action.get()) || dynamic_cast<UserActions::GoToPutting*>(action.get());
         if (begins && !began) began = action->time;
         if (!began) continue;
         const double time = action->time - *began;
@@ -82,11 +84,12 @@ void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, c
             if (std::abs(now[i].time - time) > late) continue;
             hasClub |= now[i].club == before->club;
             for (int what = 0; what < Sight::Number; ++what)
-                least[what] = std::min(
-                    least[what], distance(before->places[what], now[i - 1].places[what], now[i].places[what]));
+                least[what] =
+                    std::min(least[what], distance(before->places[what], now[i - 1].places[what], now[i].places[what]));
         }
         EXPECT_TRUE(hasClub) << time;
-        for (int what = 0; what < Sight::Number; ++what) EXPECT_LE(least[what], hair[what]) << names[what] << " at " << time;
+        for (int what = 0; what < Sight::Number; ++what)
+            EXPECT_LE(least[what], hair[what]) << names[what] << " at " << time;
     }
 }
 
