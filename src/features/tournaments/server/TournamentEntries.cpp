@@ -235,6 +235,9 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
 
     const auto& division = *group.tournament->division(group.division);
     const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
+    for (auto& stage : division.stages) ended.holes += stage.numHoles();
+    ended.bringsClubPoints = group.tournament->config->guildPointsEnabled;
+    if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin) ended.boosts = masteryPinBoosts(call);
     BagRewardPreview promised = division.rewardPreview.value_or(BagRewardPreview());
     if (tier) promised = scaledFor(*tier, promised);
     const auto prize = std::ranges::find_if(promised.rewards, [&](auto& row) { return ended.rank <= row.maxRank; });
@@ -250,11 +253,13 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         if (tier) won.rewardTier = *tier;
         Reward pays(*prize);
-        if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin)
-            won.rewardBoosts = pays.boosts = masteryPinBoosts(call);
+        won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
         addGrant(call, grant, pays);
     }
+    if (tier && tier->guildPointsPercentAdjust)
+        ended.boosts.push_back({tier->guildPointsPercentAdjust, RewardBoost::IncreaseType::Percentage,
+                                RewardBoost::RewardTypes::GuildPoints});
     server.tell(call, ended);
 }
 
