@@ -53,14 +53,14 @@ void ClubsHubScreenController::showSeasonRows() {
         row->toggle(*row);
     }
     headerTrophyWidget->setupWithTrophies(trophies);
+    const auto shown = std::make_shared<decltype(trophies)>(trophies);  // their pictures come one by one
     for (auto& [division, trophy] : trophies)
         getService<GuildServiceApi>()
             .getGuildTrophySprite(division)
             .then(this,
-                  [this, trophies, division](const SpritePointer& sprite) {
-                      auto shown = trophies;
-                      shown[division].sprite = sprite;
-                      headerTrophyWidget->setupWithTrophies(shown);
+                  [this, shown, division](const SpritePointer& sprite) {
+                      (*shown)[division].sprite = sprite;
+                      headerTrophyWidget->setupWithTrophies(*shown);
                   })
             .ifPossible();
 }

@@ -91,7 +91,9 @@ void GuildSeasonHeaderTrophyWidget::setupWithTrophies(
     for (Node* shown : node().children()) {
         shown->setActive(each != trophies.end());
         if (each == trophies.end()) continue;
-        shown->findBelow<Picture>(Inactive::Include)->setSprite(each->second.sprite);
+        auto* picture = shown->findBelow<Picture>(Inactive::Include);
+        picture->setSprite(each->second.sprite);
+        picture->node().setActive(each->second.sprite != nullptr);
         shown->findBelow<Label>(Inactive::Include)->setText(std::to_string(each->second.count));
         ++each;
     }
