@@ -43,7 +43,7 @@ CARRIED_WHOLE(AchievementUserData)
 
 CARRIED_WHOLE(RewardSeasonUserData)
 
-CARRIED_WHOLE(ExperimentUserData)
+#include "analytics/ExperimentUserData.h"
 
 #include "features/leaderboards/CrestalCupUserData.h"
 

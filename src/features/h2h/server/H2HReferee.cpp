@@ -5,9 +5,11 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -19,6 +21,8 @@ constexpr Duration clock = 40s;
 constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentCollectsHimself = 3s;       // when the player is back
+// Who has holed out only watches: his game turns to the resident's ball, and that one thinks no longer.
+constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;                // at most, while the player is there
 // A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
 // that is away does; for less once the other one is in the cup.
@@ -121,7 +125,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
         info.scorecard->playerScorecards[side.userId];
         ServerPlayer* player = server.findPlayer(side.userId);
         info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
-                                      : residentPlayerOf(server, side.userId, id, holes));
+                                      : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
         if (!player) continue;
         auto& standing = player->change<User>().h2hUserData;
         if (!standing) standing = std::make_shared<H2HUserData>();
@@ -206,6 +210,10 @@ void H2HReferee::giveClock(MatchPlayer& player) {
 
 void H2HReferee::afterShot(MatchPlayer& player) {
     if (player.clocksMissed >= clocksToLose) return decide(otherThan(player), Status::FORFEITED);
+    const H2HSide& other = match.other(player);
+    if (isDone(player) && other.isResident && match.residentShootsAt)
+        match.residentShootsAt =
+            std::min(*match.residentShootsAt, std::max(player.stillAt + watcherTurns, other.stillAt + playsOnAfter));
     if (isDecided())
         match.holeEndsAt = std::max({server.now(), match.sides[0].stillAt, match.sides[1].stillAt});
     else if (!isDone(player))
@@ -260,7 +268,7 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     if (resident.strokes() == before) missShot(resident);  // a damaged record
     if (match.endedAt || match.holeEndsAt || isDone(resident)) return;
     const Duration thinks = seconds(server.random.between(thinksAtLeast, thinksAtMost));
-    match.residentShootsAt = resident.stillAt + thinks;
+    match.residentShootsAt = resident.stillAt + (isDone(player) ? playsOnAfter : thinks);
     startClock(resident, resident.stillAt, clock);
 }
 
@@ -365,12 +373,15 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                   : h2HRewardsDefn::PlacementType::LOST;
     won.place = hasWon.value_or(true) ? 1 : 2;
     won.purse = config.getPurse(false);
-    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : -config.trophiesLost;
+    const bool losesNone = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
+    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon);
+    if (hasWon)
+        ++(*hasWon ? entry.wins : entry.losses),
+            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,

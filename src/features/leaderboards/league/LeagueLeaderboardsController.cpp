@@ -1,12 +1,16 @@
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
+#include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -22,8 +26,24 @@ const ComponentClass<GlobalStandingsController> globalStandingsClass("GlobalStan
 
 const ViewExample leaderboardsExample("Modals/Leaderboards/LeagueLeaderboardsModal", LayerType::Popups,
                                       [] { return ViewData(); });
+const ViewExample friendsExample("Modals/Leaderboards/FriendsModal", LayerType::Popups, [] {
+    FriendsModalLoadData friends{{}, 5, {}};
+    for (int rank = 1; rank <= 9; ++rank)
+        friends.entries.push_back({rank,
+                                   rank == 3 ? getService<UserServiceApi>().getUserId().value_or("")
+                                             : "player-0" + std::to_string(rank * 7),
+                                   {12400 - 950 * rank, 210 - 9 * rank, 90}});
+    return ViewData(friends);
+});
 
 std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
+
+std::string presentLeague() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->leagueUserData && user->leagueUserData->currentLeague
+               ? user->leagueUserData->currentLeague->leagueId
+               : "";
+}
 
 LeaderboardList::Data trophyRows(const std::vector<LeaderboardEntry>& entries) {
     LeaderboardList::Data rows;
@@ -63,6 +83,8 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
                                             const ViewData& restoreState) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* league = user && user->leagueUserData ? user->leagueUserData.get() : nullptr;
+    shownLeague = presentLeague();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { followLeague(); });
     if (!league || !league->currentLeague) {
         onNoLeague();
         return UIView::beginLoad(loadPromise, {}, restoreState);
@@ -78,6 +100,15 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
             CrashManager::logNonFatalHandledException(failure);
             loadPromise.rejectIfPending(failure);
         });
+}
+
+void MyLeagueStandingsController::followLeague() {
+    const UIView* screen = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    const bool isSeen = doneShowing && isShowing && screen && node().isInside(screen->node());
+    if (!isSeen || std::exchange(shownLeague, presentLeague()) == presentLeague()) return;
+    UIManager::instance()->unloadViewForLayer(LayerType::Popups).then(UIManager::instance(), [] {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+    });
 }
 
 // --- his friends

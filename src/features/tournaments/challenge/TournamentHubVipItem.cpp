@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/social/UserInfoManager.h"
@@ -63,9 +64,12 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     setupVipNames();
     const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
     if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
-    if (playerCount) playerCount->setText(toText(stats.usersPlayedCount, NumberFormat::Thousands));
     updateTimeLeft();
     const auto user = getService<UserServiceApi>().getUser();
+    // The figures are those of the last look at the schedule: he may have come since.
+    const bool hasPlayed = user && user->challenge && user->challenge->entries.contains(challenge->id);
+    if (playerCount)
+        playerCount->setText(toText(std::max(stats.usersPlayedCount, std::int64_t(hasPlayed)), NumberFormat::Thousands));
     if (!user) return;
     showProgress(*user);
     setStatus(*user);
@@ -89,7 +93,7 @@ void TournamentHubVipItem::showProgress(const User& user) {
     const auto* entry = user.challenge ? user.challenge->entries.get(challenge->id) : nullptr;
     const std::size_t done = entry ? entry->missionsCompleted.size() : 0;
     const float share = challenge->missions.empty() ? 0 : float(done) / float(challenge->missions.size());
-    progressPercent->setText(std::to_string(std::lrint(share * 100)) + "%");  // halves go to the even number
+    progressPercent->setText(inPercent(std::to_string(std::lrint(share * 100))));  // halves go to the even number
     progressImage->setShareAtOnce(share);
 }
 
