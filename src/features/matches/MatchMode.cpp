@@ -47,10 +47,6 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
         if (told.matchId == match().matchInfo->id && told.action->userId != match().localUserId)
             handleOthersAction(told.action);
     });
-}
-
-void MatchMode::afterLoad() {
-    HoleGameMode::afterLoad();
     startRoutine(awaitFirstEvent());
 }
 
@@ -66,20 +62,11 @@ Routine MatchMode::awaitFirstEvent() {
     tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
-LayerType MatchMode::windowLayer() const {
-    return match().log.events().empty() ? LayerType::FatalMessage : LayerType::Popups;
-}
-
 Promise<> MatchMode::tell(const std::string& message) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, false,
                                                     SoundClipTypes::popupEnterNegative);
     modal->addButton("OK", inCapitals(translate("common", "ok")));
-    const UIManager::Answer answer;
-    modal->alertPromise = answer;
-    auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(BlueprintPaths::GenericModal, windowLayer(), modal)
-        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
-    return answer.then([](const std::optional<std::string>&) {});
+    return ask(modal).then([](const std::optional<std::string>&) {});
 }
 
 void MatchMode::createGameStates() {
@@ -98,14 +85,6 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
     const bool isNamed = user && user->clientSettings && user->clientSettings->showShotArcs;
     if (GhostBalls::show(*shot, isNamed ? GhostBalls::Names::Shown : GhostBalls::Names::Hidden))
         addDebugDumpItem(EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
-}
-
-Promise<> MatchMode::onBackButton() {
-    const auto* interface = UIManager::instance();
-    const bool isWindowOpen =
-        std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
-                            [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
-    return isWindowOpen ? Promise<>::resolved() : HoleGameMode::onBackButton();
 }
 
 bool MatchMode::toggleWatchMode() {

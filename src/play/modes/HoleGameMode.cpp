@@ -121,7 +121,7 @@ void HoleGameMode::destroyed() {
 }
 
 Promise<> HoleGameMode::onBackButton() {
-    onBack();
+    if (!isAsking()) onBack();
     return Promise<>::resolved();
 }
 
@@ -135,8 +135,24 @@ void HoleGameMode::askToLeave(const std::string& question) {
                                                     SoundClipTypes::popupEnterNegative);
     modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
     modal->addButton("QUIT", translate("common", "quit"));
-    UIManager::instance()->openGenericPopup(modal).then(this, [this](const std::optional<std::string>& answer) {
+    ask(modal).then(this, [this](const std::optional<std::string>& answer) {
         if (answer == "QUIT") exitMode();
+    });
+}
+
+Promise<std::optional<std::string>> HoleGameMode::ask(const std::shared_ptr<GenericModalData>& question) {
+    const UIManager::Answer answer;
+    question->alertPromise = answer;
+    auto* interface = UIManager::instance();
+    interface->loadViewIntoLayer(BlueprintPaths::GenericModal, windowLayer(), question)
+        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
+    return answer;
+}
+
+bool HoleGameMode::isAsking() const {
+    const auto* interface = UIManager::instance();
+    return std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage}, [&](auto layer) {
+        return interface->getUILayer(layer)->getCurrentView() != nullptr;
     });
 }
 

@@ -5,6 +5,7 @@ namespace Game {
 
 class IntroFlybyState;
 class WindIndicator;
+struct GenericModalData;
 
 // Under every mode that is played on a hole, alone or by several at once. Makes the golfers, brings the hole that
 // GolfGameSettings names, and sets up ball, wind and aim for a shot. What follows on what, the mode says.
@@ -28,11 +29,14 @@ class HoleGameMode : public GolfGameModeBaseDriver {
 public:
     int getShotNumber() const { return shotNumber; }
 
-    virtual void onBack() {}  // the player wants to leave: by the button for it, or by the key
-    Promise<> onBackButton() override;
+    virtual void onBack() {}            // the player wants to leave: by the button for it, or by the key
+    Promise<> onBackButton() override;  // not while a window lies over it
     // To the main menu, unless the mode leads elsewhere. Also the way out when a further hole cannot be had.
     virtual void exitMode();
     void askToLeave(const std::string& question);  // and leaves when the player wants to
+    // Opens it over all that covers the hole. Settled without an answer when that fails.
+    Promise<std::optional<std::string>> ask(const std::shared_ptr<GenericModalData>& question);
+    bool isAsking() const;  // a window lies over the hole, or over the picture before it
     // The indicator shows the shot's wind as that ball would feel it, with no id as the present one does. A ball that
     // the player does not own changes nothing.
     void previewBall(const std::string& ballId) override;

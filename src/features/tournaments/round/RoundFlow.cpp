@@ -107,8 +107,10 @@ void TournamentGameModeController::goOnWithServer() {
     const ShotEvents& own = match().ownEvents();
     if (awaited == LoadedHole) {
         if (!isHoleThere || !(presentShot(own.shotInputStartedEvent, 0) || isMatchComplete())) return;
+        if (isUnheard && !isLoaded) return;
         awaited = Nothing;
         MatchMode::onHoleLoadedComplete(true);
+        if (std::exchange(isUnheard, false)) raiseReadyToShow();
     } else if (awaited == Shot) {
         const auto next = presentShot(own.shotInputStartedEvent, shotNumber);
         if (!next) return;
@@ -240,6 +242,7 @@ static void forgetEndOf(const std::string& tournamentId) {
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
+    if (isUnheard) raiseReadyToShow();
     report.end(getFriendlyName(), true);
     addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
     gameStateMgr->cancelCurrentGameState();

@@ -133,6 +133,7 @@ void TournamentGameModeController::createGameStates() {
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = true;
+    if (isUnheard) return;  // he waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
@@ -193,10 +194,12 @@ void TournamentGameModeController::sayReady() {
     eventBus().Publish(TournamentReadyGoEvent());
 }
 
-// It counts once the server has opened its first shot, too.
+// It counts once the server has opened its first shot, too. While nothing is heard of the round, the mode does not wait
+// for that: the player could not even leave.
 void TournamentGameModeController::onHoleLoadedComplete(bool success) {
     isHoleThere = success;
-    if (!success) MatchMode::onHoleLoadedComplete(false);
+    isUnheard = !isLoaded && match().log.events().empty();
+    if (!success || isUnheard) MatchMode::onHoleLoadedComplete(success);
 }
 
 MatchHoleInfo TournamentGameModeController::holeAt(int holeIndex) const {
@@ -435,6 +438,7 @@ void TournamentGameModeController::onBack() {
     const auto* card = cards ? cards->playerScorecards.get(match().localUserId) : nullptr;
     PauseLoadData menu;
     menu.restartPromise.then(this, [this] { hasEnded = true; });
+    menu.hasBegun = !match().log.events().empty();
     menu.tournamentInfo = tournamentInfo;
     menu.currentHoleIndex = currentHoleIndex;
     menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // that is complete
@@ -446,7 +450,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
     UIManager::instance()
-        ->getUILayer(LayerType::Popups)
+        ->getUILayer(windowLayer())
         ->addView(BlueprintPaths::PauseModal, menu)
         .catchError(tellFailure);
 }

@@ -135,6 +135,7 @@ private:
     Awaited awaited = Awaited::Hole;
     bool isLoaded = false;          // the mode: the player sees it
     bool isHoleThere = false;       // the one that was chosen last
+    bool isUnheard = false;         // the first hole was there before anything was known of the round
     bool isFirstHole = true;        // of this visit
     bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
     bool hasEnded = false;          // and is on the way out
