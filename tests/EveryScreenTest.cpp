@@ -18,6 +18,7 @@
 #include "play/Finger.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/modals/SortAndFilterWidget.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -200,11 +201,17 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }, 10)) << phone.whatIsThere();
     reader.readAll("the swing");
     finger.swing();
-    phone.rest(3);
+    phone.rest(1);
+    phone.tap("keepButton");
     reader.readAll("the flight");
     ASSERT_TRUE(phone.runUntil(isTurn, 90)) << phone.whatIsThere();
     phone.press(Key::Back);
     reader.readAll("the pause");
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen);
+    phone.tap("ReplaysRow", 3);
+    reader.readAll("a kept shot");
+    phone.tap("watchButton", 2);
+    reader.readAll("a kept shot, watched");
 }
 
 TEST_P(EveryScreen, HasRoomInAMatchToo) {

@@ -8,6 +8,8 @@
 #include "account/service/BootService.h"
 #include "account/service/DeletionService.h"
 #include "account/service/UserService.h"
+#include "analytics/AnalyticsService.h"
+#include "analytics/ExperimentService.h"
 #include "analytics/FPSManager.h"
 #include "app/CoreSystemsManager.h"
 #include "app/FeatureStart.h"
@@ -110,6 +112,8 @@ void GameStartupManager::registerServices() {
     addService<GameDataServiceApi>(
         [] { return std::make_shared<GameDataService>(fetchGameData(getService<RequestServiceApi>())); });
     addService<BuildVersionsServiceApi, BuildVersionsService>();
+    addService<AnalyticsServiceApi, AnalyticsService>();
+    addService<ExperimentServiceApi, ExperimentService>();
     addService<FacebookServiceApi, FacebookService>();
     addService<GuestServiceApi, GuestService>();
     addService<AppleSignInServiceApi, AppleSignInService>();

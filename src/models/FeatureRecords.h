@@ -43,7 +43,7 @@ CARRIED_WHOLE(AchievementUserData)
 
 CARRIED_WHOLE(RewardSeasonUserData)
 
-CARRIED_WHOLE(ExperimentUserData)
+#include "analytics/ExperimentUserData.h"
 
 #include "features/leaderboards/CrestalCupUserData.h"
 
@@ -55,7 +55,7 @@ CARRIED_WHOLE(ExperimentUserData)
 
 #include "features/leaderboards/QSchoolUserData.h"
 
-CARRIED_WHOLE(GuildMessageBase)
+#include "features/clubs/GuildMessage.h"
 
 #include "features/leaderboards/LeaderboardEntry.h"
 

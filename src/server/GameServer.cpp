@@ -98,6 +98,7 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
         failure = Failure::current();
         store.restore();
         effects.clear();
+        isForOthers = false;
         std::string text = std::string(what) + " fails on the server: " + failure.message();
         failure.as<ServerRefusal>() ? logWarning(text) : logError(text);
     }
@@ -116,9 +117,15 @@ ServerCall& GameServer::callOf(ServerPlayer& player) {
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 
-// What a push tells builds on the document, so the document goes first.
+// What a push tells builds on the document, so the document goes first. What a command changes goes to the player's other
+// windows as well.
 void GameServer::announceChanges() {
     auto pushes = std::exchange(effects, {});
+    if (answered && answered->changes && hasOtherSession(answered->player.id)) {
+        isForOthers = true;
+        announce(answered->player, answered->changes);
+        isForOthers = false;
+    }
     for (auto& [id, own] : ownCalls)
         if (own.call.changes) announce(own.call.player, own.call.changes);
     effects.insert(effects.end(), std::make_move_iterator(pushes.begin()), std::make_move_iterator(pushes.end()));
@@ -234,7 +241,7 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
             std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
     };
     std::string reply;
-    answered = &call;
+    answered = &call, answeredSession = sessionId;
     Failure failure = attempt(name, [&] {
         ClientCommandResponse response;
         response.result = resultOf(request, call, sessionId);

@@ -213,6 +213,7 @@ private:
     Timer begin(Duration delay, Duration interval, std::function<void()> action);
     void tell(PlayerMoment moment, ServerPlayer& player);
     void push(const std::string& playerId, std::string payload);
+    bool hasOtherSession(const std::string& playerId) const;  // than the answered one
     HttpResponse respond(const HttpRequest& request);
 
     void handleInit(Client& client, Connection& connection, const ClientInitMessage& init);
@@ -232,6 +233,8 @@ private:
     Duration ahead{};  // of the machine's clock, which was set back
     bool isInCall = false;
     ServerCall* answered = nullptr;  // the command of the present call
+    std::string answeredSession;     // whose client has its changes beside the answer
+    bool isForOthers = false;        // what is pushed now: not for that one
     struct OwnCall {
         HttpHeaders client;
         ServerCall call;

@@ -8,12 +8,18 @@ namespace Game {
 
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
+static constexpr std::size_t mostBytesWaiting = 16 << 20;  // also with one: it reads, and acknowledges nothing
 
 void GameServer::endOldSessions() {
+    std::vector<Client*> stuck;
+    for (auto& [id, session] : sessions)
+        if (session->client && session->bytesWaiting() > mostBytesWaiting) stuck.push_back(session->client);
+    for (Client* client : stuck) client->cut();
     std::erase_if(sessions, [this](auto& each) {
         auto& session = *each.second;
         return !session.client &&
-               (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting);
+               (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
+                session.bytesWaiting() > mostBytesWaiting);
     });
 }
 
@@ -40,10 +46,14 @@ std::vector<ServerPlayer*> GameServer::connectedPlayers() {
 }
 
 void GameServer::push(const std::string& playerId, std::string payload) {
-    afterwards([this, playerId, payload = std::move(payload)] {
+    afterwards([this, playerId, without = isForOthers ? answeredSession : "", payload = std::move(payload)] {
         for (auto& [id, session] : sessions)
-            if (session->playerId == playerId) session->send(payload, time);
+            if (session->playerId == playerId && id != without) session->send(payload, time);
     });
+}
+bool GameServer::hasOtherSession(const std::string& playerId) const {
+    return std::ranges::any_of(
+        sessions, [&](auto& each) { return each.second->playerId == playerId && each.first != answeredSession; });
 }
 
 void GameServer::forgetSessions() {
@@ -158,6 +168,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
 
 void GameServer::handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame) {
     ServerSession& session = *connection.session;
+    if (session.bytesWaiting() > mostBytesWaiting) return client.cut();  // he asks for more within one step
     bool isNew = session.isNew(frame.sequenceNumber);
     if (isNew) session.receive(frame.sequenceNumber);
     auto cut =

@@ -27,6 +27,7 @@ void ServerSession::start(Instant now) {
 }
 
 void ServerSession::send(std::string payload, Instant now) {
+    unacknowledgedBytes += payload.size();
     unacknowledged.push_back({nextNumber++, std::move(payload)});
     if (client && hasStarted) write(unacknowledged.back(), now);
 }
@@ -39,7 +40,10 @@ void ServerSession::write(const Frame& frame, Instant now) {
 }
 
 void ServerSession::acknowledged(int upTo) {
-    while (!unacknowledged.empty() && unacknowledged.front().number <= upTo) unacknowledged.pop_front();
+    while (!unacknowledged.empty() && unacknowledged.front().number <= upTo) {
+        unacknowledgedBytes -= unacknowledged.front().payload.size();
+        unacknowledged.pop_front();
+    }
 }
 
 void ServerSession::acknowledge(Instant now) {

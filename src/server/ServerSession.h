@@ -24,6 +24,7 @@ public:
     void acknowledge(Instant now);
 
     std::size_t framesWaiting() const { return unacknowledged.size(); }
+    std::size_t bytesWaiting() const { return unacknowledgedBytes; }
 
     const std::string id, playerId;
     const std::string clientRun;     // as the client names itself from its start to its end
@@ -39,6 +40,7 @@ private:
     void write(const Frame& frame, Instant now);
 
     std::deque<Frame> unacknowledged;
+    std::size_t unacknowledgedBytes = 0;
     int nextNumber = 0;
     std::optional<int> lastReceived;
     bool hasStarted = false;  // on this socket

@@ -69,6 +69,19 @@ struct Device : LocalGame {
     }
 };
 
+struct FindCoinsCommand : ClientCommand {};
+struct FoundCoinsPage : ServerPage {
+    explicit FoundCoinsPage(GameServer& server) {
+        server.on<FindCoinsCommand>([](ServerCall& call, const Empty&) {
+            const auto& progress = call.player.change<User>().globalProgress;
+            progress->virtualCoins += 100;
+            call.sideband().globalProgress = progress;
+            return Empty();
+        });
+    }
+};
+const ServerPageClass<FoundCoinsPage> foundCoinsPage;
+
 TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
     LogCapture log;
     Device device;
@@ -114,6 +127,43 @@ TEST(Account, TheServerGoesByTheTokenAlone) {
     EXPECT_EQ(playerOf({{"network-id", "FACEBOOK"}, {"authorization", ada.guestToken()}}), "nobody");
     for (const std::string& name : ada.server.shared().names<NetworkLogin>())
         EXPECT_EQ(name.find(ada.guestToken()), name.npos);
+}
+
+// By his identity at a network anybody may ask whether somebody plays.
+TEST(Account, WhoAsksForAStrangerLearnsNothingOfWhatHeOwns) {
+    Device ada;
+    ASSERT_TRUE(ada.comeIn());
+    const std::string id = *users().getUserId();
+    EXPECT_FALSE(ada.server.attempt("a test's gift", [&] {
+        auto& owned = *ada.server.player(id).change<User>().globalProgress;
+        owned.virtualCoins = 987654321, owned.premium = 123456789;
+    }));
+    const std::string login = guestLoginName(ada.guestToken());
+    const GameStatesRequest::Params asked{
+        {{SNID::ANONYMOUS_DEVICE, login.substr(login.find(' ') + 1)}}};
+    std::string told;
+    ada.server.request({.method = GameStatesRequest::method,
+                        .url = std::string(GameStatesRequest::path),
+                        .body = writeJson(asked)},
+                       [&](Peer::Reply reply) { told = reply.response.body; });
+    EXPECT_NE(told.find(id), told.npos) << told;
+    EXPECT_EQ(told.find("987654321"), told.npos) << told;
+    EXPECT_EQ(told.find("123456789"), told.npos) << told;
+}
+
+TEST(Account, TwoWindowsShowTheSameCoins) {
+    Device first, second({.with = &first});
+    for (Device* window : {&first, &second}) {
+        window->signInAs("Ada");
+        ASSERT_TRUE(window->logIn());
+    }
+    auto coins = [](Device& window) { return window.speaks([] { return users().getCurrency(CurrencyType::Virtual); }); };
+    const auto before = coins(first);
+    for (Device* window : {&first, &second})
+        window->speaks([&] { window->connection->runCommand<FindCoinsCommand>(); });
+    first.run(1);
+    EXPECT_EQ(coins(first), before + 200);
+    EXPECT_EQ(coins(second), before + 200);
 }
 
 TEST(Account, ALoginWithoutANameOrAPlayerFailsAndSignsOut) {

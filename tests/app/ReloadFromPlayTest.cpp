@@ -60,7 +60,8 @@ TEST(ReloadFromPlay, TheSamePlayerIsAtHomeAgain) {
         ASSERT_TRUE(phone.user() && phone.user()->id == player);
         // A match that was left goes on; the menu comes behind it.
         const auto isHome = [&] { return phone.canTap("playButton") && phone.canTap("settings"); };
-        for (int i = 0; i < 20 && !(isHome() && (phone.rest(3), isHome())); ++i) phone.press(Key::Back), phone.rest(5);
+        for (int i = 0; i < 50 && !(isHome() && (phone.rest(3), isHome())); ++i) phone.press(Key::Back), phone.rest(5);
+        EXPECT_TRUE(isHome()) << phone.whatIsThere();
         if (testing::Test::HasFailure()) return;
     }
 }

@@ -278,6 +278,51 @@ TEST_F(GameServerTest, NothingIsKeptForClientsThatAreGone) {
     EXPECT_EQ(game.failure(), "SESSION_NOT_FOUND");
 }
 
+// Asks, reads, and never says that he has read.
+struct Greedy : Peer::Client {
+    explicit Greedy(GameServer& server) : server(server) {}
+    void send(std::string text) override { heard += text.size(); }
+    void close(std::string) override {}
+    void cut() override {
+        if (!std::exchange(isCut, true)) server.closed(*this);
+    }
+    template <class M>
+    void say(M message) {
+        if (!isCut) server.received(*this, writeFrame(std::make_shared<M>(std::move(message))));
+    }
+    GameServer& server;
+    std::size_t heard = 0;
+    bool isCut = false;
+};
+
+// What he is owed would fill the server's memory. The rest of his account is as it was.
+TEST_F(GameServerTest, WhoReadsAndNeverAcknowledgesIsCut) {
+    GameServer server;
+    server.step(Instant(1h));
+    Greedy eve(server);
+    const HttpHeaders headers{{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "eves-token"}};
+    server.opened(eve, {"/ws-api/", headers});
+    eve.say(ClientInitMessage()), eve.say(StartMessage());
+    for (int i = 0; i < 200'000 && !eve.isCut; ++i) {
+        EncapsulatedMessage asks;
+        ClientCommandRequest request;
+        request.id = std::to_string(i);
+        request.command = makeCommand<UserLoginCommand>({});
+        asks.sequenceNumber = i;
+        asks.applicationMessage = std::make_shared<ClientCommandRequest>(std::move(request));
+        eve.say(std::move(asks));
+    }
+    EXPECT_TRUE(eve.isCut);
+    EXPECT_LT(eve.heard, 40'000'000u);
+    server.step(Instant(1h + 1s));
+    Greedy again(server);
+    server.opened(again, {"/ws-api/", headers});
+    again.say(ClientInitMessage()), again.say(StartMessage());
+    EXPECT_LT(again.heard, 1'000'000u) << "the session went with its debts";
+    EXPECT_EQ(server.playerIds().size(), 1u);
+    again.cut();
+}
+
 TEST_F(GameServerTest, FilesComeInPartsAndInTheWaysATestWants) {
     LogCapture log;
     GameServer server;

@@ -75,7 +75,9 @@ struct MatchAlbum {
         H2HMatch& onServer = *matchPlayedBy(*server.server, playerId);
         onServer.residentShootsAt = server.server->now() + 1h;
         finger.beforeLettingGo = [this] { album->take(finger.canPutt() ? "putt" : "swing"); };
+        const double latest = game.world.time.game + 300;
         while (!isIn(State::WATCHING_OPPONENT) && !isIn(State::MATCH_RESULTS)) {
+            if (game.world.time.game > latest) throw std::runtime_error("the match does not go on");
             finger.wait(1);
             if (!match() || !finger.canPlay()) continue;
             finger.play();

@@ -11,7 +11,8 @@ public:
     // Connections beyond the limits wait at the door, so that those inside can still open files.
     struct Limits {
         Duration opening = 10s;  // until a new connection has said what it wants
-        Duration silence = 20s;  // without a single byte: the other side hangs, or is gone without a word
+        // Without a single byte: the other side hangs, sleeps, or is gone without a word. Clients ping every 2.5 s.
+        Duration silence = 8s;
         long connections = 0;    // 0: as many as the system lets this process have
     };
     ServerPort(Peer& peer, int port) : ServerPort(peer, port, Limits{}) {}

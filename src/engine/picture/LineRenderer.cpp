@@ -139,11 +139,6 @@ void LineRenderer::describe(Fields<LineRenderer>& f) {
     f.optional("isPlaced", &LineRenderer::isPlaced);
 }
 
-void TrailRenderer::clearTrail() {
-    clear();
-    born.clear();
-}
-
 void TrailRenderer::lateUpdate() {
     const double now = world().time.game;
     const Vec3 here = node().position();

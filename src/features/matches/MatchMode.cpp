@@ -47,10 +47,6 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
         if (told.matchId == match().matchInfo->id && told.action->userId != match().localUserId)
             handleOthersAction(told.action);
     });
-}
-
-void MatchMode::afterLoad() {
-    HoleGameMode::afterLoad();
     startRoutine(awaitFirstEvent());
 }
 
@@ -66,20 +62,11 @@ Routine MatchMode::awaitFirstEvent() {
     tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
-LayerType MatchMode::windowLayer() const {
-    return match().log.events().empty() ? LayerType::FatalMessage : LayerType::Popups;
-}
-
 Promise<> MatchMode::tell(const std::string& message) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, false,
                                                     SoundClipTypes::popupEnterNegative);
     modal->addButton("OK", inCapitals(translate("common", "ok")));
-    const UIManager::Answer answer;
-    modal->alertPromise = answer;
-    auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(BlueprintPaths::GenericModal, windowLayer(), modal)
-        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
-    return answer.then([](const std::optional<std::string>&) {});
+    return ask(modal).then([](const std::optional<std::string>&) {});
 }
 
 void MatchMode::createGameStates() {
@@ -98,15 +85,6 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
     const bool isNamed = user && user->clientSettings && user->clientSettings->showShotArcs;
     if (GhostBalls::show(*shot, isNamed ? GhostBalls::Names::Shown : GhostBalls::Names::Hidden))
         addDebugDumpItem(EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
-}
-
-Promise<> MatchMode::onBackButton() {
-    const auto* interface = UIManager::instance();
-    const bool isWindowOpen =
-        std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
-                            [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
-    if (!isWindowOpen) onBack();
-    return Promise<>::resolved();
 }
 
 bool MatchMode::toggleWatchMode() {
@@ -146,13 +124,8 @@ void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallS
 std::optional<MatchWindInfo> MatchMode::nextWind() const { return roundWind(holeAt(currentHoleIndex), shotNumber); }
 
 Wind MatchMode::getWindForShot() const {
-    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
-    Wind blows;
-    const auto told = nextWind();
-    if (!told) return blows;
-    blows.setAngle(float(told->angle), courseMgr->CurrentHole->GetNorth());
-    blows.setSpeed(told->speed);
-    return blows;
+    const MatchWindInfo told = nextWind().value_or(MatchWindInfo());
+    return windFrom(float(told.angle), told.speed);
 }
 
 void MatchMode::prepareShot(Lie lie) {

@@ -5,7 +5,6 @@
 
 namespace Game {
 
-enum class LayerType;
 class DecrementController;
 class KeepShotButton;
 class WaitForShotConfirmationState;
@@ -21,9 +20,6 @@ class WaitForShotConfirmationState;
 //     }
 class MatchMode : public HoleGameMode, public IArrowSpeedModifier, public IWatchOpponentGolfer {
 public:
-    virtual void onBack() = 0;          // the player wants to leave
-    Promise<> onBackButton() override;  // so does the key, unless a window lies over the hole
-
     int getCurrentHoleIndex() const { return currentHoleIndex; }
     bool isMatchComplete() const { return matchSession && matchSession->log.matchCompleteEvent(); }
     bool isAnotherHoleStarted() const;  // behind the present one
@@ -33,7 +29,6 @@ public:
     void gotoBallFlightState() override;
     void applicationFocused(bool hasFocus) override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
     static void describe(Fields<MatchMode>& f);
 
 protected:
@@ -47,8 +42,6 @@ protected:
     // modes that let them.
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
     virtual void watchOpponent() {}  // when a developer wants to
-    // For windows of the match: over the loading picture, which stays until the server has told something.
-    LayerType windowLayer() const;
     Promise<> tell(const std::string& message);  // until he has read it
 
     // --- its holes

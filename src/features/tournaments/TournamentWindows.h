@@ -7,8 +7,6 @@
 // What the screens and windows of tournaments open with.
 namespace Game {
 
-using namespace engine;
-
 // At BlueprintPaths::TournamentHubScreen: the place in there. It comes back to where the player left it.
 struct TournamentHubLoadData {
     enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // the last two: in one
@@ -55,6 +53,7 @@ struct TournamentStandingsLoadData {
 struct PauseLoadData {
     enum class Option { RESUME, EXIT_NO_SAVE, SAVE_EXIT, VIEW_STANDINGS, VIEW_SCORECARD, RESTART_ROUND, FORFEIT_ROUND };
     Promise<> restartPromise;  // resolved when another round begins in place of this one
+    bool hasBegun = true;      // or nothing is known of the round yet: then all that can be done is to leave
     ScorecardLoadData scorecardViewLoadData;
     TournamentInfoPointer tournamentInfo;
     std::optional<ForcedStandings> forced;

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -53,6 +54,10 @@ void GameModeBaseDriver::registerReadyToShowCB(Object* owner, std::function<void
 void GameModeBaseDriver::raiseReadyToShow() {
     isReadyToShow = true;
     onReadyToShow();
+}
+
+LayerType GameModeBaseDriver::windowLayer() const {
+    return isReadyToShow ? LayerType::Popups : LayerType::FatalMessage;
 }
 
 }

@@ -6,7 +6,7 @@
 namespace Game {
 
 struct User;
-class UserServiceApi;
+enum class LayerType;
 
 // A game mode is a screen of the gameplay layer. This base registers it as the running one, brings it the news of its
 // states, keeps the device awake and tells the flow manager when there is something to see.
@@ -30,6 +30,8 @@ public:
 
 protected:
     void raiseReadyToShow();
+    // For windows of the mode: over the loading picture as long as that covers everything.
+    LayerType windowLayer() const;
     virtual void handleGameStateDone(GameState&) {}
     virtual void handleGameStateChanged(GameState*, GameState&) {}
     virtual void handleGameStateCancelled(GameState&) {}

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/collections/Pair.h"
 #include "play/states/GolfGameState.h"
-#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {
@@ -23,9 +22,6 @@ public:
     void hurry();  // the message ends at once; the camera goes its way
     void uiDone() override;
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override;
@@ -36,7 +32,6 @@ private:
     // The two halves of the present entry.
     Promise<> cameraIsDone, uiIsDone;
     Ref<PreAimStateUI> ui;
-    bool isMessageShown = false;
     PreShotMessage unseen;  // without an interface
 };
 

@@ -20,7 +20,7 @@ constexpr int matchesOfALongEvening = 6;      // from there on he has time for a
 constexpr double aSmallShot = 20.0 / 60;      // minutes
 constexpr float puttsAreNearer = 1 / 12.0f;   // than shots from afar
 
-ReplayShotData smallShot(MonthPlayer& player, const Vec3& cup, float feet) {
+ReplayShotData smallShot(MonthPlayer& player, const Vec3& from, const Vec3& cup, float feet) {
     static int shots = 0;
     ReplayShotData record(player.user().id, ++shots, -1);
     static const HoleInPlay anyHole("build/content", "heron", 3, 0, 0);
@@ -28,6 +28,7 @@ ReplayShotData smallShot(MonthPlayer& player, const Vec3& cup, float feet) {
     fly(sent, anyHole, {.feet = feet}, nullptr);
     record.shotSetupData = sent.shotSetupData;
     record.shotReplayData = sent.shotReplayData;
+    record.shotReplayData->snapshots.front()->position = from;
     record.shotReplayData->results.stopPosition = cup + Vec3(0, 0, feet);
     record.shotReplayData->snapshots.back()->position = record.shotReplayData->results.stopPosition;
     return record;
@@ -39,11 +40,12 @@ void playLuckyShots(Evenings& evening) {
     const auto& state = player.user().luckyShotUserData;
     if (!isUnlockedBySchool(QSchoolUnlock::LuckyShot) || !state) return;
     const auto days = smallGameDays<LuckyShotDay>("luckyshot.json");
-    const Vec3 cup = days.at(std::size_t(state->sequenceNumber) % days.size()).cups.at(0);
+    const auto& day = days.at(std::size_t(state->sequenceNumber) % days.size());
+    const Vec3 cup = day.cups.at(0), tee = day.event.config.ballPos;
     for (int left = state->freeShotsRemaining; left > 0; --left) {
         player.minutes += aSmallShot;
-        if (!player.answerTo(getService<LuckyShotServiceApi>().sendTakeShot({}, smallShot(player, cup, player.restsAt()))))
-            return;
+        const auto shot = smallShot(player, tee, cup, player.restsAt());
+        if (!player.answerTo(getService<LuckyShotServiceApi>().sendTakeShot({}, shot))) return;
     }
 }
 void playMiniGolf(Evenings& evening) {
@@ -55,7 +57,7 @@ void playMiniGolf(Evenings& evening) {
     const Vec3 cup = day.cups.at(std::size_t(state->miniGolf->assignedPin));
     for (int left = state->miniGolf->freeShotsRemaining; left > 0; --left) {
         player.minutes += aSmallShot;
-        const auto shot = smallShot(player, cup, player.restsAt() * puttsAreNearer);
+        const auto shot = smallShot(player, cup, cup, player.restsAt() * puttsAreNearer);
         if (!player.answerTo(getService<MiniGamesServiceApi>().sendTakeShot(MiniGames::MINI_GOLF, {}, shot,
                                                                             MiniGameShotType::free)))
             return;

@@ -1,6 +1,7 @@
 #include "GearGame.h"
 #include "OwnChallenges.h"
 #include "engine/text/PlainText.h"
+#include "features/equipment/service/CourseMasteryCommands.h"
 #include "features/social/server/Residents.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
@@ -147,4 +148,22 @@ TEST(CourseMastery, PinsAreChargedByWhatIsPlayed) {
     EXPECT_EQ(service.getMasteryPinVCBoost(CourseMasteryTier::GOLD), 7);
     EXPECT_EQ(service.getMasteryTierByPercentComplete(25), CourseMasteryTier::BRONZE);
     EXPECT_EQ(service.getMasteryTierByPercentComplete(101), CourseMasteryTier::MASTERED);
+}
+
+// A refusal would start the game of whoever sends them anew.
+TEST(CourseMastery, WhatTestersMayDoChangesNothingForOthers) {
+    for (const bool isTester : {false, true}) {
+        SCOPED_TRACE(isTester);
+        GearGame game;
+        game.asServer([&](ServerCall& call) {
+            if (isTester) call.player.change<User>().permissions.insert(UserPermission::SUPERUSER);
+        });
+        const CourseMasteryDebugTarget target{.targetTier = CourseMasteryTier::GOLD, .autoComplete = true};
+        const std::string before = writeJson(game.document());
+        game.answerTo(game.connection->runCommand<CompleteCourseMasteryTierChallengesDebugCommand>(target));
+        EXPECT_EQ(writeJson(game.document()) == before, !isTester);
+        game.answerTo(game.connection->runCommand<CompleteCourseMasteryPinTierDebugCommand>(target));
+        EXPECT_EQ(writeJson(game.document()) == before, !isTester);
+        EXPECT_EQ(game.failure(), "");
+    }
 }

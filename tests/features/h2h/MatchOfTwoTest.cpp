@@ -52,7 +52,8 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     const std::int64_t before = ada.coins();
     ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
         using enum GreenInRegulationType;
-        return Stroke{.isHoled = shot == 2, .gir = shot == 0 ? NONE : shot == 1 ? SUCCEEDED : FAILED};
+        return Stroke{
+            .isHoled = shot == 2, .feet = shot ? 10.0f : 100.0f, .gir = shot == 0 ? NONE : shot == 1 ? SUCCEEDED : FAILED};
     };
     bob.strokes = holesIn(4, 3);
     ASSERT_TRUE(meet()) << ada.report();
@@ -91,7 +92,7 @@ TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
         char winner;
     } cases[] = {{"on the second", {0, 12}, {0, 12.5f}, 'a'},
                  {"never", {0, 0, 0, 0}, {0, 0, 0, 0}, '-'},
-                 {"a ball out of play is the farther one", {3}, {90}, 'b'}};
+                 {"a ball out of play is the farther one", {3}, {25}, 'b'}};
     for (auto& [what, adasFeet, bobsFeet, winner] : cases) {
         SCOPED_TRACE(what);
         const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);

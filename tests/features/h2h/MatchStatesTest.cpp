@@ -3,6 +3,7 @@
 #include "PassTime.h"
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
+#include "engine/net/ServerPort.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
 // MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
@@ -95,7 +96,7 @@ TEST(MatchStates, WhateverHappensThereIsAWayOn) {
 
 namespace {
 
-enum class Whose { Adas, Bobs, Servers, AllSleep, AdaSleeps, BobSleeps };
+enum class Whose { Adas, Bobs, Servers, AllSleep, AdaSleeps, BobSleeps, BothSleep };
 
 struct MatchOfClocks : MatchMoment {
     // A clock that is set, or machines that sleep for so long. The server lies on none of the two.
@@ -117,15 +118,49 @@ struct MatchOfClocks : MatchMoment {
                 bob.clock->advance(length);
                 break;
             case Whose::AdaSleeps:
-                for (double end = bob.world.time.real + length; bob.world.time.real < end;)
+                pass(length, {ada.link.get()}, [this] {
                     bob.playOn(), bob.world.frame(bob.frameTime);
+                    return bob.frameTime;
+                });
                 ada.world.frame(float(length));
                 break;
             case Whose::BobSleeps:
-                for (double end = ada.world.time.real + length; ada.world.time.real < end;) ada.world.frame();
+                isBobAsleep = true;
+                pass(length, {bob.link.get()}, [this] {
+                    const double before = ada.world.time.real;
+                    until([] { return false; }, Hands::Play, 1);
+                    return ada.world.time.real - before;
+                });
+                isBobAsleep = false;
                 bob.clock->advance(length);
                 break;
+            case Whose::BothSleep: {
+                const Instant begin = server.now();
+                double passed = 0;
+                pass(length, {ada.link.get(), bob.link.get()}, [&] {
+                    server.step(begin + seconds(passed += 0.25));
+                    return 0.25;
+                });
+                ada.world.frame(float(length));
+                bob.clock->advance(length);
+                break;
+            }
         }
+    }
+    // Who is awake goes on by one step after the other. The server's port lets go of those of whom it hears nothing.
+    static void pass(double length, const std::vector<LocalLink*>& asleep, const std::function<double()>& step) {
+        const double silence = toSeconds(ServerPort::Limits().silence);
+        for (double passed = 0; passed < length;) {
+            const bool wasHeard = passed < silence;
+            passed += step();
+            if (wasHeard && passed >= silence)
+                for (LocalLink* link : asleep) link->cutSockets();
+        }
+    }
+    // Whatever one sees of the other.
+    std::pair<int, int> bobsShot() {
+        const H2HSide* his = match() ? match()->sideOf(bob.user().id) : nullptr;
+        return his ? std::pair(his->awaited.holeIndex, his->strokes()) : std::pair(-1, 0);
     }
     // Strokes that were counted without a shot.
     int lostBy(const std::string& userId) {
@@ -152,7 +187,8 @@ TEST(MatchStates, NoClockTakesAStroke) {
     for (const Whose whose : {Whose::Servers, Whose::Adas, Whose::Bobs})
         for (const Duration leap : {Duration(20s), Duration(1min), Duration(1h), Duration(24h)})
             cases.push_back({whose, leap}), cases.push_back({whose, -leap});
-    for (const Whose whose : {Whose::AllSleep, Whose::AdaSleeps, Whose::BobSleeps}) cases.push_back({whose, 1min});
+    for (const Whose whose : {Whose::AllSleep, Whose::AdaSleeps, Whose::BobSleeps, Whose::BothSleep})
+        cases.push_back({whose, 1min});
     constexpr TouchedMatch::State states[] = {
         WAIT_FOR_INPUT_START, WAIT_FOR_TIMER_START,       PREAIM_WAIT,          PLAY_SHOT,        TIMES_UP, END_OF_SHOT,
         SHOW_TIE_RESULTS,     WAIT_FOR_SHOT_CONFIRMATION, LOAD_TIEBREAKER_HOLE, WATCHING_OPPONENT};
@@ -160,7 +196,7 @@ TEST(MatchStates, NoClockTakesAStroke) {
     const char* wanted = std::getenv("MATCH_CLOCKS");
     const bool isThorough = wanted != nullptr;
     if (isThorough) std::sscanf(wanted, "%zu %zu", &first, &count);
-    const std::set<std::size_t> sample{58, 81, 94, 105, 106};  // leaps and sleeps, mostly with the ball before her
+    const std::set<std::size_t> sample{60, 84, 97, 108, 109, 111};  // leaps and sleeps, mostly with the ball before her
     for (std::size_t number = first; number < std::min(first + count, std::size(states) * cases.size()); ++number) {
         const State state = states[number / cases.size()];
         const auto [whose, leap] = cases[number % cases.size()];
@@ -176,13 +212,15 @@ TEST(MatchStates, NoClockTakesAStroke) {
         game.ada.link->weather().isHanging = false;
         game.happens(whose, leap);
         game.rest(1);
-        ASSERT_TRUE(game.until([&] { return game.canPlay() || game.seesResults(); }, Hands::Rest, 70)) << game.report();
+        const auto bobsShot = game.bobsShot();
+        const auto goesOn = [&] { return game.canPlay() || game.seesResults() || game.bobsShot() != bobsShot; };
+        ASSERT_TRUE(game.until(goesOn, Hands::Rest, 70)) << game.report();
         game.until([&] { return game.seesResults(); }, Hands::Play, 60);
-        // Who hangs for a minute has lost the match, as somebody who is away.
-        // While Bob sleeps, she only looks on.
-        const bool hasLookedOn = whose == Whose::AdaSleeps || whose == Whose::BobSleeps;
-        EXPECT_LE(game.lostBy(adas) - adasBefore, hasLookedOn) << game.report();
-        EXPECT_LE(game.lostBy(bobs) - bobsBefore, whose == Whose::BobSleeps) << game.report();
+        const bool isBothAsleep = whose == Whose::BothSleep;
+        EXPECT_LE(game.lostBy(adas) - adasBefore, isBothAsleep || whose == Whose::AdaSleeps) << game.report();
+        EXPECT_LE(game.lostBy(bobs) - bobsBefore, isBothAsleep || whose == Whose::BobSleeps) << game.report();
+        const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
+        EXPECT_EQ(session->forfeitUserId(), "") << "a minute takes nobody's match: " << game.report();
         game.bob.speaks([&] { game.bob.h2h().sendForfeitMatchAction(); });
         EXPECT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Play, 70)) << game.report();
         if (testing::Test::HasFailure() && !isThorough) return;

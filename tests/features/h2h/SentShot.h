@@ -16,14 +16,18 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     Game::GreenInRegulationType gir{};
 };
 
-// From there to so many feet in front of the cup.
+// From there to so many feet in front of the cup, or beside it where that would be in the water.
 inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInPlay& hole, const Stroke& stroke,
                 const Game::MatchPlayer* his) {
     using namespace Game;
     const bool hasLeftTee = his && his->lastShot && !his->lastShot->ballSetupData.teeShot;
     const Vec3 from = hasLeftTee ? his->lastShot->ballSetupData.pos : hole.tee;
     const Vec3 way = hole.tee - hole.cup;
-    const Vec3 rest = hole.cup + stroke.feet * normalized(Vec3(way.x, 0, way.z));
+    Vec3 rest = hole.cup;
+    for (float angle = 0; angle < 360; angle += 15) {
+        rest = hole.cup + stroke.feet * (engine::rotation(angle, engine::up) * normalized(Vec3(way.x, 0, way.z)));
+        if (!hole.isOutOfPlay(rest)) break;
+    }
     action.ballInHole = stroke.isHoled;
     action.distToHole = stroke.isHoled ? 0 : stroke.feet;
     action.gir = stroke.gir;
@@ -42,6 +46,11 @@ inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInP
     last->type = SnapshotType::End, last->time = stroke.flight;
     last->position = stroke.isHoled ? hole.cup - Vec3(0, 0.5f, 0) : rest;
     action.shotReplayData->snapshotAdd(first);
+    if (stroke.isOutOfPlay) {
+        auto splash = std::make_shared<SnapshotData>(*last);
+        splash->type = SnapshotType::Collision, splash->material = "Water";
+        action.shotReplayData->snapshotAdd(splash);
+    }
     action.shotReplayData->snapshotAdd(last);
 }
 

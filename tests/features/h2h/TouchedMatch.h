@@ -35,11 +35,14 @@ struct TouchedMatch {
 
     void frame() {
         ada.world.frame();
-        bob.clock->set(ada.world.clock().utc());
-        bob.playOn();
-        bob.world.frame(bob.frameTime);
+        if (!isBobAsleep) {
+            bob.clock->set(ada.world.clock().utc());
+            bob.playOn();
+            bob.world.frame(bob.frameTime);
+        }
         if (afterFrame) afterFrame();
     }
+    bool isBobAsleep = false;
     std::function<void()> afterFrame;
     // Plays or waits until it is so, and drops what is in the hand.
     bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {

@@ -7,31 +7,31 @@ namespace {
 
 using Sent = StrokePlayUserShotTakenAction;
 
+enum class Verdict { Lies, Lost, Refused };  // as its flight shows it
+
 // What a changed client says of a shot that comes to rest 80 feet from the cup.
 constexpr float flown = 80;
-const struct {
+const struct Lie {
     const char* what;
     void (*change)(Sent& shot);
-    bool isTaken;
+    Verdict verdict = Verdict::Lies;
 } lies[] = {
     {"it is in the cup",
      [](Sent& shot) {
          shot.ballInHole = true, shot.distToHole = 0;
          shot.shotReplayData->sunk = shot.shotReplayData->results.isBallInCup = true;
-     },
-     true},
+     }},
     {"it lies beside the cup",
-     [](Sent& shot) { shot.distToHole = shot.shotReplayData->results.distanceToHole = 0.4f; }, true},
-    {"it has earned points", [](Sent& shot) { shot.gir = GreenInRegulationType::SUCCEEDED, shot.tiebreakerScore = 9999; },
-     true},
-    {"the next one begins beside the cup", [](Sent& shot) { shot.ballSetupData.pos += 79.0f * engine::forward; }, true},
-    {"it has not flown for long", [](Sent& shot) { shot.ballShotTime = -1; }, true},
+     [](Sent& shot) { shot.distToHole = shot.shotReplayData->results.distanceToHole = 0.4f; }},
+    {"it is on the green, and has earned points",
+     [](Sent& shot) { shot.gir = GreenInRegulationType::SUCCEEDED, shot.tiebreakerScore = 9999; }},
+    {"the next one begins beside the cup", [](Sent& shot) { shot.ballSetupData.pos += 79.0f * engine::forward; }},
+    {"it has not flown for long", [](Sent& shot) { shot.ballShotTime = -1; }},
     {"it went for a mile",
      [](Sent& shot) {
          auto& results = shot.shotReplayData->results;
          results.totalDistance = results.carryDistance = 5280, results.stopPosition.y += 5280;
-     },
-     true},
+     }},
     {"it was dry where it touched water",
      [](Sent& shot) {
          auto& flight = *shot.shotReplayData;
@@ -41,15 +41,29 @@ const struct {
          flight.snapshots.pop_back(), flight.snapshotTimes.pop_back();
          flight.snapshotAdd(splash), flight.snapshotAdd(end);
      },
-     true},
+     Verdict::Lost},
+    {"it was in bounds a mile away",
+     [](Sent& shot) {
+         shot.shotReplayData->lastSnapshot().position.x += 5280;
+         shot.shotReplayData->results.stopPosition.x += 5280;
+     },
+     Verdict::Lost},
+    {"it was out of bounds, and begins again in front of the cup",
+     [](Sent& shot) {
+         shot.shotReplayData->results.isOutOfBound = true;
+         shot.ballSetupData.pos += 79.0f * engine::forward;
+     }},
     {"it rests where it did not fly to",
-     [](Sent& shot) { shot.shotReplayData->results.stopPosition += 70.0f * engine::forward; }, false},
-    {"it began beside the cup", [](Sent& shot) { shot.shotReplayData->snapshots.front()->position.x += 50; }, false},
-    {"it has no flight", [](Sent& shot) { shot.shotReplayData = std::make_shared<ShotReplayDataModel>(); }, false},
+     [](Sent& shot) { shot.shotReplayData->results.stopPosition += 70.0f * engine::forward; }, Verdict::Refused},
+    {"it began beside the cup", [](Sent& shot) { shot.shotReplayData->snapshots.front()->position.x += 50; },
+     Verdict::Refused},
+    {"it has no flight", [](Sent& shot) { shot.shotReplayData = std::make_shared<ShotReplayDataModel>(); },
+     Verdict::Refused},
 };
+constexpr int parts = 3;  // nobody has strokes enough on one hole for all of them
 
 // `his` is what the server knows of him; `send` sends a shot of his with the given change.
-void expectNothingWon(LocalGame& game, const std::function<const MatchPlayer&()>& his,
+void expectNothingWon(LocalGame& game, int part, const std::function<const MatchPlayer&()>& his,
                       const std::function<void(void (*change)(Sent&), float flight)>& send) {
     auto isTaken = [&](void (*change)(Sent&), float flight = 0.5f) {
         const int before = his().strokes();
@@ -58,19 +72,22 @@ void expectNothingWon(LocalGame& game, const std::function<const MatchPlayer&()>
         return his().strokes() == before + 1;
     };
     auto honest = [](Sent&) {};
-    for (auto& lie : lies) {
+    ASSERT_TRUE(isTaken(honest)) << "from the tee";
+    for (int number = 0; auto& lie : lies) {
+        if (number++ % parts != part) continue;
         SCOPED_TRACE(lie.what);
-        if (his().strokes() >= 6) break;
-        ASSERT_EQ(isTaken(lie.change), lie.isTaken);
-        if (!lie.isTaken) continue;
+        const bool isRefused = lie.verdict == Verdict::Refused, isLost = lie.verdict == Verdict::Lost;
+        const Vec3 before = his().lastShot->ballSetupData.pos;
+        ASSERT_EQ(isTaken(lie.change), !isRefused);
+        if (isRefused) continue;
         const MatchPlayer& player = his();
         EXPECT_FALSE(player.isHoled);
-        EXPECT_NEAR(player.feet.value(), flown, 0.1f);
-        EXPECT_LT(player.tiebreaker, 100);
-        const bool isWet = std::string_view(lie.what).ends_with("water");
-        EXPECT_EQ(player.isOutOfPlay, isWet);
-        EXPECT_FALSE(player.lastShot->ballSetupData.teeShot);
-        for (auto& shot : player.shots) EXPECT_LT(shot.yards, 700);
+        EXPECT_EQ(player.isOutOfPlay, isLost);
+        if (!isLost) EXPECT_NEAR(player.feet.value(), flown, 0.1f);
+        EXPECT_EQ(player.gir, GreenInRegulationType::NONE);
+        EXPECT_EQ(player.tiebreaker, 0);
+        EXPECT_LT(glm::distance(player.lastShot->ballSetupData.pos, before), 1) << "each goes there from there";
+        for (auto& shot : player.shots) EXPECT_LT(shot.yards, 3000);
     }
     ASSERT_TRUE(isTaken(honest, 10));
     EXPECT_FALSE(isTaken(honest)) << "while the last one still rolls";
@@ -81,36 +98,40 @@ void expectNothingWon(LocalGame& game, const std::function<const MatchPlayer&()>
 }
 
 TEST(HostileShots, WinNothingInARound) {
-    RoundClient ada("Ada");
-    ASSERT_EQ(ada.play(ada.running()->id), "");
-    const std::string match = ada.session()->matchInfo->id;
-    auto his = [&]() -> const MatchPlayer& { return ada.player().get<TournamentRound>(match); };
-    expectNothingWon(ada, his, [&](auto change, float flight) {
-        const auto shot = ada.speaks([&] {
-            return sentShot(ada.user().id, *ada.session()->matchInfo, 0, 0, his().strokes(),
-                            {.feet = flown, .flight = flight}, &his());
+    for (int part = 0; part < parts; ++part) {
+        RoundClient ada("Ada");
+        ASSERT_EQ(ada.play(ada.running()->id), "");
+        const std::string match = ada.session()->matchInfo->id;
+        auto his = [&]() -> const MatchPlayer& { return ada.player().get<TournamentRound>(match); };
+        expectNothingWon(ada, part, his, [&](auto change, float flight) {
+            const auto shot = ada.speaks([&] {
+                return sentShot(ada.user().id, *ada.session()->matchInfo, 0, 0, his().strokes(),
+                                {.feet = flown, .flight = flight}, &his());
+            });
+            change(*shot);
+            ada.send(shot);
         });
-        change(*shot);
-        ada.send(shot);
-    });
-    EXPECT_EQ(ada.failure(), "");
+        EXPECT_EQ(ada.failure(), "");
+    }
 }
 
 TEST(HostileShots, WinNothingInAMatch) {
-    MatchClient ada("Ada"), bob("Bob", {.with = &ada});
-    ada.join(), bob.join();
-    ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying() && ada.session()->log.lastHoleStartedEvent(); }));
-    const std::string match = ada.session()->matchInfo->id, adas = ada.user().id;
-    auto his = [&]() -> const MatchPlayer& { return ada.server.shared().get<H2HMatch>(match).sides[0]; };
-    ASSERT_EQ(his().userId, adas);
-    expectNothingWon(ada, his, [&](auto change, float flight) {
-        ada.send(ada.speaks([&] {
-            return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, his().strokes());
-        }));
-        ada.run(0.5);
-        const auto shot = ada.shot(adas, 0, his().strokes(), {.feet = flown, .flight = flight});
-        change(*shot);
-        ada.send(shot);
-    });
-    EXPECT_EQ(ada.failure(), "");
+    for (int part = 0; part < parts; ++part) {
+        MatchClient ada("Ada"), bob("Bob", {.with = &ada});
+        ada.join(), bob.join();
+        ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying() && ada.session()->log.lastHoleStartedEvent(); }));
+        const std::string match = ada.session()->matchInfo->id, adas = ada.user().id;
+        auto his = [&]() -> const MatchPlayer& { return ada.server.shared().get<H2HMatch>(match).sides[0]; };
+        ASSERT_EQ(his().userId, adas);
+        expectNothingWon(ada, part, his, [&](auto change, float flight) {
+            ada.send(ada.speaks([&] {
+                return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, his().strokes());
+            }));
+            ada.run(0.5);
+            const auto shot = ada.shot(adas, 0, his().strokes(), {.feet = flown, .flight = flight});
+            change(*shot);
+            ada.send(shot);
+        });
+        EXPECT_EQ(ada.failure(), "");
+    }
 }

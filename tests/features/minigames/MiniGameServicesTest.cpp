@@ -46,6 +46,9 @@ struct MiniGamePlayer : LocalGame {
         record.shotSetupData = std::make_shared<ShotSetupDataModel>();
         record.shotReplayData = std::make_shared<ShotReplayDataModel>();
         record.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
+        auto first = std::make_shared<SnapshotData>();
+        first->position = today<LuckyShotDay>("luckyshot.json").event.config.ballPos;
+        record.shotReplayData->snapshotAdd(first);
         record.shotReplayData->results.stopPosition = cup + Vec3(0, 2, feet);
         auto end = std::make_shared<SnapshotData>();
         end->type = SnapshotType::End, end->time = 5, end->position = record.shotReplayData->results.stopPosition;

@@ -1,5 +1,8 @@
 #include "../tournaments/round/RoundByTouches.h"
 #include "KeptShot.h"
+#include "core/text/Translation.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/list/ReplayRow.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 
 using namespace Game;
@@ -73,6 +76,66 @@ TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     phone.tapText("replay", "delete");
     EXPECT_TRUE(phone.findsText("replay.none") || phone.shows("replay", "none")) << phone.whatIsThere();
     EXPECT_TRUE(keptShots(phone).empty());
+}
+
+// The list in full: sorted in each way, and deleted with a failure in the middle.
+TEST(ReplaysByTouches, ThirtyShotsAreSortedAndDeleted) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    const auto first = keptShots(phone);
+    ASSERT_EQ(first.size(), 1u);
+    const auto shot = keptShot(phone, first[0]->replayId);
+    for (int i = 1; i < 30; ++i) {
+        shot->defaultShotName = "Shot " + std::to_string(100 + i * 7 % 30);
+        shot->courseConfig->courseDisplayName = "Course " + std::to_string(i * 11 % 4);
+        if (i % 3 == 0) shot->gameModeData = std::make_shared<H2HReplayGameModeData>();
+        const auto saved = getService<ReplayServiceApi>().saveShotReplay(shot);
+        ASSERT_TRUE(phone.runUntil([&] { return saved.isResolved(); }, 10)) << i;
+        if (i % 5 == 0) getService<ReplayServiceApi>().setFavoriteShotReplay(saved.value(), true).ifPossible();
+        phone.rest(1);
+    }
+    ada.openList();
+    EXPECT_EQ(phone.textOf("replayQuantityLabel"), "30/30");
+
+    const std::vector<std::function<std::string(const ReplayShotSummary&)>> sorts{
+        [](auto& kept) { return std::to_string(kept.createdDate->time_since_epoch().count()); },
+        [](auto& kept) { return std::string(enumText(kept.gameModeType)); },
+        [](auto& kept) { return inCapitals(kept.replayShotName); },
+        [](auto& kept) { return inCapitals(kept.courseDisplayName); },
+        [](auto& kept) { return std::to_string(kept.isFavorite); }};
+    for (std::size_t i = 0; i < sorts.size(); ++i) {
+        for (const char* turned : {"", "order"}) {
+            if (*turned) phone.tap(turned);
+            std::map<float, std::string> seen;  // from the bottom up
+            for (ReplayRow* row : phone.world.findAll<ReplayRow>())
+                if (row->node().isActiveInTree())
+                    seen[Element::of(row->node())->worldRect().center().y] = sorts[i](*row->value().summary);
+            ASSERT_GT(seen.size(), 4u);
+            std::vector<std::string> column;
+            for (auto& [place, key] : seen) column.push_back(key);
+            const bool isUp = std::ranges::is_sorted(column), isDown = std::ranges::is_sorted(column, std::greater<>());
+            EXPECT_TRUE(isUp || isDown) << i << turned;
+        }
+        phone.tap("sort");
+    }
+
+    int deletions = 0;
+    phone.way.isAsked = [&](const std::string& message) {
+        if (message.find("DeleteReplayShotCommand") == message.npos || ++deletions != 4) return;
+        phone.server.faults.refusedCommands["DeleteReplayShotCommand"] = {"no", "NOT_NOW", ""};
+    };
+    phone.tap("selectAll");
+    phone.tap("deleteButton");
+    phone.tapText("replay", "delete");
+    phone.tap(inCapitals(translate("common", "ok")));  // the server refuses: the game starts anew
+    phone.server.faults.refusedCommands.clear();
+    phone.tap("replaysButton");
+    EXPECT_EQ(phone.textOf("replayQuantityLabel"), "27/30");
+    phone.tap("selectAll");
+    phone.tap("deleteButton");
+    phone.tapText("replay", "delete");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.shows("replay", "none"); }, 20)) << phone.whatIsThere();
 }
 
 // Twice the same, and once more after he has left in the middle: each time the ball rests where it did.

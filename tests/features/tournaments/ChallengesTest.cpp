@@ -192,7 +192,7 @@ TEST_F(AChallenge, PaysEachMissionOnce) {
     passTimeUntil(*ada.clock, *readInstant("2026-06-25T12:00:00Z")), ada.run(8);  // it has been open for weeks
     const auto row = ada.settled(ada.speaks([&] { return ada.challenges().getPlayerChallengeLeaderboardEntry(id); }));
     const auto table = ada.settled(ada.speaks([&] { return ada.challenges().getChallengeLeaderboard(id); }));
-    ASSERT_TRUE(row.isResolved() && table.isResolved());
+    ASSERT_TRUE(row.isResolved() && table.isResolved()) << ada.report();
     EXPECT_EQ(row.value().score, -2);
     const auto his = std::ranges::find(table.value(), ada.user().id, &ChallengeLeaderboardEntry::userId);
     ASSERT_NE(his, table.value().end());

@@ -217,6 +217,27 @@ TEST_F(ARound, ANewOneEndsTheOneUnderWay) {
     EXPECT_EQ(ada.failure(), "");
 }
 
+// Whatever the server's clock does, also when it was wrong by a day and is set right with the next start.
+TEST_F(ARound, EachStrokeCountsWhileClocksLeap) {
+    ASSERT_EQ(ada.play(id), "");
+    for (const Duration leap : {Duration(50s), Duration(-50s), Duration(1h), Duration(-1h)}) {
+        ada.link->weather().clockAhead += leap;
+        const auto before = ada.shotAt;
+        ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt != before; })) << toText(leap);
+        ada.run(0.1);  // the ball still flies
+    }
+    const std::string match = ada.session()->matchInfo->id;
+    ada.run(10);
+    const Failure failure = ada.server.attempt("a clock that is set back", [&] {
+        auto& round = ada.player().change<TournamentRound>(match);
+        round.stillAt += 24h, round.landedAt += 24h;
+    });
+    EXPECT_FALSE(failure);
+    ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }));
+    EXPECT_EQ(ada.end(), FinalMatchStatus::COMPLETE);
+    EXPECT_EQ(ada.failure(), "");
+}
+
 // A stage closes 5 s after its end: what was taken in time still counts.
 TEST_F(ARound, TimeIsUp) {
     const Instant end = ada.running()->config->getEndTime();

@@ -5,6 +5,8 @@
 #include "features/matches/server/ShotLanding.h"
 #include "features/replay/ReplayShotData.h"
 #include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
 
 namespace Game {
 
@@ -66,6 +68,10 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         ASSERT_TRUE(scene.rayCast(end + engine::up, -engine::up, 30, GolfGameLayers::ballPlacement(), hit)) << where;
         ASSERT_TRUE(hit.collider->material) << where;
         EXPECT_TRUE(enumValue<TerrainType>(hit.collider->material->name)) << where;
+        const TerrainType below = GolfPhysicsUtils::GetTerrainBelowPosition(end);
+        const auto green = place.greenAt(end);
+        if (green != HoleInPlay::Green::AtEdge)
+            EXPECT_EQ(green == HoleInPlay::Green::On, TerrainUtils::isGreen(below)) << where;
         const bool isWet = hit.collider->material->name == "Water";
         waters += isWet;
         // Only the water is a hazard, and all of it: what the rules say must be what the player sees.

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/matches/MatchAnalytics.h"
 #include "models/UserSummary.h"
 #include "physics/shots/GolfGameSettings.h"
 
@@ -41,18 +42,6 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
 }
 
 // --- for analytics
-
-// Seconds, or -1 when the hole has not been played through.
-static double durationOf(const std::vector<MatchEventPointer>& events, int holeIndex) {
-    std::optional<Instant> started, complete;
-    for (auto& event : events) {
-        const auto* hole = dynamic_cast<const HoleEvent*>(event.get());
-        if (!hole || hole->holeIndex != holeIndex) continue;
-        if (dynamic_cast<const HoleStartedEvent*>(hole)) started = hole->timestamp;
-        if (dynamic_cast<const HoleCompleteEvent*>(hole)) complete = hole->timestamp;
-    }
-    return started && complete ? toSeconds(*complete - *started) : -1;
-}
 
 static double distanceOf(const H2HMatchSession& session, const std::string& userId) {
     const auto hole = session.log.lastHoleCompleteEvent();
@@ -102,16 +91,9 @@ void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* rewar
         told["OPPONENT_STROKES"] = strokesOf(session.opponentUserId);
     }
     told[isTieBreaker ? "TIEBREAKER_DURATION" : "REGULATION_DURATION"] =
-        durationOf(session.log.events(), isTieBreaker ? 1 : 0);
-    auto post = [told, name = isTieBreaker ? "tiebreaker-results" : "regulation-results"](int division) mutable {
-        told["OPPONENT_DIVISION"] = division;
-        AnalyticsUtils::post(name, told);
-    };
-    if (session.isOpponentABot) return post(-1);
-    getService<UserServiceApi>()
-        .getUserSummary(session.opponentUserId)
-        .then(detached([post](const UserSummary& summary) mutable { post(summary.division); }))
-        .ifPossible();
+        MatchAnalytics::durationOf(session, isTieBreaker ? 1 : 0);
+    MatchAnalytics::postWithDivision(isTieBreaker ? "tiebreaker-results" : "regulation-results", told,
+                                     session.isOpponentABot ? "" : session.opponentUserId);
 }
 
 void tellAwardedBag(const H2HMatchSession& session, BagType type) {

@@ -304,11 +304,14 @@ private:
     // While the server slept, nobody was there.
     void noteTheTime(const std::vector<std::string>& ids) {
         const Instant lastSeen = server.shared().get<H2HSearches>().lastSeen;
-        if (std::exchange(hasJustBegun, false) && server.now() - lastSeen > 2 * notesTheTime)
+        const bool isSetBack = lastSeen > server.now(), isFirst = std::exchange(hasJustBegun, false);
+        if (isFirst && isSetBack)  // a clock that was wrong before: nobody waits until that time has come
+            for (auto& id : ids) H2HReferee(server, id).moveAlong(server.now() - lastSeen);
+        if (isFirst && server.now() - lastSeen > 2 * notesTheTime)
             for (auto& id : ids)
                 for (H2HSide& side : matchOf(id).sides)
                     if (!side.awaySince) side.awaySince = lastSeen;
-        if (!ids.empty() && server.now() - lastSeen >= notesTheTime)
+        if (!ids.empty() && (isSetBack || server.now() - lastSeen >= notesTheTime))
             server.shared().change<H2HSearches>().lastSeen = server.now();
     }
 

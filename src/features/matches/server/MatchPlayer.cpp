@@ -28,6 +28,7 @@ void AwaitedShot::moveAlong(Duration lost) {
     if (inputStart) *inputStart += lost;
     if (inputEnd) *inputEnd += lost;
 }
+// But for `landedAt`: his shots of before, which may still be on their way, name their time by the same clock.
 void MatchPlayer::moveAlong(Duration lost) {
     awaited.moveAlong(lost);
     askedAt += lost, stillAt += lost, thereSince += lost;

@@ -53,7 +53,7 @@ struct MatchPlayer {
     bool isPractice = false;  // nothing of it counts
 
     std::optional<GearUsedUp> gear;  // since his first shot that counts, on this hole or in all the match
-    int clocksMissed = 0;            // in a row
+    int clocksMissed = 0;            // in a row, while he was there
     std::optional<Instant> awaySince;
     Instant thereSince{};
 

@@ -14,7 +14,6 @@ constexpr float longestFlight = 60;  // seconds; a client that says more is wron
 
 // Feet, as seen from above. A client puts its ball on the ground anew before each shot, and two share a tee.
 constexpr float besidePlace = 1, besideTee = 3;
-constexpr float longestGreen = 150;  // feet; a ball that far from the cup has not reached the green
 
 // By the match: what has happened, but for the shots themselves, which are long.
 struct ToldMatchEvents {
@@ -269,9 +268,10 @@ static bool isAt(const StrokePlayUserShotTakenAction::BallSetupData& place, cons
 }
 
 // By the server's clock and by his own: shots that waited for a line arrive close together. His game shows a flight
-// while it is still being computed.
+// while it is still being computed. No ball rolls for longer than the longest flight: then a clock was set back since.
 bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const {
     const Instant now = server.now() + AwaitedShot::computing;
+    if (player.stillAt > now + seconds(longestFlight) + aMoment) return false;
     const Instant hit = std::min(shot.createdTime.value_or(server.now()), server.now()) + AwaitedShot::computing;
     return now < player.stillAt - aMoment && hit < player.landedAt;
 }
@@ -300,8 +300,8 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
             said = next;
         using enum GreenInRegulationType;
         const bool isRegulation = player.strokes() + 1 <= on.par - 2;
-        if (landing.feet > longestGreen) stroke->gir = NONE;
-        if (stroke->gir != NONE) stroke->gir = isRegulation ? SUCCEEDED : FAILED;
+        const bool hasReached = landing.reachesGreen.value_or(stroke->gir != NONE);
+        stroke->gir = !hasReached ? NONE : isRegulation ? SUCCEEDED : FAILED;
         stroke->tiebreakerScore = stroke->gir == SUCCEEDED ? tiebreakerOf(player, landing) : 0;
     }
     return {verdict, next};
@@ -340,7 +340,8 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
 
 void MatchReferee::missShot(MatchPlayer& player) {
     addOf<ShotInputCompleteEvent>(player)->receivedShot = false;
-    ++player.clocksMissed;
+    const bool wasAway = player.awaited.inputEnd && player.thereSince >= *player.awaited.inputEnd;
+    player.clocksMissed += !wasAway;
     player.awaited.next();
     afterShot(player);
 }

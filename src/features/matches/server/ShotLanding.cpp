@@ -1,8 +1,5 @@
 #include "features/matches/server/ShotLanding.h"
 
-#include "engine/describe/Json.h"
-#include "engine/files/Folder.h"
-#include "engine/text/PlainText.h"
 #include "physics/ground/Cup.h"
 
 namespace Game {
@@ -24,13 +21,12 @@ void mend(Vec3& said, const Vec3& shown) {
 
 }
 
-HoleInPlay::HoleInPlay(const std::string& made, const std::string& course, int hole, int teeIndex, int pin) {
-    const std::string name = "courses/" + course + formatted("/hole-%02d.json", hole);
-    const auto text = Folder(made).read(name);
-    if (!text) throw std::runtime_error("a match is played on a hole that is not there: " + name);
-    places = readJson<HolePlaces>(*text);
-    tee = places.tees.at(std::size_t(teeIndex));
-    cup = places.pins.at(std::size_t(pin));
+// What the ends of the flight say: none where one of them lies at the edge of the green.
+static std::optional<bool> reaches(HoleInPlay::Green from, HoleInPlay::Green to, bool isHoled) {
+    using enum HoleInPlay::Green;
+    if (isHoled) return true;
+    if (from == On || to == Beside) return false;
+    return from == Beside && to == On ? std::optional(true) : std::nullopt;
 }
 
 ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& hole) {
@@ -39,6 +35,7 @@ ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& ho
     from = flight.getFirstSnapshot()->position;
     seconds = end.time;
     isHoled = across(end.position, hole.cup) <= cupReach && end.position.y < hole.cup.y - inCupBelow;
+    reachesGreen = reaches(hole.greenAt(from), hole.greenAt(end.position), isHoled);
     if (isHoled) {
         rest = hole.cup;
         return;
@@ -47,7 +44,7 @@ ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& ho
     rest = isSaidWell ? said.stopPosition : end.position;
     feet = glm::distance(rest, hole.cup), feetAcross = across(rest, hole.cup);
     const auto touched = flight.getLastCollision();
-    isLost = said.isNonPlayable() || (touched && touched->material == "Water");
+    isLost = (touched && touched->material == "Water") || hole.isOutOfPlay(rest);
 }
 
 // A record that says what its flight shows stays as it is, to the last digit: copies of it are known by their text.
@@ -58,7 +55,7 @@ void ShotLanding::correct(UserShotTakenAction& shot) const {
     const Vec3 end = flight.lastSnapshot().position;
     const auto touched = flight.getFirstCollision();
     flight.sunk = said.isBallInCup = isHoled;
-    if (isHoled) said.isOutOfBound = false, said.inHazardIndex = said.inNonPlayableGreenIndex = -1;
+    if (!isLost) said.isOutOfBound = false, said.inHazardIndex = said.inNonPlayableGreenIndex = -1;
     if (isLost && !said.isNonPlayable()) said.isOutOfBound = true;
     mend(flight.settleTime, seconds), mend(said.totalTime, seconds);
     mend(said.startPosition, from);

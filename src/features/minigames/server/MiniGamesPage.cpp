@@ -4,6 +4,7 @@
 #include "features/minigames/service/MiniGameCommands.h"
 #include "features/progression/server/ShotDeed.h"
 #include "features/store/server/Rewards.h"
+#include "physics/ground/Cup.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
 
@@ -11,7 +12,8 @@ namespace Game {
 
 namespace {
 
-const std::string daily = "daily";  // the series of both games
+const std::string daily = "daily";   // the series of both games
+constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {
 public:
@@ -158,12 +160,16 @@ private:
         return {.mode = game, .id = event.config.id};  // the place stands in the shot's record
     }
 
-    // The innermost ring that is not won yet; none outside of all of them.
+    static float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
+
+    // The innermost ring that is not won yet; none outside of all of them. Where the ball lies, its flight shows: what else
+    // the client says of it counts no further than a ball in the cup lies beside its middle.
     template <class Config>
     static std::optional<int> ringOf(const ReplayShotData& shot, const MiniGameEvent<Config>& event, const Vec3& cup,
                                      const std::set<int>& won) {
-        const Vec3& end = shot.shotReplayData->results.stopPosition;
-        const float distance = glm::distance(Vec2(end.x, end.z), Vec2(cup.x, cup.z));
+        const ShotReplayDataModel& flight = *shot.shotReplayData;
+        const Vec3 &end = flight.lastSnapshot().position, &said = flight.results.stopPosition;
+        const float distance = across(across(end, said) <= Cup::innerLip ? said : end, cup);
         const int rings = std::min(event.maxTargetRings, int(event.config.ringRadii.size()));
         for (int ring = 0; ring < rings; ++ring)
             if (!won.contains(ring) && distance <= event.config.ringRadii[std::size_t(ring)]) return ring;
@@ -191,11 +197,13 @@ private:
         LuckyShotUserData* state = luckyShotState(call.player);
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
-        if (!shot.isWhole()) return {};
+        const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
+        if (!shot.isWhole() ||
+            across(shot.shotReplayData->getFirstSnapshot()->position, day.event.config.ballPos) > besideBallPlace)
+            return {};
         const auto kind = pay(*state);
         if (!kind) return {};
         ++state->shotsTaken;
-        const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
         const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::LuckyShot, day.event), shot);
         server.tell(call, played);
         const auto ring =

@@ -50,6 +50,7 @@ public:
 protected:
     void makeGolfers() override;
     void createGameStates() override;
+    void handleGameStateDone(GameState&) override {}  // the record leads on
     void leave() override;
 
 private:

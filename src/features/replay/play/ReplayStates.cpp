@@ -42,15 +42,5 @@ void ReplayPlaybackState::onEnterState() {
     GolfGameState::onEnterState();
     startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("ReplayPlaybackCamera"), [] {});
 }
-void ReplayPlaybackState::onExitState() {
-    stopReporting();
-    leaveCamera();
-    GolfGameState::onExitState();
-}
-void ReplayPlaybackState::onCancelState() {
-    stopReporting();
-    cancelCamera();
-    GolfGameState::onCancelState();
-}
 
 }

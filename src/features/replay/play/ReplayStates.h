@@ -38,9 +38,6 @@ protected:
 class ReplayPlaybackState final : public GolfGameState {
 public:
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override { leaveCamera(); }
 
 protected:
     void load() override {}

@@ -39,7 +39,9 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     const bool isUnderWay = entry && entry->activeMatch;  // a complete one counts, and stays
     if (loadData.tournamentInfo->connectedChallenge || !isUnderWay)
         forfeitButton->node().setActive(false);  // he leaves, or begins anew
-    if (!loadData.tournamentInfo->connectedChallenge)
+    if (!loadData.hasBegun)
+        lockAllButTheWayOut();
+    else if (!loadData.tournamentInfo->connectedChallenge)
         hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -71,6 +73,10 @@ void PauseModalController::handleTournamentScheduleUpdatedEvent(const Tournament
 void PauseModalController::onlyAllowExitNoSave() {
     isTournamentGone = true;
     saveExitLabel->setText(translate("common", "leave"));
+    lockAllButTheWayOut();
+}
+
+void PauseModalController::lockAllButTheWayOut() {
     for (Button* button : {viewStandingsButton.get(), viewScorecardButton.get(), restartButton.get(), forfeitButton.get()})
         button->setInteractable(false);
 }

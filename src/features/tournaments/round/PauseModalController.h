@@ -34,6 +34,7 @@ private:
     void choose(Option option);
     void handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event);
     void onlyAllowExitNoSave();
+    void lockAllButTheWayOut();
     void connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName);
     void openWindow() const;
 

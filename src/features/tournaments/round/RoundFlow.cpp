@@ -107,8 +107,10 @@ void TournamentGameModeController::goOnWithServer() {
     const ShotEvents& own = match().ownEvents();
     if (awaited == LoadedHole) {
         if (!isHoleThere || !(presentShot(own.shotInputStartedEvent, 0) || isMatchComplete())) return;
+        if (isUnheard && !isLoaded) return;
         awaited = Nothing;
         MatchMode::onHoleLoadedComplete(true);
+        if (std::exchange(isUnheard, false)) raiseReadyToShow();
     } else if (awaited == Shot) {
         const auto next = presentShot(own.shotInputStartedEvent, shotNumber);
         if (!next) return;
@@ -147,11 +149,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Timer;
         const std::array shot{currentHoleIndex, holeAttempt, shotNumber};
         if (std::exchange(readyFor, shot) != shot) sendReady();
-    } else if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        goBackToAim();
-    } else if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        updateShots(shotNumber + 1);
-        gotoBallFlightState();
     } else if (&state == ballFlightState.get()) {
         endShot();
     } else if (&state == flybyState.get()) {
@@ -164,6 +161,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Hole;
     } else if (dynamic_cast<PlaceGolferState*>(&state)) {
         gotoPreAimState();
+    } else {
+        MatchMode::handleGameStateDone(state);
     }
 }
 
@@ -243,6 +242,7 @@ static void forgetEndOf(const std::string& tournamentId) {
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
+    if (isUnheard) raiseReadyToShow();
     report.end(getFriendlyName(), true);
     addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
     gameStateMgr->cancelCurrentGameState();

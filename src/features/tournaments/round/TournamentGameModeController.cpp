@@ -48,7 +48,7 @@ namespace Game {
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
 static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
-static constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+static constexpr Seconds filmTime = 4s;
 
 TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun
 TournamentGameModeController::~TournamentGameModeController() = default;
@@ -133,6 +133,7 @@ void TournamentGameModeController::createGameStates() {
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = true;
+    if (isUnheard) return;  // he waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
@@ -180,19 +181,10 @@ void TournamentGameModeController::placeBall() {
 }
 
 void TournamentGameModeController::showFilm() {
-    const auto& settings = *GolfGameSettings::instance();
     const auto& course = stage().holeInfo.at(std::size_t(currentHoleIndex)).configItem;
-    flybyState->imageUrl = tournamentInfo->config->imageUrl;
-    flybyState->captionAfter = captionAfter;
-    flybyState->detailsTitle = course ? course->getName() : "";
-    flybyState->detailsSubTitle =
-        translate("game", "hole-par-length",
-                  {{"hole", std::to_string(settings.currentHoleNumber)},
-                   {"par", std::to_string(settings.currentHolePar)},
-                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
     record<FlyByStartedEvent>(shotNumber);
     GameplayLayer::setVisible(true);
-    gameStateMgr->setGameState(*flybyState);
+    showFilmOfHole(tournamentInfo->config->imageUrl, course ? course->getName() : "");
 }
 
 void TournamentGameModeController::sayReady() {
@@ -202,10 +194,12 @@ void TournamentGameModeController::sayReady() {
     eventBus().Publish(TournamentReadyGoEvent());
 }
 
-// It counts once the server has opened its first shot, too.
+// It counts once the server has opened its first shot, too. While nothing is heard of the round, the mode does not wait
+// for that: the player could not even leave.
 void TournamentGameModeController::onHoleLoadedComplete(bool success) {
     isHoleThere = success;
-    if (!success) MatchMode::onHoleLoadedComplete(false);
+    isUnheard = !isLoaded && match().log.events().empty();
+    if (!success || isUnheard) MatchMode::onHoleLoadedComplete(success);
 }
 
 MatchHoleInfo TournamentGameModeController::holeAt(int holeIndex) const {
@@ -261,6 +255,11 @@ void TournamentGameModeController::updateShots(int shots) {
     shotNumber = shots;
     if (const auto& card = match().log.scorecard)
         if (auto* score = card->find(match().localUserId, currentHoleIndex)) score->strokes = shots;
+}
+
+void TournamentGameModeController::strike() {
+    updateShots(shotNumber + 1);
+    gotoBallFlightState();
 }
 
 void TournamentGameModeController::gotoPreAimState() {
@@ -439,6 +438,7 @@ void TournamentGameModeController::onBack() {
     const auto* card = cards ? cards->playerScorecards.get(match().localUserId) : nullptr;
     PauseLoadData menu;
     menu.restartPromise.then(this, [this] { hasEnded = true; });
+    menu.hasBegun = !match().log.events().empty();
     menu.tournamentInfo = tournamentInfo;
     menu.currentHoleIndex = currentHoleIndex;
     menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // that is complete
@@ -450,7 +450,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
     UIManager::instance()
-        ->getUILayer(LayerType::Popups)
+        ->getUILayer(windowLayer())
         ->addView(BlueprintPaths::PauseModal, menu)
         .catchError(tellFailure);
 }

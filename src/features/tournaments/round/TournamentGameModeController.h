@@ -7,7 +7,6 @@ namespace Game {
 
 class FeaturedPlayer;
 class GameModeLoadingState;
-class IntroFlybyState;
 class RoundPanels;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
@@ -78,6 +77,7 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
     void handleShotComputed() override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
@@ -135,6 +135,7 @@ private:
     Awaited awaited = Awaited::Hole;
     bool isLoaded = false;          // the mode: the player sees it
     bool isHoleThere = false;       // the one that was chosen last
+    bool isUnheard = false;         // the first hole was there before anything was known of the round
     bool isFirstHole = true;        // of this visit
     bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
     bool hasEnded = false;          // and is on the way out
@@ -148,7 +149,6 @@ private:
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
-    Ref<IntroFlybyState> flybyState;
     Ref<GameModeLoadingState> holeLoadingState;
     Ref<RoundPanels> panels;
     Ref<Node> flagIcon;  // also while the ball flies

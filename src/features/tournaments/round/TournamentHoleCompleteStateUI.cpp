@@ -15,8 +15,6 @@
 namespace Game {
 
 static const ComponentClass<TournamentHoleCompleteStateUI> holeCompleteUIClass("TournamentHoleCompleteStateUI");
-static constexpr Seconds holeCompleteFadeTime{0.24};
-
 void TournamentHoleCompleteStateUI::describe(Fields<TournamentHoleCompleteStateUI>& f) {
     using View = TournamentHoleCompleteStateUI;
     f.inherit<BaseGameStateUI>();
@@ -51,6 +49,7 @@ void TournamentHoleCompleteStateUI::onEnterState() {
         tournamentHeader->countDown();
     }
     showTitles();
+    showPage(Page::Scorecard);
     if (state().showPinResults) displayPinNotifications();
 }
 
@@ -125,17 +124,6 @@ void TournamentHoleCompleteStateUI::onContinue() {
     if (page == Page::Standings && lastHoleOfRound) return showPage(Page::RoundComplete);
     continueButton->setInteractable(false);
     state().raiseStateComplete();
-}
-
-void TournamentHoleCompleteStateUI::show(const ViewPromise& showPromise, bool) {
-    beginShow();
-    showPage(Page::Scorecard);
-    canvasGroup->fadeTo(1, holeCompleteFadeTime).onComplete([this, showPromise] { showPromise.resolve(this); });
-}
-
-void TournamentHoleCompleteStateUI::hide(const ViewPromise& hidePromise, bool) {
-    beginHide();
-    canvasGroup->fadeTo(0, holeCompleteFadeTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
 }
 
 // --- what the pins have brought. The hole goes on without.

@@ -65,7 +65,11 @@ public:
         plans.whenChanged([this](const TournamentPlans::Change& change) {
             if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
-            tellEverybody();
+            hasChanged = true;
+        });
+        // Once, also where the server has slept for weeks: hundreds of schedules would be megabytes for each player.
+        server.every(1s, [this] {
+            if (std::exchange(hasChanged, false)) tellEverybody();
         });
         server.every(looksForNewOnes, [this] {
             if (std::ranges::any_of(plans.shown(this->server.now()),
@@ -129,6 +133,7 @@ private:
 
     GameServer& server;
     std::set<std::string> toldOf;  // everybody who is here
+    bool hasChanged = false;       // since then
     TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;

@@ -1,4 +1,5 @@
 #include "RoundByTouches.h"
+#include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
@@ -91,6 +92,31 @@ TEST(TournamentByTouches, TheWayOutAndBack) {
     ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
     EXPECT_EQ(round.mode()->getStrokes(), 1);
     EXPECT_LT(glm::distance(round.mode()->getGolfer()->ball->position(), place), 1);
+}
+
+// The picture before the hole would stay for good. The pause menu lies over it, and at last the game says so itself.
+TEST(TournamentByTouches, ARoundOfWhichNothingIsHeardHasAWayOut) {
+    Phone phone;
+    RoundByTouches round(phone);
+    for (const bool isPatient : {false, true}) {
+        SCOPED_TRACE(isPatient);
+        phone.way.said = "MatchEventsMessage", phone.way.heard = "MatchMurmursMessage";
+        ASSERT_TRUE(round.enter()) << phone.whatIsThere();
+        phone.rest(8);
+        if (isPatient) {
+            EXPECT_TRUE(phone.runUntil([&] { return phone.shows("game", "alert.match-broken"); }, 60))
+                << phone.whatIsThere();
+            phone.tap(inCapitals(translate("common", "ok")), 4);
+        } else {
+            phone.press(Key::Back);
+            ASSERT_TRUE(phone.shows(BlueprintPaths::PauseModal)) << phone.whatIsThere();
+            phone.tap("saveExitButton", 4);
+        }
+        EXPECT_FALSE(round.mode()) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        phone.way.said.clear();
+    }
+    ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
 }
 
 // The first hole of a visit or a later one: the player stands in the menus, and goes on once the hole is whole again.
