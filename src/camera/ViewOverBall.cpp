@@ -24,7 +24,7 @@ bool ViewOverBall::shows(const CamProperties& view, const Vec3& place) const {
 }
 
 CamProperties ViewOverBall::fromBehind(const Vec3& ahead, float distance, float angle, float placeOfBall) const {
-    const Vec3 eye = ball + raised(-ahead, angle) * distance;
+    const Vec3 eye = ball + aside + raised(-ahead, angle) * distance;
     const float below = arcTangent(-placeOfBall * tangent(standard.fov / 2 * degrees)) * toDegrees;
     return {eye, eye + raised(ahead, below - angle) * distance, standard.fov};
 }

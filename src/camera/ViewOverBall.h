@@ -11,6 +11,7 @@ struct ViewOverBall {
     Vec3 ball;
     float aspect = 9.0f / 16;  // of the picture
     float grass = 0;           // feet that stand around the ball: one looks over them
+    Vec3 aside{};              // how far beside the ball the eye goes, where the standard view won't do
 
     CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
     CamProperties toCup(const Vec3& cup) const;  // until it is seen from above as an ellipse, not as a line

@@ -55,7 +55,7 @@ CARRIED_WHOLE(RewardSeasonUserData)
 
 #include "features/leaderboards/QSchoolUserData.h"
 
-CARRIED_WHOLE(GuildMessageBase)
+#include "features/clubs/GuildMessage.h"
 
 #include "features/leaderboards/LeaderboardEntry.h"
 

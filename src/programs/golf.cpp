@@ -11,6 +11,7 @@
 #include "app/StartupManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
+#include "engine/device/PictureGallery.h"
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
@@ -63,6 +64,7 @@ int main(int argc, char** argv) {
         World world(settings);
         World::Scope scope(world);
         world.part<Pictures>().areReadBesideFrames = true;
+        world.part<PictureGallery>().choose = [&] { return choosePictureOnDesktop(world, title); };
         openFallbackFontsBesideFrames(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // from ./play

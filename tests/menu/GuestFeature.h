@@ -64,7 +64,7 @@ private:
             .then(detached([this, what] { std::erase(due, what), diary.push_back(what); }));
     }
     void bring(MenuEntries& menu) {
-        menu.tabs.push_back({MenuEntries::TabPlace::Clubs, "icons/clubs", "menu.tours", "Guest/House", "GUEST"});
+        menu.tabs.push_back({MenuEntries::TabPlace::Friends, "icons/friends", "menu.tours", "Guest/House", "GUEST"});
         const std::pair<Moment, const char*> windows[] = {
             {Moment::Messages, "message"}, {Moment::Messages, "offer"}, {Moment::Challenges, "challenge"}};
         for (auto& [moment, what] : windows)

@@ -39,7 +39,7 @@ bool isBarThere(Phone& phone) {
 TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     Phone phone;
     GuestFeature guest(phone);
-    for (const char* name : {"clubs", "Button", "Larkmoor Dawn Open"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    for (const char* name : {"friends", "Button", "Larkmoor Dawn Open"}) EXPECT_FALSE(phone.canTap(name)) << name;
     guest.due = {"challenge", "offer", "message"};
     guest.results = {"tournament 1", "tournament 2", "unlock"};
     guest.joins();
@@ -56,7 +56,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     phone.rest(1);
     phone.tap("toasterButton");
     EXPECT_EQ(guest.diary.back(), "banner");
-    phone.tap("clubs", 2);
+    phone.tap("friends", 2);
     EXPECT_TRUE(phone.shows("Guest/House")) << phone.whatIsThere();
     EXPECT_TRUE(isBarThere(phone));
     phone.tap("home", 2);
@@ -65,7 +65,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     EXPECT_TRUE(phone.findsText("Something else to play"));
 
     phone.startAnew();  // without its line
-    for (const char* name : {"clubs", "Button"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    for (const char* name : {"friends", "Button"}) EXPECT_FALSE(phone.canTap(name)) << name;
     EXPECT_FALSE(phone.findsText("Spring season"));
 }
 

@@ -21,11 +21,16 @@ CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const
     return {place - ahead * MiniGolfView::back + up * MiniGolfView::above, place + up * MiniGolfView::lookAbove};
 }
 
-// Low along the lane, whatever stands on it; from further up where the cup would be out of sight.
+// Low along the lane, whatever stands on it; where a bend has the cup out of sight, from further up and between both.
 CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    return ViewOverBall{view, golfer->ball->position(), aspect()}.toOneOf({golfer->ball->holePosition});
+    constexpr float ring = 3;  // feet of the rings around the cup that are in sight with it
+    const Vec3 place = golfer->ball->position(), cup = golfer->ball->holePosition;
+    const Vec3 right = normalized(glm::cross(view.lookAtPosition - view.position, up));
+    const float beside = glm::dot(cup - place, right);
+    const Vec3 edge = cup + right * std::copysign(ring, beside);
+    return ViewOverBall{.standard = view, .ball = place, .aspect = aspect(), .aside = right * (beside / 2)}.toOneOf({edge});
 }
 
 }

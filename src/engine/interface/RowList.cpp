@@ -1,5 +1,7 @@
 #include "engine/interface/RowList.h"
 
+#include <numeric>
+
 #include "engine/interface/LayoutGroup.h"
 
 namespace engine {
@@ -38,11 +40,15 @@ void RowList::reset() {
 void RowList::inserted(std::size_t first, std::size_t count) {
     std::vector<float> more;
     for (std::size_t i = first; i < first + count; ++i) more.push_back(rows->sizeOf(i));
+    const bool isBelow = growsUpwards && view && first < sizes.size() && positionOf(first) <= offset() + padStart;
     sizes.insert(sizes.begin() + std::ptrdiff_t(first), more.begin(), more.end());
     for (auto& row : shown)
         if (row.row >= first) row.row += count;
     if (aim && aim->row >= first) aim->row += count;
     changedFrom(first);
+    if (!isBelow) return;
+    arrangeContent();
+    view->shiftContent({0, -std::accumulate(more.begin(), more.end(), gap * float(count))});
 }
 
 void RowList::removed(std::size_t first, std::size_t count) {
@@ -69,7 +75,7 @@ void RowList::resized(std::size_t row, float size, Edge keep) {
     changedFrom(row);
     if (keep == Edge::Start || !view) return;
     arrangeContent();
-    view->shiftContent(axis == Element::Y ? Vec2(0, growth) : Vec2(-growth, 0));
+    view->shiftContent(axis == Element::Y ? Vec2(0, growsUpwards ? -growth : growth) : Vec2(-growth, 0));
 }
 
 void RowList::changed(std::size_t row) {
@@ -130,21 +136,21 @@ std::optional<std::size_t> RowList::rowOf(const Node& wanted) const {
 void RowList::arrangeContent() {
     Element& element = *Element::of(node());
     bool isUpright = axis == Element::Y;
-    float start = isUpright ? 1 : 0;
+    float start = isUpright && !growsUpwards ? 1 : 0;
     if (element.at() == Place::fill || fractionOf(element.at())[axis] != start) {
-        element.setPivot(isUpright ? Vec2(0.5f, 1) : Vec2(0, 0.5f));
-        element.setAt(isUpright ? Place::top : Place::left);
+        element.setPivot(isUpright ? Vec2(0.5f, start) : Vec2(0, 0.5f));
+        element.setAt(!isUpright ? Place::left : growsUpwards ? Place::bottom : Place::top);
     }
     Extents size = element.size();
     Extent &along = isUpright ? size.height : size.width, &across = isUpright ? size.width : size.height;
-    along = Extent::fixed(length());
+    along = Extent::fixed(growsUpwards && view ? std::max(length(), view->window().extent().y) : length());
     if (across.kind != Extent::Kind::Fixed) across = {Extent::Kind::Fill};
     if (element.size() != size) element.setSize(size);
 }
 
 float RowList::offset() const {
     Vec2 at = Element::of(node())->anchoredPosition();
-    return axis == Element::Y ? at.y : -at.x;
+    return axis != Element::Y ? -at.x : growsUpwards ? -at.y : at.y;
 }
 
 // --- keeping the right rows alive
@@ -170,7 +176,10 @@ Node& RowList::take(std::size_t row, const std::string& kind) {
 
 void RowList::placeAsRow(Element& element, float position, float size) const {
     element.setFitting(false);
-    if (axis == Element::Y) {
+    if (growsUpwards) {
+        element.setAnchors({0, 0}, {1, 0});
+        element.setOffsets({0, position}, {0, position + size});
+    } else if (axis == Element::Y) {
         element.setAnchors({0, 1}, {1, 1});
         element.setOffsets({0, -position - size}, {0, -position});
     } else {
@@ -244,7 +253,7 @@ Vec2 RowList::placeFor(const Aim& aim) {
     float to =
         positionOf(aim.row) + sizes[aim.row] * aim.rowFraction - view->window().extent()[axis] * aim.windowFraction;
     Vec2 position = Element::of(node())->anchoredPosition();
-    position[axis] = axis == Element::Y ? to : -to;
+    position[axis] = axis == Element::Y && !growsUpwards ? to : -to;
     return position;
 }
 

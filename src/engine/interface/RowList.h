@@ -24,6 +24,9 @@ public:
     float gap = 0, padStart = 0, padEnd = 0;
     float reach = 200;         // units beyond the window in which rows are alive
     bool reusesNewest = true;  // false: the row that has been free the longest
+    // Of an upright list, as of a chat: the first row stands lowest, and each other one above the row before it. What
+    // comes in below the rows that are being read leaves those where they are.
+    bool growsUpwards = false;
 
     void setSource(Source* source);  // stays the caller's; none empties the list
     Source* source() const { return rows; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Failures.h"
+#include "core/events/EventHub.h"
 #include "core/events/SubscriptionList.h"
 #include "engine/async/Promise.h"
 #include "features/clubs/ChatMessage.h"
@@ -21,6 +22,13 @@ struct SentChatMessage {
 };
 
 enum class ViewContext { BATTLE, GUILDS, ALL };  // where a chat is shown
+enum class DefaultViewState { OPEN, CLOSED };
+
+// Which kinds of chats the server has switched off: "battle", "guilds". A new subscriber hears how it is now.
+struct ChatDisabledUpdatedEvent : EventHubEvent {
+    std::set<std::string> channelsDisabled;
+};
+struct ChatSettingChangeEvent {};  // nothing raises it
 
 class ChatServiceApi : public Publisher<ChatChannelSubscription> {
 public:
@@ -30,6 +38,19 @@ public:
                                                  const ChatMessage& message) = 0;
     virtual InGameChatData getInGameChatData() const = 0;  // in the present language
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
+    virtual bool isChatEmojiDisabled() const = 0;                          // likewise
+
+    // Blocking is the server's business: here nobody ever is, and nothing is kept. What is offensive is reported with
+    // FlaggedContentServiceApi.
+    virtual Promise<std::optional<ChatUser>> blockUser(const std::string& userId) = 0;
+    virtual Promise<bool> reportUser(const std::string& userId, const std::string& chatContext) = 0;
+    virtual Promise<std::vector<ChatUser>> getBlockedUsers() = 0;
+    virtual Promise<> unblockUser(const std::string& userId) = 0;
+
+    virtual ChatSettingChangeEvent onChatSettingChange() const = 0;
+    virtual void setAnitSpamChecking(bool enforce) = 0;
+    virtual void setDefaultViewState(DefaultViewState state) = 0;  // kept for callers
+    virtual DefaultViewState getDefaultViewState() const = 0;
 };
 
 }

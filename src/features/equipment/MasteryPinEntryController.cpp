@@ -8,6 +8,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -76,8 +77,7 @@ void MasteryPinEntryController::started() {
 
 void MasteryPinEntryController::initialize(Answer resolvedCallback, LoadData loadData) {
     const auto& service = getService<CourseMasteryServiceApi>();
-    const auto user = getService<UserServiceApi>().getUser();
-    const bool isInClub = user && user->guildUserData && !user->guildUserData->activeGuild.empty();
+    const bool isInClub = getService<GuildServiceApi>().isUserInGuild();
     clubPointsBoost = loadData.showClubPoints && isInClub ? service.getMasteryPinGuildPointsBoost() : 0;
     vcBoost = loadData.showVc ? service.getMasteryPinVCBoost() : 0;
     shown = loadData, resolved = std::move(resolvedCallback);

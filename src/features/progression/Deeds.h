@@ -60,6 +60,7 @@ struct MatchPlayed {  // against one other player
     std::string opponentId;
     int coins = 0, trophies = 0;  // won, or lost below 0
     bool isTiebreakerPlayed = false;
+    std::vector<RewardBoost> boosts{};  // by mastery pins
 };
 
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge
@@ -73,6 +74,14 @@ struct EventEnded {  // one that he took part in, with his place
     DivisionType division{};
     int rank = 0, competitors = 0;
     std::int64_t coins = 0;  // of his reward
+    int holes = 0;           // of all its stages
+    bool bringsClubPoints = false;
+    std::vector<RewardBoost> boosts{};  // by mastery pins, and by whom he was ranked with
+};
+
+struct MissionDone {
+    std::string group;  // "daily", "weekly", "season"
+    int trophies = 0;
 };
 
 struct BagOpened {

@@ -2,6 +2,7 @@
 
 #include "camera/GolfCameraManager.h"
 #include "engine/math/Functions.h"
+#include "physics/ground/Cup.h"
 #include "play/input/Golfer.h"
 #include "ui/theme/UISounds.h"
 
@@ -131,18 +132,23 @@ float AimingArrow::getScale(const Node& node, const Camera* camera, float idealF
 
 // On a short putt the arc or the arrow's head would lie over the cup: there it is larger or smaller, whatever is nearer.
 float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
-    constexpr float tip = 1.3f, room = 0.03f;  // radii; share of the picture's height: half the band, and the cup
+    constexpr float tip = 1.3f, inside = 0.9f;  // radii: of the arrow's head, and of the arc's inner edge
+    constexpr float rim = 1.3f * Cup::radius, gap = 0.005f;  // feet; share of the picture's height
     constexpr float largest = 1.9f, smallest = 0.5f, step = 0.05f;
     const Ball& ball = *golfer->ball;
     const Vec3 way = ball.holePosition - ball.position(), level(way.x, 0, way.z);
     if (glm::length(level) <= Ball::EPSILON) return 1;
     const Quat turn = lookRotation(level) * eulerRotation({-tilt, 0, 0});
-    const float height = world().part<Scenery>().screenSize().y, cup = camera.toScreen(ball.holePosition).y;
+    const float room = gap * world().part<Scenery>().screenSize().y;
+    const float front = camera.toScreen(ball.holePosition - normalized(level) * rim).y;
+    const float back = camera.toScreen(ball.holePosition + normalized(level) * rim).y;
     auto isFree = [&](float size) {
-        auto at = [&](float radii) {
-            return camera.toScreen(node().position() + turn * Vec3(0, 0, radii * radius * scale * size)).y;
+        auto at = [&](float radii, float aside) {  // the arc falls off to both sides
+            const float far = radii * radius * scale * size;
+            const Vec3 place(aside, 0, std::sqrt(std::max(far * far - aside * aside, 0.0f)));
+            return camera.toScreen(node().position() + turn * place).y;
         };
-        return cup > at(tip) + room * height || cup < at(1) - room * height;
+        return front > at(tip, 0) + room || back < at(inside, rim) - room;
     };
     for (float change = 0; change <= largest - 1; change += step) {
         if (isFree(1 + change)) return 1 + change;

@@ -15,6 +15,7 @@ void ListViewControllerBase::describe(Fields<ListViewControllerBase>& f) {
     f.optional("listPadding", &ListViewControllerBase::listPadding);
     f.optional("spacing", &ListViewControllerBase::spacing);
     f.optional("horizontal", &ListViewControllerBase::horizontal);
+    f.optional("growsUpwards", &ListViewControllerBase::growsUpwards);
     f.optional("templates", &ListViewControllerBase::templates);
     f.optional("calculateDynamicContentSize", &ListViewControllerBase::calculateDynamicContentSize);
     f.optional("useMostRecentRecycle", &ListViewControllerBase::useMostRecentRecycle);
@@ -36,6 +37,7 @@ void ListViewControllerBase::Setup() {
     list->padStart = horizontal ? listPadding.left : listPadding.top;
     list->padEnd = horizontal ? listPadding.right : listPadding.bottom;
     list->gap = spacing;
+    list->growsUpwards = growsUpwards;
     list->reach = renderBuffer;
     list->reusesNewest = useMostRecentRecycle;
 }
@@ -163,8 +165,9 @@ void ListViewControllerBase::cleanupCalcSize() {
 
 Promise<> ListViewControllerBase::verticalScrollTo(float targetPosition, bool instant, float scrollDuration) {
     if (!scrollRect()) return Promise<>::resolved();
-    return scrollRect()->scrollTo({rectTransform().anchoredPosition().x, targetPosition},
-                                  Seconds(instant ? 0 : scrollDuration));
+    return scrollRect()->scrollTo(
+        {rectTransform().anchoredPosition().x, growsUpwards ? -targetPosition : targetPosition},
+        Seconds(instant ? 0 : scrollDuration));
 }
 
 void ListViewControllerBase::resetScroll() {

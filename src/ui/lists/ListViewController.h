@@ -25,6 +25,7 @@ public:
     Edges listPadding;         // before the first and behind the last row
     float spacing = 0;
     bool horizontal = false;
+    bool growsUpwards = false;  // as a chat does: see RowList
     std::vector<ListViewItemTemplate> templates;  // found by the names of their blueprints
     // Rows size themselves: all new ones are built once, unseen, before anything is shown. For short lists.
     bool calculateDynamicContentSize = false;
@@ -32,7 +33,7 @@ public:
 
     Event<ListViewControllerBase&> onListViewPopulated;  // 0.15 s after the last change
 
-    // The content's way from the top, such as a record's position; held within what the content allows. Resolves when
+    // The content's way from its start, such as a record's position; held within what the content allows. Resolves when
     // it is there, or when something else moves the list.
     Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
     void resetScroll();

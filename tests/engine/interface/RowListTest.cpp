@@ -196,3 +196,25 @@ TEST_F(RowListTest, EachRowIsDrawnOverTheOneBefore) {
         EXPECT_TRUE(std::ranges::is_sorted(list.alive(), {}, [](auto& each) { return each.node->siblingIndex(); })) << row;
     }
 }
+
+// As a chat: whoever reads further up keeps that in sight while new lines come in below.
+TEST_F(RowListTest, AListThatGrowsUpwardsLeavesWhatIsReadInPlace) {
+    rows = 2;
+    list.growsUpwards = true;
+    list.setSource(this);
+    world.frame();
+    EXPECT_EQ(seenAt(0), 860) << "the first row stands lowest, also in a short list";
+    EXPECT_EQ(seenAt(1), 760);
+    rows = 100;
+    list.reset();
+    list.scrollTo(50, Seconds(0));
+    world.frame();
+    const float before = seenAt(50);
+    ++rows;
+    list.inserted(0, 1);
+    world.frame();
+    EXPECT_EQ(seenAt(51), before);
+    list.scrollTo(0, Seconds(0));
+    world.frame();
+    EXPECT_EQ(seenAt(0), 860);
+}

@@ -79,8 +79,7 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     const std::pair<std::shared_ptr<ChatChannelSubscription>, ChatMessage> said[] = {
         {elsewhere, ChatMessage("let me in")},
         {room, ChatMessage(std::make_shared<PreCannedTextChatItem>("private-chat-text-1"))},
-        {room, ChatMessage(std::make_shared<EmojiChatItem>(0, "http://elsewhere.example/a.png"))},
-        {room, ChatMessage(std::string(10'000, 'a'))}};
+        {room, ChatMessage(std::make_shared<EmojiChatItem>(0, "http://elsewhere.example/a.png"))}};
     for (auto& [where, message] : said) {
         const auto sent = ada.say(where, message);
         ada.run(0.5);
@@ -88,6 +87,9 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
         EXPECT_TRUE(sent.value().exception);
     }
     EXPECT_EQ(ada.heard, "");
+    ada.say(room, ChatMessage("two\nlines " + std::string(10'000, 'a')));
+    ada.run(0.5);
+    EXPECT_EQ(ada.heard, "two lines " + std::string(130, 'a') + " ");
 }
 
 TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {

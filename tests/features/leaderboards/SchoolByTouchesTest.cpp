@@ -33,6 +33,7 @@ const std::vector<Door> doors{
     {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesCard", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
     {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, BlueprintPaths::TournamentHubScreen},
     {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
+    {"clubs", 6, CountryClubs, {"clubs"}, BlueprintPaths::ClubHouseScreen},
     {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
     {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
     {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},

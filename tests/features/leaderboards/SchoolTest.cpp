@@ -37,6 +37,7 @@ TEST(School, OpensTheGameMatchByMatch) {
     const std::map<int, std::set<QSchoolUnlock>> opens{{2, {FreeRewards, StoreDailyClubs, Leaderboard}},
                                                        {3, {LuckyShot, BallCollection}},
                                                        {4, {Tournaments}},
+                                                       {6, {CountryClubs}},
                                                        {8, {PinBag, StorePinsSection}},
                                                        {13, {StoreSpecialOffers, MiniGolf}},
                                                        {22, {CourseMastery, CrestalCup}}};
@@ -67,7 +68,7 @@ TEST(School, OpensTheGameMatchByMatch) {
     for (QSchoolUnlock never : {ClubBag, StoreClubBags, UserProfiles, Friends, MOTDs, Battles})
         EXPECT_TRUE(school().isUnlocked(never));
 
-    EXPECT_FALSE(school().isQSchoolCompleteAndClaimed()) << "six rewards wait";
+    EXPECT_FALSE(school().isQSchoolCompleteAndClaimed()) << "seven rewards wait";
     for (auto& step : school().getUserQSchoolItems()) {
         EXPECT_EQ(claim(ada, step.id).size(), 1u) << step.id;
         EXPECT_TRUE(claim(ada, step.id).empty()) << step.id;
@@ -124,5 +125,5 @@ TEST(School, OlderAccountsBeginWithTheMatchesThatTheyHavePlayed) {
     }
     LeagueVisit ada(server, "Ada", noon + 24h);
     EXPECT_EQ(school().getProgress(), (Pair<int, int>{7, 22}));
-    EXPECT_EQ(schoolGrantsOf(ada.user()).size(), 3u);
+    EXPECT_EQ(schoolGrantsOf(ada.user()).size(), 4u);
 }

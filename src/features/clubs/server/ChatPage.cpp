@@ -1,5 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
 
+#include "core/text/NameUtil.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
@@ -8,8 +9,10 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t messagesKept = 50, longestText = 500;           // bytes
-constexpr std::string_view saidByPages = "private-chat-text-";        // phrases that no player can choose
+constexpr std::size_t messagesKept = 50;
+constexpr int longestText = 140;                               // units
+constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
+constexpr Duration delays = 2s;  // between two messages, on their way: who keeps to the rules is not muted for them
 
 struct ChatChannelState {
     std::int64_t lastId = 0;
@@ -19,6 +22,10 @@ struct ChatChannelState {
         f("lastId", &ChatChannelState::lastId), f("messages", &ChatChannelState::messages);
         f("listeners", &ChatChannelState::listeners);
     }
+};
+struct ChatsHeard {  // of a player
+    std::set<std::string> channels;
+    static void describe(Fields<ChatsHeard>& f) { f("channels", &ChatsHeard::channels); }
 };
 
 void pushMessages(ServerPlayer& player, const std::string& channelId, std::vector<ChatMessage> messages) {
@@ -31,12 +38,22 @@ void pushMessages(ServerPlayer& player, const std::string& channelId, std::vecto
 ChatMessage say(GameServer& server, const std::string& channelId, ChatMessage message) {
     auto& channel = server.shared().change<ChatChannelState>(channelId);
     message.id = ++channel.lastId;
-    message.timestamp = server.now();
+    if (!message.timestamp) message.timestamp = server.now();
     channel.messages.push_back(message);
     if (channel.messages.size() > messagesKept) channel.messages.erase(channel.messages.begin());
     for (auto& id : channel.listeners)
         if (ServerPlayer* player = server.findPlayer(id)) pushMessages(*player, channelId, {message});
     return message;
+}
+
+// One line, as long as all may be.
+std::string asSaid(const std::string& typed) {
+    std::string text = typed;
+    for (char& letter : text)
+        if (std::uint8_t(letter) < ' ' || letter == 0x7f) letter = ' ';
+    text = firstUnits(text, longestText);
+    const auto begin = text.find_first_not_of(' ');
+    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
 }
 
 class ChatPage : public ServerPage {
@@ -47,27 +64,39 @@ public:
             if (!isAllowed(call, params.channelId)) return result.exception = refusal("NOT_ALLOWED"), result;
             auto& channel = this->server.shared().change<ChatChannelState>(params.channelId);
             channel.listeners.insert(call.player.id);
+            call.player.change<ChatsHeard>().channels.insert(params.channelId);
             if (!channel.messages.empty()) pushMessages(call.player, params.channelId, channel.messages);
             return result;
         });
         server.on<StopChatChannelSubscriptionCommand>([this](ServerCall& call, const ChatChannelParams& params) {
-            if (this->server.shared().has<ChatChannelState>(params.channelId))
-                this->server.shared().change<ChatChannelState>(params.channelId).listeners.erase(call.player.id);
+            leaveChat(this->server, params.channelId, call.player.id);
             return Empty();
         });
         server.on<SendChatMessageCommand>([this](ServerCall& call, const SendChatMessageCommand::Params& params) {
             SentChatMessage result;
-            if (!isAllowed(call, params.channelId) || !canBeSaid(params.payload.get()))
+            const auto payload = said(params.payload);
+            if (!payload || !isAllowed(call, params.channelId))
                 return result.exception = refusal("NOT_ALLOWED"), result;
+            if (saysTooMuch(call.player.id)) return result.exception = refusal("USER_MUTED"), result;
             ChatMessage message;
-            message.payload = params.payload;
+            message.payload = payload;
             const auto shown = socialInfoOf(call, call.player.id);
             message.sender = {call.player.id, shown ? shown->name : "", shown ? shown->imageUrl : ""};
             message = say(this->server, params.channelId, std::move(message));
+            if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(payload.get()))
+                this->server.tell(call, ChatSpoken{params.channelId, text->text});
             result.sentMessageId = message.id;
             result.sentMessageTimestamp = *message.timestamp;
             return result;
         });
+        // A new run of the game follows what it asks for, and nothing that an earlier one has left open.
+        const auto leaveAll = [this](ServerPlayer& player) {
+            if (!player.has<ChatsHeard>()) return;
+            for (auto& channel : std::set(player.get<ChatsHeard>().channels))
+                leaveChat(this->server, channel, player.id);
+        };
+        server.when(PlayerMoment::Came, leaveAll);
+        server.when(PlayerMoment::Gone, leaveAll);
     }
 
 private:
@@ -78,32 +107,68 @@ private:
         server.tell(call, ChatEntered{channelId, isAllowed});
         return isAllowed;
     }
-    // Others see what comes through here: their games would fetch any picture that a message names.
-    bool canBeSaid(const ChatMessage::Payload* payload) {
-        if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(payload))
-            return !text->text.empty() && text->text.size() <= longestText;
-        auto* said = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(payload);
-        const InGameChatItem* item = said ? said->inGameChatItem.get() : nullptr;
-        if (!item) return false;
-        if (auto* phrase = item->getPreCannedTextChatItem()) return !phrase->id.starts_with(saidByPages);
+
+    // As others read it, none when it cannot be said. Their games would fetch any picture that a message names.
+    std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
+        if (auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(payload.get())) {
+            const std::string text = asSaid(typed->text);
+            return text.empty() ? nullptr : std::make_shared<ChatMessage::TextPayload>(text);
+        }
+        auto* chosen = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(payload.get());
+        const InGameChatItem* item = chosen ? chosen->inGameChatItem.get() : nullptr;
+        if (!item) return nullptr;
+        auto* phrase = item->getPreCannedTextChatItem();
         auto* emoji = item->getEmojiChatItem();
-        return emoji && std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl);
+        const bool canBeSaid = phrase  ? !phrase->id.starts_with(saidByPages)
+                               : emoji ? std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0
+                                       : false;
+        return canBeSaid ? payload : nullptr;
+    }
+
+    // By the rules that the client keeps to by itself.
+    bool saysTooMuch(const std::string& playerId) {
+        const auto& rules = gameDataOf(server).chatAntiSpamSettings();
+        auto& times = spoken[playerId];
+        auto isWithin = [this](int window) {
+            return
+                [this, window](Instant when) { return server.now() - when <= std::chrono::seconds(window) - delays; };
+        };
+        if (!rules.empty()) std::erase_if(times, std::not_fn(isWithin(rules.back().durationInSecs)));
+        for (auto& rule : rules)
+            if (std::ranges::count_if(times, isWithin(rule.durationInSecs)) >= rule.maxAllowed) return true;
+        times.push_back(server.now());
+        return false;
     }
 
     GameServer& server;
+    std::map<std::string, std::vector<Instant>> spoken;  // by player, in the last rule's time
 };
 const ServerPageClass<ChatPage> chatPage;
 
 }
 
+void sayInChat(GameServer& server, const std::string& channelId, ChatMessage message) {
+    say(server, channelId, std::move(message));
+}
 void sayInChat(GameServer& server, const std::string& channelId, const ChatUser& sender,
                std::shared_ptr<InGameChatItem> item) {
     ChatMessage message(std::move(item));
     message.sender = sender;
     say(server, channelId, std::move(message));
 }
+void leaveChat(GameServer& server, const std::string& channelId, const std::string& playerId) {
+    if (server.shared().has<ChatChannelState>(channelId) &&
+        server.shared().get<ChatChannelState>(channelId).listeners.contains(playerId))
+        server.shared().change<ChatChannelState>(channelId).listeners.erase(playerId);
+    if (ServerPlayer* player = server.findPlayer(playerId);
+        player && player->get<ChatsHeard>().channels.contains(channelId))
+        player->change<ChatsHeard>().channels.erase(channelId);
+}
 void endChat(GameServer& server, const std::string& channelId) {
-    if (server.shared().has<ChatChannelState>(channelId)) server.shared().remove<ChatChannelState>(channelId);
+    if (!server.shared().has<ChatChannelState>(channelId)) return;
+    for (auto& id : std::set(server.shared().get<ChatChannelState>(channelId).listeners))
+        leaveChat(server, channelId, id);
+    server.shared().remove<ChatChannelState>(channelId);
 }
 
 }

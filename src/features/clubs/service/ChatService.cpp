@@ -4,7 +4,6 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "models/UserEvents.h"
-#include "net/services/DivoServiceApi.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {
@@ -23,6 +22,8 @@ ChatService::ChatService() : connection(getService<ConnectionServiceApi>()) {
     EventHub::instance()->subscribe<UserLoginEvent>(this, [this](const UserLoginEvent& event) {
         if (event.user) chatUser = {event.user->id, event.user->username, event.user->profilePicURL};
     });
+    EventHub::instance()->subscribe<DivoUpdatedEvent>(
+        this, [this](const DivoUpdatedEvent& event) { handleDivoUpdated(event); });
     connection.serverProxy()->topic<ChatTopic>().subscribe<ChatChannelUpdatedMessage>(
         this, [this](const ChatChannelUpdatedMessage& push) { receive(push.channelId, push.messages); });
 }
@@ -44,16 +45,17 @@ void ChatService::registerSubscription(std::shared_ptr<ChatChannelSubscription> 
 }
 
 void ChatService::start(const std::string& channelId) {
+    const ChannelPointer channel = find(channelId);
+    if (channel->state != Channel::State::Refused) return;
+    channel->state = Channel::State::Starting;
     connection.runCommand<StartChatChannelSubscriptionCommand>({channelId})
         .then(this,
-              [this, channelId](const StartChatChannelSubscriptionCommand::Result& result) {
-                  if (result.exception) return;
-                  if (const ChannelPointer channel = find(channelId))
-                      channel->isStarted = true;
-                  else  // everybody has left meanwhile
-                      connection.runCommand<StopChatChannelSubscriptionCommand>({channelId});
+              [this, channelId, channel](const StartChatChannelSubscriptionCommand::Result& result) {
+                  channel->state = result.exception ? Channel::State::Refused : Channel::State::Started;
+                  if (!result.exception && !find(channelId))  // everybody has left meanwhile
+                      connection.runCommand<StopChatChannelSubscriptionCommand>({channelId}).ifPossible();
               })
-        .ifPossible();
+        .catchError(this, [channel](const Failure&) { channel->state = Channel::State::Refused; });
 }
 
 void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscription>& subscription) {
@@ -61,7 +63,7 @@ void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscr
     if (!channel) return;
     channel->subscriptions.remove(subscription);
     if (!channel->subscriptions.isEmpty()) return;
-    if (channel->isStarted)
+    if (channel->state == Channel::State::Started)
         connection.runCommand<StopChatChannelSubscriptionCommand>({subscription->channelId}).ifPossible();
     channels.erase(subscription->channelId);
 }
@@ -99,8 +101,14 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
     const ChannelPointer channel = subscription ? find(subscription->channelId) : nullptr;
     if (!channel) return Promise<SentChatMessage>::rejected(std::runtime_error("Invalid chat subscription"));
     const Instant sendTime = TimeUtil::now();
-    if (!isSpamMessage(sendTime))
-        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload});
+    if (!isSpamMessage(sendTime)) {
+        start(subscription->channelId);  // who was refused once would write and see nothing
+        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload})
+            .then(this, [this](const SentChatMessage& sent) {
+                if (sent.exception && sent.exception->errorCode == "CHAT_DISABLED") chatEnabledUpdated.publishState();
+                return sent;
+            });
+    }
     ChatMessage own = message;
     own.id = --currentInvalidMessageId;
     own.sender = chatUser;
@@ -112,7 +120,7 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
 // The last rule says how long anything is remembered.
 bool ChatService::isSpamMessage(Instant sendTime) {
     static const std::vector<AntiSpamParams> none;
-    auto& rules = gameData ? gameData->chatAntiSpamSettings() : none;
+    auto& rules = gameData && enforceAnitSpam ? gameData->chatAntiSpamSettings() : none;
     auto isWithin = [sendTime](int window) {
         return [=](Instant sent) { return sendTime - sent <= std::chrono::seconds(window); };
     };
@@ -148,17 +156,27 @@ InGameChatData ChatService::getInGameChatData() const {
     return data;
 }
 
-bool ChatService::isChatChannelEnabled(ViewContext viewContext) const {
-    if (viewContext == ViewContext::ALL) return true;
-    const auto configs = getService<DivoServiceApi>().getFilteredConfigs();
-    const DivoConfig* disabled = configs.get("chatChannelsDisabled");
-    if (!disabled || disabled->stringVal.empty()) return true;
+// --- what the server switches off
+
+void ChatService::handleDivoUpdated(const DivoUpdatedEvent& event) {
+    if (!event.configs) return;
+    if (const DivoConfig* emoji = event.configs->get("chatAlphaNumericOnly")) globalChatEmojiDisabled = emoji->boolVal;
+    const DivoConfig* disabled = event.configs->get("chatChannelsDisabled");
+    if (!disabled) return;
+    std::set<std::string> kinds;
     try {
-        const auto kinds = readJson<std::set<std::string>>(disabled->stringVal);
-        return !kinds.contains(viewContext == ViewContext::BATTLE ? "battle" : "guilds");
+        if (!disabled->stringVal.empty()) kinds = readJson<std::set<std::string>>(disabled->stringVal);
     } catch (const JsonError&) {
-        return true;
+        return;  // as it was
     }
+    if (std::exchange(chatChannelsDisabled, kinds) == kinds) return;
+    chatEnabledUpdated.publishState();
+    for (auto& [id, channel] : channels) start(id);  // what was refused may be allowed now
+}
+
+bool ChatService::isChatChannelEnabled(ViewContext viewContext) const {
+    return viewContext == ViewContext::ALL ||
+           !chatChannelsDisabled.contains(viewContext == ViewContext::BATTLE ? "battle" : "guilds");
 }
 
 }

@@ -1,7 +1,9 @@
 #pragma once
+#include "core/events/Published.h"
 #include "features/clubs/ChatServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
+#include "net/services/DivoServiceApi.h"
 
 namespace Game {
 
@@ -16,17 +18,32 @@ public:
                                          const ChatMessage& message) override;
     InGameChatData getInGameChatData() const override;
     bool isChatChannelEnabled(ViewContext viewContext) const override;
+    bool isChatEmojiDisabled() const override { return globalChatEmojiDisabled; }
+    Promise<std::optional<ChatUser>> blockUser(const std::string&) override {
+        return Promise<std::optional<ChatUser>>::resolved(std::nullopt);
+    }
+    Promise<bool> reportUser(const std::string&, const std::string&) override { return Promise<bool>::resolved(true); }
+    Promise<std::vector<ChatUser>> getBlockedUsers() override {
+        return Promise<std::vector<ChatUser>>::resolved(std::vector<ChatUser>());
+    }
+    Promise<> unblockUser(const std::string&) override { return Promise<>::resolved(); }
+    ChatSettingChangeEvent onChatSettingChange() const override { return {}; }
+    void setAnitSpamChecking(bool enforce) override { enforceAnitSpam = enforce; }
+    void setDefaultViewState(DefaultViewState state) override { defaultViewState = state; }
+    DefaultViewState getDefaultViewState() const override { return defaultViewState; }
 
 private:
     struct Channel {  // one that somebody follows
+        enum class State { Refused, Starting, Started };  // until the server has said yes
         std::vector<ChatMessage> chatHistory;  // as they came
         SubscriptionList<ChatChannelSubscription> subscriptions;
-        bool isStarted = false;  // the server has said yes
+        State state = State::Refused;
     };
     using ChannelPointer = std::shared_ptr<Channel>;
 
     ChannelPointer find(const std::string& channelId) const;
-    void start(const std::string& channelId);
+    void start(const std::string& channelId);  // unless it has begun
+    void handleDivoUpdated(const DivoUpdatedEvent& event);
     void receive(const std::string& channelId, const std::vector<ChatMessage>& messages);
     void addToHistory(const ChannelPointer& channel, const std::vector<ChatMessage>& messages);
     bool isSpamMessage(Instant sendTime);
@@ -37,6 +54,11 @@ private:
     GameData gameData;
     std::vector<Instant> lastSubmitTimes;      // in all channels
     std::int64_t currentInvalidMessageId = 0;  // of those that nobody else sees
+    bool enforceAnitSpam = true, globalChatEmojiDisabled = false;
+    DefaultViewState defaultViewState = DefaultViewState::OPEN;
+    std::set<std::string> chatChannelsDisabled;
+    Published<ChatDisabledUpdatedEvent> chatEnabledUpdated{
+        [this](auto& tell) { tell({.channelsDisabled = chatChannelsDisabled}); }};
 };
 
 }

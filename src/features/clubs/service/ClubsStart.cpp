@@ -1,7 +1,43 @@
+#include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
 #include "features/clubs/service/ChatService.h"
+#include "features/clubs/service/GuildService.h"
+#include "features/clubs/widgets/CountryClubsPopupModal.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
-const Feature clubsFeature("clubs", [](FeatureStart& game) { game.addService<ChatServiceApi, ChatService>(); });
+// Who is in too low a league yet reads from which one on.
+static Promise<> openClubs() {
+    if (!passesSchool(QSchoolUnlock::CountryClubs)) return Promise<>::resolved();
+    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const std::string* setting = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
+    const int needed = setting ? std::atoi(setting->c_str()) : 0;
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached < needed) {
+        askAboutClub({.titleText = translate("common", "locked"),
+                      .bodyText = translate("guilds", "locked.body"),
+                      .positiveButtonText = translate("common", "ok"),
+                      .costPreviewText = getService<LeagueServiceApi>().getDivisionById(needed).getDivisionName()});
+        return Promise<>::resolved();
+    }
+    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ClubHouseScreen);
+}
+
+const Feature clubsFeature("clubs", [](FeatureStart& game) {
+    game.addService<ChatServiceApi, ChatService>();
+    game.addService<GuildServiceApi, GuildService>();
+    game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Clubs,
+                              .icon = "icons/clubs",
+                              .text = "menu.clubs",
+                              .screen = BlueprintPaths::ClubHouseScreen,
+                              .menu = "GUILD",
+                              .badge = "ClubsBadgeController",
+                              .open = openClubs});
+});
 }

@@ -393,12 +393,13 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                        .coins = !hasWon ? 0 : *hasWon ? won.purse : -config.coinCost,
                        .trophies = trophies,
                        .isTiebreakerPlayed = isTieBreaker()};
+    if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
     server.tell(call, played);
 
     Reward reward;
     reward.things.virtualCoins = !hasWon ? won.purse / 2 : *hasWon ? won.purse : 0;
     if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
-    if (side.usesMasteryPin) reward.boosts = masteryPinBoosts(call);
+    reward.boosts = played.boosts;
     for (auto& boost : boostsOf(propPinResults(call, id, played.on.stage, holeIndex())))
         reward.boosts.push_back(boost);
     if (match.isFirstMatch) {

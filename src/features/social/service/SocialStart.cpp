@@ -1,5 +1,6 @@
 #include "app/FeatureStart.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/service/FlaggedContentService.h"
 #include "features/social/service/FriendService.h"
 #include "features/social/service/SocialUserService.h"
 
@@ -7,6 +8,7 @@ namespace Game {
 
 const Feature socialFeature("social", [](FeatureStart& game) {
     game.addManager<UserInfoManager>();
+    game.addService<FlaggedContentServiceApi, FlaggedContentService>();
     game.addService<FriendServiceApi, FriendService>();
     game.addService<SocialUserServiceApi, SocialUserService>();
 });

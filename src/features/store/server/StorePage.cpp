@@ -74,13 +74,25 @@ private:
         if (!pay(call, *cost)) return refused("UNABLE_TO_FULFILL");
 
         PurchaseItemCommand::Result result;
-        result.rewardedItem = giveReward(call, found->pays);
+        result.rewardedItem = giveReward(call, withBonus(call, found->pays));
         assortment.count(call, *found->item);
         server.tell(call, ThingBought{found->item->storeItemId, *cost});
         const StoreItems after = itemsOf(assortment.of(call));
         if (!std::ranges::equal(after, itemsOf(before), {}, &StoreItemDefn::id, &StoreItemDefn::id))
             result.storeItems = after;
         return result;
+    }
+
+    // Who has earned it in his club gets some more gems for a while.
+    static std::vector<Reward> withBonus(const ServerCall& call, std::vector<Reward> pays) {
+        const auto rewards = call.player.get<User>().rewards;
+        if (!rewards) return pays;
+        int percent = 0;
+        for (auto& bonus : rewards->passiveBonuses)
+            if (bonus.bonusType == PassiveBonus::BonusType::PREMIUM && call.server.now() < bonus.expiresAt)
+                percent = std::max(percent, bonus.bonusPercent);
+        for (auto& reward : pays) reward.things.premium += (reward.things.premium * percent + 99) / 100;
+        return pays;
     }
 
     static GrantPassivePCBonusDebugCommand::Result grantBonus(ServerCall& call,

@@ -258,6 +258,9 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
 
     const auto& division = *group.tournament->division(group.division);
     const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
+    for (auto& stage : division.stages) ended.holes += stage.numHoles();
+    ended.bringsClubPoints = group.tournament->config->guildPointsEnabled;
+    if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin) ended.boosts = masteryPinBoosts(call);
     BagRewardPreview promised = division.rewardPreview.value_or(BagRewardPreview());
     if (tier) promised = scaledFor(*tier, promised);
     const auto prize = std::ranges::find_if(promised.rewards, [&](auto& row) { return ended.rank <= row.maxRank; });
@@ -266,10 +269,12 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         if (tier) won.rewardTier = *tier;
         pays = Reward(*prize);
-        if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin)
-            won.rewardBoosts = pays.boosts = masteryPinBoosts(call);
+        won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
     }
+    if (tier && tier->guildPointsPercentAdjust)
+        ended.boosts.push_back({tier->guildPointsPercentAdjust, RewardBoost::IncreaseType::Percentage,
+                                RewardBoost::RewardTypes::GuildPoints});
     addGrant(call, grant, pays);
     server.tell(call, ended);
 }

@@ -2,6 +2,7 @@
 #include "engine/math/ContentHash.h"
 #include "server/GameServer.h"
 #include "ui/localization/LocalizationService.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -13,8 +14,10 @@ class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {
         server.on<StartLocDataSubscriptionCommand>(
-            [&server](ServerCall&, const StartLocDataSubscriptionCommand::Params& params) {
+            [&server](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
                 StartLocDataSubscriptionCommand::Result result;
+                if (call.player.get<PlayerLanguage>().language != params.language)
+                    call.player.change<PlayerLanguage>().language = params.language;
                 const Folder content(server.settings().content);
                 const std::string file = params.language + std::string(LocManager::locFileExtension);
                 const auto texts = content.inside("Data/Localization").read(file);

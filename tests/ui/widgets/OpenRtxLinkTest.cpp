@@ -1,4 +1,4 @@
-#include "ui/repertoire/OpenRtxLink.h"
+#include "ui/widgets/OpenRtxLink.h"
 
 #include "engine/interface/InterfaceFixture.h"
 #include "engine/interface/Label.h"

@@ -1,4 +1,4 @@
-#include "ui/repertoire/OpenRtxLink.h"
+#include "ui/widgets/OpenRtxLink.h"
 
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"

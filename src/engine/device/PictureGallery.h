@@ -1,0 +1,20 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+
+#include "engine/async/Promise.h"
+
+namespace engine {
+
+class World;
+
+// The player's own pictures (`world.part<PictureGallery>()`). The program says how he chooses one on this device.
+struct PictureGallery {
+    using Choice = Promise<std::filesystem::path>;  // empty when he gave up
+    std::function<Choice()> choose = [] { return Choice::rejected(std::runtime_error("no pictures on this device")); };
+};
+
+// The desktop's own window for files; rejected where there is none.
+PictureGallery::Choice choosePictureOnDesktop(World& world, const std::string& title);
+
+}

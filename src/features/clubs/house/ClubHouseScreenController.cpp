@@ -1,0 +1,308 @@
+#include "features/clubs/house/ClubHouseScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/clubs/house/ClubsMenuController.h"
+#include "features/clubs/house/ClubsScreenController.h"
+#include "features/clubs/hub/ClubsHubScreenController.h"
+#include "features/clubs/season/ClubTitles.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<ClubHouseScreenController> clubHouseClass("ClubHouseScreenController");
+const ViewExample clubHouseExample(BlueprintPaths::ClubHouseScreen, LayerType::Screen, [] { return ViewData(); });
+
+std::shared_ptr<GuildUserData> membership() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user ? user->guildUserData : nullptr;
+}
+std::string activeGuildOf(const std::shared_ptr<const GuildUserData>& data) { return data ? data->activeGuild : ""; }
+}
+
+void ClubHouseScreenController::describe(Fields<ClubHouseScreenController>& f) {
+    using C = ClubHouseScreenController;
+    f.inherit<MenuScreen>();
+    f("clubsScreen", &C::clubsScreen), f("clubsHub", &C::clubsHub), f("clubsMenu", &C::clubsMenu);
+    f("title", &C::title), f("backButton", &C::backButton);
+    f.method("back", &C::back);
+}
+
+// --- it comes and goes
+
+void ClubHouseScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                          const ViewData& restoreState) {
+    const auto* restored = restoreState.as<LoadData>();
+    const auto* given = restored ? restored : data.as<LoadData>();
+    loadData = given ? *given : LoadData();
+    addLoadDependency(
+        getUsersGuildInfo().then(this, [this](const GuildInfoPointer& guild) { usersGuild = guild; }).ifPossible());
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void ClubHouseScreenController::afterLoad() {
+    MenuScreen::afterLoad();
+    using State = ClubsHubScreenController::ScreenState;
+    const bool isRestored = !std::exchange(loadData.isCleanOpen, false);
+    clubsMenu->setup(this), clubsScreen->setup(this), clubsHub->setup(this);
+    isLoaded = true;
+    EventHub::instance()->subscribe<GuildUserDataUpdatedEvent>(
+        this, [this](const GuildUserDataUpdatedEvent& event) { handleUserData(event); });
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(
+        this, [this](const UserGuildUpdatedEvent& event) { handleGuild(event); });
+    if (isRestored && loadData.seasonInstanceShowing)
+        clubsHub->setShowingSeasonInstance(*loadData.seasonInstanceShowing);
+    clubsMenu->onGuildInfoUpdated(usersGuild);
+
+    const auto user = getService<UserServiceApi>().getUser();
+    const std::string active = activeGuildOf(membership());
+    if (user && user->clientSettings && !std::exchange(user->clientSettings->hasViewedCountryClubs, true))
+        getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+    if (active.empty()) {
+        clubsHub->setClubsSeen();
+        gotoWelcomeScreen();
+        clubsHub->setupWithClub(nullptr).ifPossible();  // rewards of a club that he has left
+        saveSeenClub("");
+    } else if (user->clientSettings && user->clientSettings->lastSeenClubId != active) {
+        gotoCongratsScreen(false, usersGuild && usersGuild->id == active ? usersGuild : nullptr, active);
+    } else {
+        if (isRestored) clubsHub->setInitialScreen(State(loadData.lastHubScreenState));
+        gotoClubHubScreen();
+    }
+}
+
+void ClubHouseScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    isLoaded = false;
+    if (auto* hub = EventHub::instance()) {
+        hub->unsubscribe<GuildUserDataUpdatedEvent>(this);
+        hub->unsubscribe<UserGuildUpdatedEvent>(this);
+    }
+    MenuScreen::beginUnload(unloadPromise);
+}
+
+void ClubHouseScreenController::update() {
+    MenuScreen::update();
+    backButton->setActive(bool(clubsMenuBackAction || clubsScreenBackAction));
+}
+
+Promise<> ClubHouseScreenController::onBackButton() {
+    for (auto* action : {&clubsMenuBackAction, &clubsScreenBackAction})
+        if (const auto back = std::exchange(*action, {})) {
+            back();
+            return Promise<>::resolved();
+        }
+    return MenuScreen::onBackButton();
+}
+
+// --- which of the views
+
+void ClubHouseScreenController::showClubsScreen() {
+    clubsHub->hideScreen();
+    clubsScreen->showScreen();
+}
+void ClubHouseScreenController::showClubHubScreen() {
+    clubsScreen->hideScreen();
+    clubsHub->showScreen();
+}
+
+void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
+    if (!isLoaded || std::exchange(isMenuShown, isOn) == isOn) return;
+    isOn ? clubsMenu->showScreen() : clubsMenu->hideScreen();
+    UILayer* layer = UIManager::instance()->getUILayer(LayerType::HUD);
+    UIView* bar = layer ? layer->getCurrentView() : nullptr;
+    if (!bar) return;
+    const ViewPromise isThere("clubs and the menu bar");
+    isOn ? bar->show(isThere, false) : bar->hide(isThere, false);
+}
+
+void ClubHouseScreenController::gotoWelcomeScreen() {
+    clubsScreen->gotoWelcomeScreen();
+    showClubsScreen();
+    clubsMenu->gotoClosedState();
+    toggleHudAndMenu(true);
+}
+
+void ClubHouseScreenController::gotoCongratsScreen(bool wasCreated, GuildInfoPointer guild,
+                                                   const std::string& joinedGuildId) {
+    const std::string id = guild ? guild->id : joinedGuildId;
+    if (congratulatedFor == id) return;  // the answer and the changed membership both lead here
+    if (!guild) {
+        getService<GuildServiceApi>()
+            .getGuildInfo(id)
+            .then(this, [this, wasCreated](
+                            const GuildInfoPointer& found) { gotoCongratsScreen(wasCreated, found, found->id); })
+            .ifPossible();
+        return;
+    }
+    congratulatedFor = id;
+    saveSeenClub(id);
+    clubsHub->setClubsSeen();
+    takeGuild(guild);
+    showClubsScreen();
+    clubsScreen->gotoCongratsScreen(wasCreated, *guild);
+    clubsMenu->gotoClosedState();
+    toggleHudAndMenu(false);
+}
+
+// First comes what he has missed.
+void ClubHouseScreenController::gotoClubHubScreen() {
+    clubsMenuBackAction = clubsScreenBackAction = {};
+    clubsMenu->gotoClosedState();
+    showClubHubScreen();
+    getUsersGuildInfo()
+        .then(this,
+              [this](const GuildInfoPointer& guild) {
+                  usersGuild = guild;
+                  return clubsHub->setupWithClub(guild);
+              })
+        .then(this,
+              [this] {
+                  if (!clubsHub->isProcessingRewards() && !clubsHub->currentScreenHidesHudAndMenu())
+                      clubsHub->returnToScreen();
+              })
+        .catchError(this, [this](const Failure& failure) {
+            tellFailure(failure);
+            goHome();
+        });
+}
+
+void ClubHouseScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
+                                           const std::string& seasonId) {
+    auto& clubs = getService<GuildServiceApi>();
+    if (clubs.isBotClub(club.id)) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("guilds", "placeholder-club"));
+        return;
+    }
+    lockedWhile("OPEN_CLUB_LOCK", clubs.getGuildInfo(club.id))
+        .then(this,
+              [this, sortType, seasonId](const GuildInfoPointer& guild) { gotoClubProfile(guild, sortType, seasonId); })
+        .ifPossible();
+}
+
+void ClubHouseScreenController::gotoClubProfile(GuildInfoPointer guild, ClubPointSortTypes sortType,
+                                                const std::string& seasonId) {
+    showClubsScreen();
+    toggleHudAndMenu(true);
+    clubsMenu->gotoClosedState();
+    const bool isInFinder = activeGuildOf(membership()).empty() && clubsScreen->isFinding();
+    clubsScreen->gotoClubProfile(std::move(guild), sortType, seasonId);
+    if (isInFinder) return;  // back to the list
+    clubsScreenBackAction = [this] {
+        activeGuildOf(membership()).empty() ? returnToClubsScreen() : returnToClubsHub();
+    };
+}
+
+void ClubHouseScreenController::returnToClubsHub() {
+    if (activeGuildOf(membership()).empty()) return gotoWelcomeScreen();
+    clubsMenu->gotoClosedState();
+    showClubHubScreen();
+    toggleHudAndMenu(true);
+    clubsHub->returnToScreen(clubsHub->getCurrentScreen());
+}
+void ClubHouseScreenController::returnToClubsScreen() {
+    activeGuildOf(membership()).empty() ? gotoWelcomeScreen() : returnToClubsHub();
+}
+
+void ClubHouseScreenController::openTitlesPreview(const Map<GuildSeasonTitle, int>& titleCounts) {
+    if (std::exchange(isViewingTitlesPopup, true)) return;
+    UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+    popups->onViewDidHide.unsubscribe(this);
+    popups->onViewDidHide.subscribe(this, [this](UIView* view) {
+        if (dynamic_cast<ClubTitlesPreviewController*>(view)) isViewingTitlesPopup = false;
+    });
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::ClubLifetimeChallengeTitles, LayerType::Popups,
+                            ClubTitlesPreviewController::LoadData{titleCounts})
+        .catchError(this, [this](const Failure&) {
+            isViewingTitlesPopup = false;
+            return Ref<UIView>();
+        });
+}
+
+// --- for its views
+
+void ClubHouseScreenController::setMenuTitle(const std::string& text) { title->setText(text); }
+void ClubHouseScreenController::setShowFooter(bool isShown) { clubsMenu->setShowFooter(isShown); }
+void ClubHouseScreenController::setLeaderboardButtonAction(std::function<void()> action) {
+    clubsMenu->footerLeaderboardButtonAction = std::move(action);
+}
+void ClubHouseScreenController::setRulesButtonAction(std::function<void()> action) {
+    clubsMenu->footerRulesButtonAction = std::move(action);
+}
+void ClubHouseScreenController::rememberHub(int screenState, std::optional<GuildInfo::GuildSeasonInstance> season) {
+    loadData.lastHubScreenState = screenState;
+    loadData.seasonInstanceShowing = std::move(season);
+}
+
+Promise<GuildInfoPointer> ClubHouseScreenController::getUsersGuildInfo() {
+    const std::string active = activeGuildOf(membership());
+    if (active.empty()) return Promise<GuildInfoPointer>::resolved(nullptr);
+    if (usersGuild && usersGuild->id == active) return Promise<GuildInfoPointer>::resolved(usersGuild);
+    return getService<GuildServiceApi>().getGuildInfo(active);
+}
+
+void ClubHouseScreenController::saveSeenClub(const std::string& clubId) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->clientSettings || user->clientSettings->lastSeenClubId == clubId) return;
+    user->clientSettings->lastSeenClubId = clubId;
+    getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+}
+
+// --- what others do
+
+void ClubHouseScreenController::takeGuild(GuildInfoPointer guild) {
+    usersGuild = std::move(guild);
+    clubsMenu->onGuildInfoUpdated(usersGuild);
+    if (usersGuild) clubsHub->onGuildInfoUpdated(usersGuild);
+}
+
+// A change that comes while the club is on its way means one more way.
+void ClubHouseScreenController::fetchGuild() {
+    if (std::exchange(isFetching, true)) return void(hasChangedMeanwhile = true);
+    const std::string active = activeGuildOf(membership());
+    getService<GuildServiceApi>()
+        .getGuildInfo(active)
+        .then(this,
+              [this, active](const GuildInfoPointer& guild) {
+                  if (activeGuildOf(membership()) == active) takeGuild(guild);
+              })
+        .finally(this,
+                 [this] {
+                     isFetching = false;
+                     if (std::exchange(hasChangedMeanwhile, false) && !activeGuildOf(membership()).empty())
+                         fetchGuild();
+                 })
+        .ifPossible();
+}
+void ClubHouseScreenController::handleGuild(const UserGuildUpdatedEvent& event) {
+    if (event.guildData && event.guildData->guildId == activeGuildOf(membership())) fetchGuild();
+}
+
+void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& event) {
+    clubsMenu->updateClubMessages();
+    if (!event.guildUserData) return;
+    const std::string now = activeGuildOf(event.guildUserData), before = activeGuildOf(event.previousGuildUserData);
+    if (now == before) return;
+    if (now.empty()) return onLeaveGuild();
+    if (clubsScreen->isFounding()) return;  // its answer is about to come, and knows that he has founded it
+    gotoCongratsScreen(false, nullptr, now);
+}
+
+void ClubHouseScreenController::onLeaveGuild() {
+    congratulatedFor.clear();
+    usersGuild = nullptr;
+    clubsMenuBackAction = clubsScreenBackAction = {};
+    clubsHub->cleanupAfterLeave();
+    clubsMenu->onGuildInfoUpdated(nullptr);
+    setLeaderboardButtonAction({}), setRulesButtonAction({});
+    gotoWelcomeScreen();
+    saveSeenClub("");
+}
+
+}

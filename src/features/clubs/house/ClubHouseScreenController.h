@@ -1,0 +1,78 @@
+#pragma once
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/widgets/ClubOverviewList.h"
+#include "ui/views/MenuScreen.h"
+
+namespace Game {
+
+class ClubsHubScreenController;
+class ClubsMenuController;
+class ClubsScreenController;
+
+// The one screen of the clubs. It holds three views for as long as it is there: what a player without a club sees, the
+// hub of his own, and the menu that lies over both. It says which of them shows, and what "back" does.
+class ClubHouseScreenController : public MenuScreen {
+public:
+    struct LoadData {  // without it, it opens afresh
+        bool isCleanOpen = true;
+        int lastHubScreenState = 0;  // of the hub's pages: ClubsHubScreenController::ScreenState
+        std::optional<GuildInfo::GuildSeasonInstance> seasonInstanceShowing{};
+    };
+
+    // --- where to
+    void gotoWelcomeScreen();
+    // For a club that was founded or joined; with its id alone it is fetched first. Once for each club.
+    void gotoCongratsScreen(bool wasCreated, GuildInfoPointer guild, const std::string& joinedGuildId);
+    void gotoClubHubScreen();
+    void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
+    void gotoClubProfile(GuildInfoPointer guild, ClubPointSortTypes sortType, const std::string& seasonId);
+    void returnToClubsHub();
+    void returnToClubsScreen();
+    void showClubHubScreen();
+    void showClubsScreen();
+    void openTitlesPreview(const Map<GuildSeasonTitle, int>& titleCounts);
+    void onLeaveGuild();
+
+    // --- for its views
+    void setMenuTitle(const std::string& title);
+    void setShowFooter(bool isShown);
+    void setLeaderboardButtonAction(std::function<void()> action);
+    void setRulesButtonAction(std::function<void()> action);
+    void toggleHudAndMenu(bool isOn);
+    Promise<GuildInfoPointer> getUsersGuildInfo();  // none without a club
+    const GuildInfoPointer& guild() const { return usersGuild; }
+    ClubsScreenController& clubs() const { return *clubsScreen; }
+    ClubsMenuController& menu() const { return *clubsMenu; }
+    void rememberHub(int screenState, std::optional<GuildInfo::GuildSeasonInstance> season);
+    std::function<void()> clubsMenuBackAction, clubsScreenBackAction;  // the first one goes first
+    bool isViewingTitlesPopup = false;
+
+    Promise<> onBackButton() override;
+    void back() { (void)onBackButton(); }
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    ViewData saveState() override { return loadData; }
+    void update() override;
+    static void describe(Fields<ClubHouseScreenController>& f);
+
+private:
+    void handleUserData(const GuildUserDataUpdatedEvent& event);
+    void handleGuild(const UserGuildUpdatedEvent& event);
+    void fetchGuild();
+    void takeGuild(GuildInfoPointer guild);
+    void saveSeenClub(const std::string& clubId);
+
+    Ref<ClubsScreenController> clubsScreen;
+    Ref<ClubsHubScreenController> clubsHub;
+    Ref<ClubsMenuController> clubsMenu;
+    Ref<Label> title;
+    Ref<Node> backButton;
+    LoadData loadData;
+    GuildInfoPointer usersGuild;
+    std::string congratulatedFor;  // the club whose page has been shown
+    bool isLoaded = false, isMenuShown = true;
+    bool isFetching = false, hasChangedMeanwhile = false;
+};
+
+}

@@ -1,0 +1,201 @@
+#include "features/clubs/house/ClubProfileController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
+#include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/house/ClubLocations.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "net/commands/RequestException.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<ClubProfileController> clubProfileClass("ClubProfileController");
+static const std::string applyLock = "APPLY_TO_CLUB_LOCK";
+static std::string ofClubs(const char* key) { return translate("guilds", key); }
+
+void ClubProfileController::describe(Fields<ClubProfileController>& f) {
+    using C = ClubProfileController;
+    f("clubLogo", &C::clubLogo), f("clubName", &C::clubName), f("clubDescription", &C::clubDescription);
+    f("clubEst", &C::clubEst), f("clubLocation", &C::clubLocation), f("clubTrophies", &C::clubTrophies);
+    f("clubMinRank", &C::clubMinRank), f("clubMembers", &C::clubMembers), f("clubType", &C::clubType);
+    f("clubLocationImage", &C::clubLocationImage), f("clubRetiredText", &C::clubRetiredText);
+    f("minRankRow", &C::minRankRow), f("clubMemberList", &C::clubMemberList);
+}
+
+static std::string divisionName(int divisionId) {
+    try {
+        return getService<LeagueServiceApi>().getDivisionById(divisionId).getDivisionName();
+    } catch (const std::out_of_range&) {
+        return "";
+    }
+}
+
+void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Button* mainButton,
+                                             ClubHouseScreenController* clubHouse, ClubPointSortTypes clubPointSortType,
+                                             const std::string& seasonViewingId) {
+    clubInfo = std::move(newClubInfo);
+    clubHouseScreenController = clubHouse;
+    profileButton = mainButton;
+    sortType = clubPointSortType;
+    const GuildInfo& club = *clubInfo;
+    clubLogo->setImageUrl(club.logo).ifPossible();
+    clubName->setText(club.name), clubDescription->setText(club.description);
+    clubDescription->node().setActive(!club.description.empty());
+    clubEst->setText(ofClubs("est") + " " + shortDate(club.createdTime));
+    clubLocation->setText(ClubLocations::nameOf(club.location));
+    showClubFlag(*clubLocationImage, club.location);
+    const bool hasLeast = club.minimumJoinDivisionId > 1;
+    minRankRow->setActive(hasLeast);
+    if (hasLeast) clubMinRank->setText(divisionName(club.minimumJoinDivisionId));
+    clubMembers->setText(std::to_string(club.members.size()) + "/" +
+                         std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
+    clubType->setText(translate("guilds", "type-" + inLowerCase(enumText(club.joinMode))));
+    clubRetiredText->setActive(club.members.empty());
+    // The last rank that wins a trophy wins one here, too.
+    const auto trophies = std::ranges::count_if(club.completedSeasons, [](auto& each) {
+        const auto& cohort = each.second.cohortData;
+        const int* rank = cohort ? cohort->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
+        return rank && *rank <= cohort->maxTrophyRank;
+    });
+    clubTrophies->setText(std::to_string(trophies));
+    showMembers(seasonViewingId);
+    updateMainButton();
+}
+
+void ClubProfileController::showMembers(const std::string& seasonId) {
+    const GuildInfo& club = *clubInfo;
+    auto pointsOf = [&](const std::string& userId) {
+        return sortType == ClubPointSortTypes::allTime ? club.getAllSeasonPointsForUser(userId)
+               : seasonId.empty()                      ? club.getActiveSeasonPointsForUser(userId)
+                                                       : club.getSpecifiedSeasonPointsForUser(userId, seasonId);
+    };
+    const bool isThisSeason = club.activeSeason && club.activeSeason->guildSeasonId == seasonId;
+    clubMemberList->setData(rowsOfClub(club, pointsOf, isThisSeason, [house = clubHouseScreenController](auto& counts) {
+        if (house) house->openTitlesPreview(counts);
+    }));
+}
+
+// --- the button
+
+bool ClubProfileController::isQualified() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    const int reached = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : 1;
+    return reached >= clubInfo->minimumJoinDivisionId;
+}
+
+void ClubProfileController::offer(const std::string& text, void (ClubProfileController::*action)(), bool isOpen) {
+    profileButton->node().setActive(true);
+    profileButton->node().findBelow<Label>(Inactive::Include)->setText(text);
+    profileButton->setInteractable(isOpen);
+    profileButton->onClick.unsubscribe(this);
+    if (action) profileButton->onClick.subscribe(this, [this, action] { (this->*action)(); });
+}
+
+void ClubProfileController::updateMainButton() {
+    if (!profileButton || !clubInfo) return;
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto his = user ? user->guildUserData : nullptr;
+    const std::string active = his ? his->activeGuild : "";
+    if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
+    if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
+        return profileButton->node().setActive(false);
+    if (!active.empty()) return offer(ofClubs("join-club"), &ClubProfileController::alreadyInClubPopup);
+    // Where he cannot join yet the button says from when on.
+    if (!isQualified())
+        return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
+                     nullptr, false);
+    if (clubInfo->joinMode == GuildJoinMode::PUBLIC)
+        return offer(ofClubs("join-club"), &ClubProfileController::joinClubBtn);
+    const bool hasAsked =
+        his && std::ranges::count(his->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
+    offer(ofClubs("send-join-request"),
+          hasAsked ? &ClubProfileController::alreadyApplied : &ClubProfileController::applyClubBtn);
+}
+
+void ClubProfileController::joinClubBtn() {
+    profileButton->setInteractable(false);
+    lockedWhile(applyLock, getService<GuildServiceApi>().joinGuild(clubInfo->id))
+        .then(this,
+              [this](const GuildInfoPointer& club) {
+                  if (clubHouseScreenController) clubHouseScreenController->gotoCongratsScreen(false, club, club->id);
+              })
+        .catchError(this, [this](const Failure& failure) { dealWithJoinFailedMessage(failure); })
+        .finally(this, [this] { updateMainButton(); });
+}
+
+void ClubProfileController::applyClubBtn() {
+    profileButton->setInteractable(false);
+    lockedWhile(applyLock, getService<GuildServiceApi>().submitGuildApplication(clubInfo->id))
+        .then(
+            this,
+            [] { UIManager::instance()->openGenericPopup(translate("common", "alert"), ofClubs("request-join-sent")); })
+        .catchError(this, [this](const Failure& failure) { dealWithJoinFailedMessage(failure); })
+        .finally(this, [this] { updateMainButton(); });  // only after success has he asked already
+}
+
+std::optional<std::string> ClubProfileController::textOfRefusal(const Failure& failure) {
+    static const std::map<std::string, const char*> texts = {
+        {"USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT", "join-error.requirements-not-met"},
+        {"GUILD_FULL", "join-error.guild-full"},
+        {"USER_ALREADY_IN_GUILD", "join-error.already-in-guild"},
+        {"CANNOT_JOIN_GUILD_KICKED", "join-error.cannot-join-guild-kicked"},
+        {"CANNOT_JOIN_GUILD_NOT_PUBLIC", "join-error.cannot-join-guild-private"}};
+    const auto* said = failure.as<ServiceApiException>();
+    const auto found = texts.find(said ? said->errorCode : failure.message());
+    return found == texts.end() ? std::nullopt : std::optional(ofClubs(found->second));
+}
+void ClubProfileController::dealWithJoinFailedMessage(const Failure& failure) {
+    const auto text = textOfRefusal(failure);
+    if (!text) return LOG_ERROR("Unhandled join club error -> ex = " + failure.message());
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), *text);
+}
+
+// --- leaving
+
+void ClubProfileController::leaveClubBtn() {
+    const int points = clubInfo->getAllSeasonPointsForUser(getService<UserServiceApi>().getUserId().value_or(""));
+    CountryClubsPopupModal::LoadData question{
+        .titleText = ofClubs("leave-title"),
+        .bodyText = ofClubs("leave-body"),
+        .negativeButtonText = translate("common", "leave"),
+        .costPreviewText = toText(std::int64_t(points), NumberFormat::Thousands) + " <sprite name=\"ccPointsLarge\">"};
+    question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
+        if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->checkIfPresident();
+    };
+    askAboutClub(std::move(question));
+}
+void ClubProfileController::checkIfPresident() {
+    const auto* entry = clubInfo->findMember(getService<UserServiceApi>().getUserId().value_or(""));
+    if (!entry || entry->role != GuildRole::PRESIDENT) return leave();
+    CountryClubsPopupModal::LoadData question{.titleText = ofClubs("leave-president-title"),
+                                              .bodyText = ofClubs("leave-president-body"),
+                                              .negativeButtonText = translate("common", "leave"),
+                                              .neutralButtonText = translate("common", "cancel")};
+    question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
+        if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->leave();
+    };
+    askAboutClub(std::move(question));
+}
+void ClubProfileController::leave() {
+    lockedWhile("LEAVE_CLUB_LOCK", getService<GuildServiceApi>().leaveGuild(clubInfo->id)).ifPossible();
+}
+
+void ClubProfileController::alreadyInClubPopup() {
+    UISounds::playSfx("sfx_UI_MissionsNotification_WipeOn");
+    askAboutClub({.titleText = ofClubs("already-in-club-title"), .costPreviewText = ofClubs("already-in-club-body")});
+}
+void ClubProfileController::alreadyApplied() {
+    askAboutClub({.titleText = ofClubs("already-applied-title"),
+                  .positiveButtonText = translate("common", "ok"),
+                  .costPreviewText = ofClubs("already-applied-body")});
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/widgets/ClubMemberList.h"
+#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/widgets/CountryClubsPopupModal.h"
+
+namespace Game {
+
+class ClubHouseScreenController;
+
+// Shows one club, the player's own or another, with the button for what he can do there: leave, join, ask. The button
+// belongs to whoever shows the profile.
+class ClubProfileController : public Component {
+public:
+    // Members have the points of one season, or all that they ever earned for the club.
+    void setupClubProfile(GuildInfoPointer newClubInfo, Button* mainButton, ClubHouseScreenController* clubHouse,
+                          ClubPointSortTypes clubPointSortType, const std::string& seasonViewingId);
+    void mainButtonHidden() { updateMainButton(); }
+    // Why the server does not let somebody in, in words; none for a reason that is not the player's business.
+    static std::optional<std::string> textOfRefusal(const Failure& failure);
+
+    static void describe(Fields<ClubProfileController>& f);
+
+private:
+    void showMembers(const std::string& seasonId);
+    void updateMainButton();
+    void offer(const std::string& text, void (ClubProfileController::*action)(), bool isOpen = true);
+    bool isQualified() const;
+    void leaveClubBtn();
+    void checkIfPresident();
+    void leave();
+    void joinClubBtn();
+    void applyClubBtn();
+    void alreadyInClubPopup();
+    void alreadyApplied();
+    void dealWithJoinFailedMessage(const Failure& failure);
+
+    Ref<ClubPicController> clubLogo;
+    Ref<Label> clubName, clubDescription, clubEst, clubLocation, clubTrophies, clubMinRank, clubMembers, clubType;
+    Ref<Picture> clubLocationImage;
+    Ref<Node> clubRetiredText, minRankRow;
+    Ref<ClubMemberList> clubMemberList;
+    Ref<Button> profileButton;
+    Ref<ClubHouseScreenController> clubHouseScreenController;
+    GuildInfoPointer clubInfo;
+    ClubPointSortTypes sortType{};
+};
+
+}

@@ -1,0 +1,37 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "models/UserEvents.h"
+#include "ui/widgets/BadgeController.h"
+
+namespace Game {
+
+namespace {
+
+// On the way to the clubs: a dot until the player has been there for the first time.
+class ClubsBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent&) { updateNewLabelStatus(); });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateNewLabelStatus(); });
+    }
+
+private:
+    void updateNewLabelStatus() {
+        const auto user = getService<UserServiceApi>().getUser();
+        const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCountryClubs &&
+                           isUnlockedBySchool(QSchoolUnlock::CountryClubs);
+        isNew ? setNew() : setAmount(0);
+    }
+    void handleOnViewHide(UIView& view) override {
+        if (view.path == BlueprintPaths::ClubHouseScreen) updateNewLabelStatus();
+    }
+};
+const ComponentClass<ClubsBadgeController> clubsBadgeClass("ClubsBadgeController");
+
+}
+
+}

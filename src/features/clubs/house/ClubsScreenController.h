@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/interface/TextField.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/house/ClubPickers.h"
+#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/social/ImagePicker.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+class ClubHouseScreenController;
+class ClubProfileController;
+class CreateClubSettingsController;
+
+// What a player without a club sees: the way to join or to found one. Also where place and logo are chosen, and where
+// any other club is shown.
+class ClubsScreenController : public UIView {
+public:
+    enum class ScreenState { welcome, join, customSearch, location, create, congrats, logoDesigner, clubProfile };
+
+    // --- for the club house
+    void setup(ClubHouseScreenController* clubHouse);
+    void gotoWelcomeScreen();
+    void gotoCongratsScreen(bool wasCreated, const GuildInfo& info);
+    void gotoClubProfile(GuildInfoPointer info, ClubPointSortTypes sortType, const std::string& seasonId);
+    void showScreen() { node().setActive(true); }
+    void hideScreen() { node().setActive(false); }
+    bool isFinding() const { return currentScreen == ScreenState::join; }
+    bool isFounding() const { return isCreating; }  // the server has been asked
+
+    // --- for the settings of a club: what was chosen goes to the clubs' menu
+    void pickLocation(const std::string& code);
+    void pickLogo(const std::string& stockLogoId, const Texture2D& ownPicture, const std::string& currentUrl);
+    std::string selectedLocationCode() const;
+    const std::string& selectedStockLogo() const { return selectedClubLogo; }  // empty with a picture of their own
+    const Texture2D& customLogo() const { return customClubLogoTexture; }
+
+    static void describe(Fields<ClubsScreenController>& f);
+
+private:
+    void onJoinAClubClicked();
+    void onCreateAClubClicked();
+    void onCustomSearchBtn() { gotoCustomSearch(); }
+    void onRestartBtn() { searchClubs(); }
+    void onSearchBtn();
+    void onResetBtn();
+    void onAcceptBtn();
+    void onCreateBtn();
+    void onSaveBtn();
+    void onGetStartedBtn();
+    void onSelectLocationBtn();
+    void onLogoDesignBtn();
+    void onCustomClubLogoBtn();
+    void onLocationSearchChanged() { updateLocationRows(); }
+
+    void changeScreenState(ScreenState state, const char* title, const char* header, std::function<void()> back);
+    void gotoJoinClub();
+    void gotoCustomSearch();
+    void gotoCreateClub();
+    void gotoLocationSelect(const std::string& confirmText, std::function<void()> back);
+    void gotoClubLogoSelect(const std::string& currentUrl, std::function<void()> back);
+    void searchClubs();
+    void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
+    void updateLocationRows();
+    void updateLocationImage();
+    void selectLogo(const std::string& logoId);
+    void showLogoPreview(const std::string& currentUrl);
+    void saveClubSetting();
+    void createClub();
+
+    Ref<ClubHouseScreenController> clubHouseController;
+    std::vector<Ref<Node>> pages;  // one for each state
+    Ref<Label> headerText, graClubName, graFoundedText, graEstDate, acceptBtnText, createBtnText;
+    Ref<Node> noClubsFoundText;
+    Ref<Picture> searchingLocationImage;
+    Ref<ClubPicController> graClubLogo, logoPreview;
+    Ref<ClubOverviewList> openClubsList;
+    Ref<ClubLocationList> locationList;
+    Ref<TextField> locationSearchInputField;
+    Ref<ClubLogoDesignList> presetLogosList;
+    Ref<ImagePicker> clubCustomImagePicker;
+    Ref<Button> createBtn, clubProfileMainBtn;
+    Ref<CreateClubSettingsController> createClubSettingsController;
+    Ref<ClubCustomSearchController> clubCustomSearchController;
+    Ref<ClubProfileController> clubProfileController;
+
+    ScreenState currentScreen = ScreenState::welcome;
+    // One and the same until he searches or resets: what he fills in then counts for the list as well.
+    std::shared_ptr<GuildSearchParams> currentSearchParams, customSearchParams;
+    GuildSettings guildSettings;
+    int selectedLocation = 0, tempSelectedLocation = 0;  // the second one while he chooses
+    std::string selectedClubLogo;
+    Texture2D customClubLogoTexture;
+    bool showFirstLocation = false, isChangingGuildSetting = false, isCreating = false;
+    int search = 0;  // an answer to an older one comes too late
+};
+
+}

@@ -1,0 +1,206 @@
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/hub/ClubsHubScreenController.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
+#include "features/clubs/season/GuildRecapWidget.h"
+#include "features/clubs/season/GuildSeasonResults.h"
+#include "features/store/BagOpening.h"
+#include "features/store/RewardSums.h"
+#include "models/User.h"
+#include "ui/views/LockedWhile.h"
+
+// What the player has missed: seasons that have ended, with their rewards; what the others have earned; and a stage
+// that is over.
+namespace Game {
+
+namespace {
+
+constexpr std::string_view delimiter = ".:*|||*:.", missed = "missed";  // in what the player has seen last
+struct Recap {                                                          // once a start, for the club that is there then
+    bool hasBeenShown = false;
+};
+
+bool isOfClubSeason(GrantReason reason) {
+    return reason == GrantReason::guildSeasonComplete || reason == GrantReason::guildSeasonPlayoffsComplete ||
+           reason == GrantReason::guildSeasonFinalsComplete;
+}
+
+const GuildUserData::SeasonRecord* recordOf(const GuildSeasonRewardDefn& reward) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* record = user && user->guildUserData ? user->guildUserData->guildRecords.get(reward.guildId) : nullptr;
+    const auto* season = record ? record->seasonRecords.get(reward.guildSeasonId) : nullptr;
+    return season && season->stagesProcessedThrough >= GuildSeasonStage::FINALS ? season : nullptr;
+}
+
+}
+
+void ClubsHubScreenController::setClubsSeen() { world().part<Recap>().hasBeenShown = true; }
+
+// --- rewards
+
+Promise<> ClubsHubScreenController::processGlobalRewardsToClaim() {
+    if (isProcessingRewards() || currentScreen == ScreenState::Recap) return Promise<>::resolved();
+    isCheckingRewards = true;
+    return checkForValidRewards().then(this, [this](bool hasRewards) {
+        isCheckingRewards = false;
+        if (hasRewards) return showARewardGrant();
+        if (!userClubInfo) return;
+        auto& clubs = getService<GuildServiceApi>();
+        const auto snapshot = clubs.getGuildSnapshot();
+        if (!std::exchange(world().part<Recap>().hasBeenShown, true) && snapshot &&
+            snapshot->guildId == userClubInfo->id)
+            gotoRecapScreen(*snapshot);
+        clubs.saveGuildSnapshot(userClubInfo.get());
+    });
+}
+
+// Those of seasons that are over, and in which the player has a record.
+Promise<bool> ClubsHubScreenController::checkForValidRewards() {
+    rewardGrants.clear();
+    const auto user = getService<UserServiceApi>().getUser();
+    Promise<bool> found;
+    struct Search {  // resolves when the last configuration has come, or failed
+        explicit Search(std::function<void()> end) : end(std::move(end)) {}
+        ~Search() { end(); }
+        std::function<void()> end;
+    };
+    const auto search = std::make_shared<Search>([self = Ref<ClubsHubScreenController>(this), found] {
+        found.resolveIfPending(self && !self->rewardGrants.empty());
+    });
+    if (!user || !user->rewards) return found;
+    for (auto& waiting : user->rewards->rewardsToClaim) {
+        const auto grant = std::dynamic_pointer_cast<GuildSeasonRewardGrant>(waiting);
+        if (!grant || !isOfClubSeason(grant->reason) || alreadyClaimedRewardGrantIDs.contains(grant->grantId)) continue;
+        if (!recordOf(grant->guildSeasonRewardDefn)) continue;
+        getService<GuildServiceApi>()
+            .getGuildSeasonConfigWithGuildSeasonId(grant->guildSeasonRewardDefn.guildSeasonId)
+            .then(this,
+                  [this, grant, search](const std::shared_ptr<const GuildSeasonConfig>& config) {
+                      if (config->getCurrentSeasonState() == GuildSeasonStage::END_SEASON)
+                          rewardGrants.push_back({grant, config});
+                  })
+            .ifPossible();
+    }
+    return found;
+}
+
+void ClubsHubScreenController::showARewardGrant() {
+    const auto& [grant, config] = rewardGrants.back();
+    const auto* record = recordOf(grant->guildSeasonRewardDefn);
+    if (!record) return leaveResults();
+    isShowingRewards = true;
+    seasonCompleteWidget->setData(grant->guildSeasonRewardDefn, *config, *record);
+    continueText->setText(translate("common", "button-collect-rewards"));
+    enter(record->playoffsDivision == GuildSeasonDivision::TIN ? ScreenState::SeasonResultsNoTrophy
+                                                               : ScreenState::SeasonResultsTrophy,
+          translate("guilds", "season-results-rewards"), [this] { onContinueBtn(); });
+    house->showClubHubScreen();
+}
+
+// One claim for all that wait; each grant once.
+Promise<> ClubsHubScreenController::showClaimedItems() {
+    if (rewardGrants.empty()) return Promise<>::resolved();
+    const auto last = rewardGrants.back().grant;
+    std::vector<std::int64_t> ids;
+    for (auto& reward : std::exchange(rewardGrants, {}))
+        if (alreadyClaimedRewardGrantIDs.insert(reward.grant->grantId).second) ids.push_back(reward.grant->grantId);
+    OpenMysteryRewardsLoadData bag{.mysteryBagType = last->guildSeasonRewardDefn.clubBagType,
+                                   .locationOpened = "country clubs",
+                                   .rewardSource = "country clubs"};
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->inventory) bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    return lockedWhile("CLUBS_RECAP_LOAD", getService<RewardServiceApi>().claimGlobalRewardGrants(ids, last->reason))
+        .then(this,
+              [bag](const std::vector<ClaimedRewardGrant>& claimed) {
+                  OpenMysteryRewardsLoadData opened = bag;
+                  for (auto& each : claimed) opened.rewardedItems.push_back(each.rewardedItem);
+                  return getNumberOfRewarded(opened.rewardedItems) < 1 ? Promise<>::resolved()
+                                                                       : showBag(std::move(opened));
+              })
+        .ifPossible();
+}
+
+void ClubsHubScreenController::onContinueBtn() {
+    using enum ScreenState;
+    if (currentScreen == SeasonStageResults) {
+        const auto stage =
+            seasonConfigShowing ? seasonConfigShowing->getCurrentSeasonState() : GuildSeasonStage::END_SEASON;
+        return stage == GuildSeasonStage::FINALS     ? gotoStandings(SeasonFinalsTab)
+               : stage == GuildSeasonStage::PLAYOFFS ? gotoStandings(SeasonPlayoffsTab)
+                                                     : gotoSeasonSummaryTab();
+    }
+    if (currentScreen == Recap) return leaveResults();
+    if (!isShowingRewards || rewardGrants.empty()) return;  // they are being claimed
+    showClaimedItems().then(this, [this] { return checkForValidRewards(); }).then(this, [this](bool areThereMore) {
+        isShowingRewards = false;
+        areThereMore ? showARewardGrant() : leaveResults();
+    });
+}
+void ClubsHubScreenController::leaveResults() {
+    isShowingRewards = false;
+    currentScreen = ScreenState::SeasonsTab;
+    userClubInfo ? returnToScreen() : house->gotoWelcomeScreen();
+}
+
+// --- since his last visit
+
+void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
+    const auto* season = userClubInfo->getGuildSeasonInstance(snapshot.seasonId);
+    if (!season) return;
+    enter(ScreenState::Recap, translate("guilds", "recap-title"), [this] { onContinueBtn(); });
+    continueText->setText(translate("common", "continue"));
+    lockedWhile("CLUBS_RECAP_LOAD",
+                getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(snapshot.seasonId))
+        .then(this,
+              [this, snapshot, season = *season](const std::shared_ptr<const GuildSeasonConfig>& config) {
+                  if (!userClubInfo) return;
+                  recapWidget->setData(snapshot, *userClubInfo, season, *config,
+                                       [this](auto& club, auto sortType, auto& seasonId) {
+                                           leaveResults();
+                                           onOpenClub(club, sortType, seasonId);
+                                       });
+              })
+        .ifPossible();
+}
+
+// --- a stage is over
+
+// Once for each stage of a season, on all devices of the player. True when the page shows, or is about to.
+bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!userClubInfo || !userClubInfo->activeSeason || !seasonInstanceShowing || !seasonConfigShowing) return false;
+    if (!user || !user->clientSettings) return false;
+    auto& clubs = getService<GuildServiceApi>();
+    const Season& season = *userClubInfo->activeSeason;
+    const std::string id = seasonInstanceShowing->guildSeasonId;
+    const auto previous = seasonConfigShowing->getPreviousSeasonState(),
+               current = seasonConfigShowing->getCurrentSeasonState();
+    if (season.guildSeasonId != id || !clubs.hasStageProcessedThrough(previous, &season)) return false;
+
+    const std::string seen = user->clientSettings->lastSeenClubSeasonState;
+    const std::string marker = id + std::string(delimiter) + std::string(enumText(current));
+    const std::string ending = std::string(delimiter) + std::string(missed);
+    if (seen == marker || (seen.starts_with(id + std::string(delimiter)) && seen.ends_with(ending))) return false;
+    auto remember = [user](const std::string& state) {
+        user->clientSettings->lastSeenClubSeasonState = state;
+        getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+    };
+    remember(marker);
+    if (current == GuildSeasonStage::REGULAR_SEASON || current == GuildSeasonStage::END_SEASON) return false;
+    if (!season.cohortData && previous > GuildSeasonStage::REGULAR_SEASON) return false;
+
+    const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
+    auto tell = [this, id, current, previous, division, remember, marker, ending](bool hasMissed) {
+        if (hasMissed) remember(marker + ending);
+        seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *seasonConfigShowing);
+        continueText->setText(translate("common", "continue"));
+        enter(ScreenState::SeasonStageResults, seasonTitle(), [this] { onContinueBtn(); });
+    };
+    clubs.hasMissedStage(season, current).then(this, tell).catchError(this, [tell, division](const Failure&) {
+        tell(!division);
+    });
+    return true;
+}
+
+}

@@ -1,0 +1,95 @@
+#include "features/clubs/season/ClubRulesRewardsModalController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<ClubRulesRewardsModalController> rulesRewardsClass("ClubRulesRewardsModalController");
+const ComponentClass<ClubRewardsTabController> rewardsTabClass("ClubRewardsTabController");
+const ViewExample rulesExample(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups, [] { return ViewData(); });
+
+std::string rewardText(const GuildSeasonConfig& config, GuildSeasonDivision division, GuildSeasonRewardType type) {
+    const auto* types = config.activeRewardConfigs.get(division);
+    const auto* places = types ? types->get(type) : nullptr;
+    const GuildSeasonConfig::GuildSeasonRewardItem* item = nullptr;
+    if (places && places->begin() != places->end()) {
+        item = &places->begin()->second;
+        for (int place = int(places->size()) - 1; place >= 0; --place)
+            if (auto* found = places->get(place)) item = found;
+    }
+    if (!item || (!item->virtualCnt && !item->premium && item->balls.empty() && item->ballPackIds.empty()))
+        return translate("common", "none");
+    return translate("guilds", type == GuildSeasonRewardType::FINALS ? "rewards-finals" : "rewards-playoffs",
+                     {{"cAmt", wholePoints(item->virtualCnt)},
+                      {"bagTier", std::to_string(item->clubTier)},
+                      {"bagType", BagTypeUtil::getBagTypeDisplayName(item->clubBagType)},
+                      {"cashVal", wholePoints(item->premium)}});
+}
+
+std::string passiveText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
+    const auto* item = config.passiveRewardConfigs.get(division);
+    if (!item || item->passivePCBonusPct <= 0 || !item->passiveBonusDuration) return translate("common", "none");
+    return translate(
+        "guilds", "rewards-passive",
+        {{"amt", "+" + std::to_string(item->passivePCBonusPct) + "%"},
+         {"dur", TimeUtilFormatter::timeRemainingFormatApproximation(item->passiveBonusDuration->duration())}});
+}
+
+}
+
+void ClubRulesRewardsModalController::describe(Fields<ClubRulesRewardsModalController>& f) {
+    f.inherit<UIScreen>();
+    f("pages", &ClubRulesRewardsModalController::pages);
+}
+void ClubRulesRewardsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                const ViewData& restoreState) {
+    if (const auto* given = data.as<LoadData>()) initialScreen = given->initialScreen;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+void ClubRulesRewardsModalController::afterLoad() {
+    UIScreen::afterLoad();
+    if (initialScreen == 1) pages->showPage(1).ifPossible();
+}
+
+void ClubRewardsTabController::describe(Fields<ClubRewardsTabController>& f) {
+    using C = ClubRewardsTabController;
+    f.inherit<UIView>();
+    f("page1Body", &C::page1Body), f("page2Body", &C::page2Body), f("page3Body", &C::page3Body);
+}
+void ClubRewardsTabController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    using Config = std::shared_ptr<const GuildSeasonConfig>;
+    auto& clubs = getService<GuildServiceApi>();
+    addLoadDependency(
+        clubs.getGuildSeasonId()
+            .then(this, [&clubs](const std::string& id) { return clubs.getGuildSeasonConfigWithGuildSeasonId(id); })
+            .catchError(this, [](const Failure&) { return Config(); })
+            .then(this, [this](const Config& config) { show(config.get()); }));
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void ClubRewardsTabController::show(const GuildSeasonConfig* config) {
+    if (!config) {
+        for (auto& body : {page1Body, page2Body, page3Body}) body->setText(translate("guilds", "rewards-missing"));
+        return;
+    }
+    Replacements passive, playoffs, finals;
+    for (int i = 0; i <= int(GuildSeasonDivision::DIAMOND); ++i) {
+        const auto division = GuildSeasonDivision(i);
+        const std::string name = inLowerCase(enumText(division));
+        passive.emplace_back(name, passiveText(*config, division));
+        playoffs.emplace_back(name, rewardText(*config, division, GuildSeasonRewardType::PLAYOFFS));
+        finals.emplace_back(name, rewardText(*config, division, GuildSeasonRewardType::FINALS));
+    }
+    page1Body->setText(translate("guilds", "rewards-page-1-body", passive));
+    page2Body->setText(translate("guilds", "rewards-page-2-body", playoffs));
+    page3Body->setText(translate("guilds", "rewards-page-3-body", finals));
+}
+
+}

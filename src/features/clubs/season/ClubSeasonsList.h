@@ -1,0 +1,65 @@
+#pragma once
+#include "features/clubs/season/ClubChallenges.h"
+
+namespace Game {
+
+// A season of the club: its cup, how it went, and the way to its pages. One of them is open.
+struct ClubSeasonsListItemData : ListViewItemData {
+    static constexpr float closedHeight = 208, expandedHeight = 520;
+    ClubSeasonsListItemData(GuildInfo::GuildSeasonInstance season, bool isOngoing);
+
+    GuildInfo::GuildSeasonInstance seasonScorecard;
+    std::shared_ptr<const GuildSeasonConfig> seasonConfig;  // once it has been fetched
+    bool isOngoing = false, isOpen = false;
+    GuildSeasonDivision divisionShowing{};
+    int rank = -1;  // of the last stage that it has reached
+    bool hasTrophy = false;
+    SpritePointer award;  // a trophy, or a banner for having been there
+    std::function<void(ClubSeasonsListItemData&row)> toggle, openSeason, openChallenges;
+
+    SeasonChallengeUsers titleUsers() const;
+    std::optional<Instant> endDate() const;
+};
+
+class ClubSeasonsListItem : public ListViewItem<ClubSeasonsListItemData> {
+public:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    void toggleExpand() {
+        if (data()) data()->toggle(*data());
+    }
+    void onSeasonBtn() {
+        if (data()) data()->openSeason(*data());
+    }
+    void onChallengeBtn() {
+        if (data()) data()->openChallenges(*data());
+    }
+    void created() override;
+    static void describe(Fields<ClubSeasonsListItem>& f);
+
+private:
+    void updateTimer();
+    Ref<Label> cupLabel, yearLabel, divisionLabel, scoreboxLabel, scoreboxRank;
+    Ref<Picture> awardImage;
+    Ref<Node> expanded, arrow;
+    Ref<GuildChallengeButtonWidget> challengeButton;
+};
+using ClubSeasonsList = ListViewController<ClubSeasonsListItemData, ClubSeasonsListItem>;
+
+// All trophies of the club, the highest first, with how often it has won each.
+class GuildSeasonHeaderTrophyWidget : public Component {
+public:
+    struct HeaderTrophy {
+        SpritePointer sprite;
+        int count = 0;
+    };
+    void setupWithTrophies(const std::map<GuildSeasonDivision, HeaderTrophy, std::greater<>>& trophies);
+    static void describe(Fields<GuildSeasonHeaderTrophyWidget>& f) {
+        f("trophy", &GuildSeasonHeaderTrophyWidget::trophy);
+    }
+
+private:
+    BlueprintRef trophy;  // a picture with a label
+};
+
+}

@@ -1,0 +1,204 @@
+#include "features/clubs/season/GuildSeasonGraphs.h"
+
+#include <cmath>
+
+#include "core/time/TimeUtil.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<GuildSeasonDivisionGraphWidget> divisionGraphClass("GuildSeasonDivisionGraphWidget");
+const ComponentClass<GuildSeasonPointsGraphWidget> pointsGraphClass("GuildSeasonPointsGraphWidget");
+constexpr int divisions = int(GuildSeasonDivision::DIAMOND);
+constexpr float topOfDiamond = 2.5f;  // times what Diamond begins with
+
+GuildSeasonDivision next(GuildSeasonDivision division) { return GuildSeasonDivision(int(division) + 1); }
+
+int scoreOf(const GuildSeasonConfig& config, GuildSeasonDivision division) {
+    const auto* bracket = config.bracketConfigs.brackets.get(division);
+    return bracket ? bracket->playoffScore : 0;
+}
+
+void placeUpwards(Element& marker, float value) {
+    const float share = std::clamp(value / divisions, 0.f, 1.f);
+    marker.setAnchors({0, share}, {1, share});
+}
+
+}
+
+float placeOfPoints(const GuildSeasonConfig& config, GuildSeasonDivision division, int points) {
+    if (division == GuildSeasonDivision::TIN) return 0;
+    const float start = float(scoreOf(config, division));
+    const float end = division == GuildSeasonDivision::DIAMOND ? std::nearbyint(start * topOfDiamond)
+                                                               : float(scoreOf(config, next(division)));
+    const float share = end > start ? (float(points) - start) / (end - start) : 0;
+    return float(int(division) - 1) + std::clamp(share, 0.f, 1.f);
+}
+
+// --- the way through the divisions
+
+void GuildSeasonDivisionGraphWidget::describe(Fields<GuildSeasonDivisionGraphWidget>& f) {
+    using C = GuildSeasonDivisionGraphWidget;
+    f("divisionSlider", &C::divisionSlider), f("cutLineSlider", &C::cutLineSlider);
+    f("divisionSliderFillImage", &C::divisionSliderFillImage), f("headerStatus", &C::headerStatus);
+    f("playoffPoints", &C::playoffPoints), f("playoffRanking", &C::playoffRanking), f("divisionRows", &C::divisionRows);
+    f.optional("positiveFillColor", &C::positiveFillColor), f.optional("negativeFillColor", &C::negativeFillColor);
+}
+
+void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance& season,
+                                           const GuildSeasonConfig& config) {
+    cutLineSlider->node().setActive(false);
+    const auto through = season.stagesProcessedThrough;
+    if (!through || TimeUtil::now() < config.playoffStart) return showPoints(season, config);
+
+    const bool arePlayoffsOver = *through >= GuildSeasonStage::PLAYOFFS, isOver = *through >= GuildSeasonStage::FINALS;
+    playoffRanking->node().setActive(season.cohortData.has_value());
+    playoffPoints->node().setActive(!season.cohortData);
+    if (!season.cohortData) {  // not good enough for the playoffs
+        headerStatus->setText(translate(
+            "guilds", arePlayoffsOver ? "season-missed-playoffs-complete" : "season-missed-playoffs-current"));
+        playoffPoints->setText(pointsWithSign(season.getStagePoints(GuildSeasonStage::REGULAR_SEASON)), Marks::Read);
+        divisionSliderFillImage->setColor(negativeFillColor);
+        placeUpwards(*divisionSlider, 0);
+        return mark(GuildSeasonDivision::TIN);
+    }
+    const auto& cohort = *season.cohortData;
+    const auto* bracket = config.bracketConfigs.brackets.get(cohort.division);
+    if (!bracket) return;
+    const int* finalsRank = cohort.stageRanks.get(GuildSeasonStage::FINALS);
+    const int* playoffsRank = cohort.stageRanks.get(GuildSeasonStage::PLAYOFFS);
+    if (arePlayoffsOver && finalsRank && *finalsRank <= bracket->finalsCohortSize)
+        return showStanding({*finalsRank, bracket->finalsCohortSize, std::nullopt, GuildSeasonStage::FINALS, false},
+                            cohort.division, isOver);
+    showStanding({playoffsRank ? *playoffsRank : bracket->playoffCohortSize, bracket->playoffCohortSize,
+                  bracket->finalsCohortSize, GuildSeasonStage::PLAYOFFS, arePlayoffsOver},
+                 cohort.division, isOver);
+}
+
+void GuildSeasonDivisionGraphWidget::showPoints(const GuildInfo::GuildSeasonInstance& season,
+                                                const GuildSeasonConfig& config) {
+    const int points = season.getTotalClubPoints();
+    playoffRanking->node().setActive(false), playoffPoints->node().setActive(true);
+    playoffPoints->setText(pointsWithSign(points), Marks::Read);
+    divisionSliderFillImage->setColor(positiveFillColor);
+    placeUpwards(*divisionSlider, placeOfPoints(config, season.division, points));
+    mark(season.division);
+    if (season.division == GuildSeasonDivision::DIAMOND)
+        return headerStatus->setText(
+            translate("guilds", "season-division-qualified",
+                      {{"division", divisionName(season.division)}, {"stage", stageName(GuildSeasonStage::PLAYOFFS)}}));
+    const auto above = next(season.division);
+    headerStatus->setText(translate("guilds", "season-points-to-next",
+                                    {{"points", wholePoints(scoreOf(config, above) - points)},
+                                     {"sprite", "<sprite name=\"ccPointsLarge\">"},
+                                     {"division", divisionName(above)}}),
+                          Marks::Read);
+}
+
+void GuildSeasonDivisionGraphWidget::showStanding(const Standing& standing, GuildSeasonDivision division, bool isOver) {
+    playoffRanking->setText(placeText(standing.rank));
+    const char* key = standing.hasMissedFinals && !isOver  ? "season-missed-finals"
+                      : standing.hasMissedFinals || isOver ? "season-division-complete"
+                                                           : "season-division-current";
+    headerStatus->setText(translate("guilds", key,
+                                    {{"rank", placeText(standing.rank)},
+                                     {"division", divisionName(division)},
+                                     {"stage", stageName(standing.stage)}}));
+    auto placeOf = [&](int rank) {
+        return std::clamp(float(standing.clubs - rank) / float(std::max(standing.clubs, 1)), 0.f, 1.f) +
+               float(int(division) - 1);
+    };
+    placeUpwards(*divisionSlider, placeOf(standing.rank));
+    cutLineSlider->node().setActive(standing.cut.has_value());
+    if (standing.cut) placeUpwards(*cutLineSlider, placeOf(*standing.cut));
+    divisionSliderFillImage->setColor(!standing.cut || standing.rank <= *standing.cut ? positiveFillColor
+                                                                                      : negativeFillColor);
+    mark(division);
+}
+
+void GuildSeasonDivisionGraphWidget::mark(GuildSeasonDivision division) {
+    for (int i = 0; i < int(divisionRows.size()); ++i)
+        divisionRows[std::size_t(i)]->setColor(divisions - i == int(division) ? Palette::dew : Palette::paper);
+}
+
+// --- the way through the days
+
+void GuildSeasonPointsGraphWidget::describe(Fields<GuildSeasonPointsGraphWidget>& f) {
+    using C = GuildSeasonPointsGraphWidget;
+    f("seasonPointsGraph", &C::seasonPointsGraph), f("clubMarker", &C::clubMarker), f("clubPic", &C::clubPic);
+    f("graphTimes", &C::graphTimes), f("graphTime", &C::graphTime);
+}
+
+static std::optional<GuildPointsCategory> categoryOf(GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption option) {
+    using enum GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption;
+    switch (option) {
+        case h2hClubPoints: return GuildPointsCategory::H2H;
+        case tournamentClubPoints: return GuildPointsCategory::TOURNAMENT;
+        case battleClubPoints: return GuildPointsCategory::BATTLE;
+        case missionClubPoints: return GuildPointsCategory::MISSION;
+        default: return {};
+    }
+}
+
+// What has been earned up to each window that has begun.
+template <class Windows, class Start, class Points>
+static std::vector<Vec2> sumsOf(Windows windows, Start startOf, Points pointsOf) {
+    std::ranges::stable_sort(windows, {}, startOf);
+    std::vector<Vec2> sums;
+    float sum = 0;
+    for (std::size_t i = 0; i < windows.size(); ++i)
+        if (startOf(windows[i]) <= TimeUtil::now()) sums.push_back({float(i), sum += float(pointsOf(windows[i]))});
+    return sums;
+}
+
+void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
+    if (!data.seasonConfigShowing) return;
+    showTimes(*data.seasonConfigShowing);
+    const auto category = categoryOf(data.selectedSeasonDivisionGraphOption);
+
+    std::vector<GuildInfo::TimeSeriesScoreData> windows;
+    for (auto& [stage, scores] : data.seasonInstanceShowing.seasonScores)
+        windows.insert(windows.end(), scores.begin(), scores.end());
+    const auto own = sumsOf(
+        windows, [](auto& window) { return window.startTime; },
+        [&](auto& window) {
+            int points = 0;
+            for (auto& [userId, scores] : window.userScores)
+                for (auto& [kind, earned] : scores)
+                    if (!category || kind == *category) points += earned;
+            return points;
+        });
+    const auto average = sumsOf(
+        data.seasonAvgScores, [](auto& window) { return window.windowStart; },
+        [&](auto& window) {
+            if (!category) return window.overallPoints.getAverage();
+            const auto* stats = window.eventPoints.get(*category);
+            return stats ? stats->getAverage() : 0;
+        });
+
+    auto highest = [](auto& sums) { return sums.empty() ? 0 : sums.back().y; };
+    constexpr float room = 1.2f;  // above the higher line
+    const float width = float(std::max({windows.size(), data.seasonAvgScores.size(), std::size_t(2)}) - 1);
+    const Vec2 view(width, std::max(1.f, std::max(highest(own), highest(average)) * room));
+    seasonPointsGraph->show({{average, Palette::pebble}, {own, Palette::turf}}, view);
+    const Vec2 end = seasonPointsGraph->shareOf(own.empty() ? Vec2(0) : own.back());
+    clubMarker->setAnchors(end, end);
+    clubPic->setImageUrl(data.clubLogo).ifPossible();
+}
+
+void GuildSeasonPointsGraphWidget::showTimes(const GuildSeasonConfig& config) {
+    using std::chrono::days, std::chrono::hours;
+    const auto length = config.seasonEnd - config.seasonStart;
+    const int wholeDays = int(length / days(1));
+    const char* unit = wholeDays > 13 ? "week" : wholeDays > 0 ? "day" : "hour";
+    const int count = std::max(1, wholeDays > 13 ? wholeDays / 7 : wholeDays > 0 ? wholeDays : int(length / hours(1)));
+    while (int(graphTimes->children().size()) < count) graphTime.instantiate(graphTimes.get());
+    for (int i = 0; Node * time : graphTimes->children()) {
+        time->setActive(i < count);
+        time->findBelow<Label>(Inactive::Include)->setText(translate("guilds", unit) + " " + std::to_string(++i));
+    }
+}
+
+}

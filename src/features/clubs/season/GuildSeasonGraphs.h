@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "features/clubs/GuildRecords.h"
+#include "features/clubs/widgets/ClubPicController.h"
+#include "ui/widgets/LineChart.h"
+
+namespace Game {
+
+// Where the club stands on the way from Bronze to Diamond: by its points, and by its place once it has met others.
+class GuildSeasonDivisionGraphWidget : public Component {
+public:
+    void Setup(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);
+    static void describe(Fields<GuildSeasonDivisionGraphWidget>& f);
+
+private:
+    struct Standing {  // in a cohort
+        int rank = 0, clubs = 0;
+        std::optional<int> cut;  // the last rank that goes on
+        GuildSeasonStage stage{};
+        bool hasMissedFinals = false;
+    };
+    void showPoints(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);
+    void showStanding(const Standing& standing, GuildSeasonDivision division, bool isOver);
+    void mark(GuildSeasonDivision division);
+
+    Ref<Element> divisionSlider, cutLineSlider;
+    Ref<Graphic> divisionSliderFillImage;
+    Ref<Label> headerStatus, playoffPoints, playoffRanking;
+    std::vector<Ref<Graphic>> divisionRows;  // from Diamond down
+    Color positiveFillColor = Palette::brass, negativeFillColor = Palette::stone;
+};
+
+// The club's way through the season beside that of all clubs on average.
+class GuildSeasonPointsGraphWidget : public Component {
+public:
+    enum class SeasonDivisionGraphOption {
+        ovrClubPoints,
+        h2hClubPoints,
+        tournamentClubPoints,
+        battleClubPoints,
+        missionClubPoints
+    };
+    struct LoadData {
+        std::shared_ptr<const GuildSeasonConfig> seasonConfigShowing;
+        const GuildInfo::GuildSeasonInstance& seasonInstanceShowing;
+        SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
+        std::string clubLogo;
+        const std::vector<SeasonScoreSnapshot>& seasonAvgScores;
+    };
+    void setData(const LoadData& data);
+    static void describe(Fields<GuildSeasonPointsGraphWidget>& f);
+
+private:
+    void showTimes(const GuildSeasonConfig& config);
+
+    Ref<LineChart> seasonPointsGraph;
+    Ref<Element> clubMarker;
+    Ref<ClubPicController> clubPic;
+    Ref<Node> graphTimes;
+    BlueprintRef graphTime;
+};
+
+// From 0 to 5: where so many points lie on the way through the divisions.
+float placeOfPoints(const GuildSeasonConfig& config, GuildSeasonDivision division, int points);
+
+}

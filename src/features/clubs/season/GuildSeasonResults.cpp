@@ -1,0 +1,88 @@
+#include "features/clubs/season/GuildSeasonResults.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<GuildSeasonCompleteWidget> seasonCompleteClass("GuildSeasonCompleteWidget");
+const ComponentClass<GuildSeasonStageCompleteWidget> stageCompleteClass("GuildSeasonStageCompleteWidget");
+}
+
+void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
+    using C = GuildSeasonCompleteWidget;
+    f("finalResultsSeasonName", &C::finalResultsSeasonName), f("trophyName", &C::trophyName);
+    f("rewardPosition", &C::rewardPosition), f("bonusPerksLevelLabel", &C::bonusPerksLevelLabel);
+    f("currencyReward", &C::currencyReward), f("cashBonusLabel", &C::cashBonusLabel);
+    f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward), f("titlesRow", &C::titlesRow);
+    f("rewardTitles", &C::rewardTitles);
+}
+
+void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, const GuildSeasonConfig& config,
+                                        const GuildUserData::SeasonRecord& record) {
+    auto& clubs = getService<GuildServiceApi>();
+    finalResultsSeasonName->setText(reward.localizedSeasonTitle());
+
+    const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
+    const auto* bracket = config.bracketConfigs.brackets.get(record.playoffsDivision);
+    const bool hasTrophy = isPlaced && bracket && record.rank <= bracket->maxTrophyRank;
+    rewardImage->node().setActive(isPlaced);
+    trophyName->setText(!isPlaced ? translate("guilds", "season-missed-playoffs-complete")
+                                  : translate("guilds", hasTrophy ? "award-trophy" : "award-banner",
+                                              {{"division", divisionName(record.playoffsDivision)}}));
+    rewardPosition->setText(isPlaced ? translate("battle", "event-results-placed", {{"rank", placeText(record.rank)}})
+                                     : "");
+    if (isPlaced)
+        (hasTrophy ? clubs.getGuildTrophySprite(record.playoffsDivision)
+                   : clubs.getGuildBannerSprite(record.playoffsDivision))
+            .then(this, [this](const SpritePointer& sprite) { rewardImage->setSprite(sprite); })
+            .ifPossible();
+
+    const auto* passive = config.passiveRewardConfigs.get(record.seasonDivision);
+    const bool hasBonus = passive && passive->passivePCBonusPct >= 1 && passive->passiveBonusDuration;
+    passiveReward->setActive(hasBonus);
+    if (hasBonus) {
+        const auto bonus = inLowerCase(enumText(clubs.getBonusDivision(record.seasonDivision)));
+        bonusPerksLevelLabel->setText(
+            translate("guilds", "bonus-level", {{"bonus", translate("guilds", "bonus-" + bonus)}}));
+        currencyReward->setText("+" + std::to_string(passive->passivePCBonusPct) + "% <sprite name=\"gems\">",
+                                Marks::Read);
+        cashBonusLabel->setText(translate("guilds", "rewards-passive-bonus-label",
+                                          {{"duration", TimeUtilFormatter::timeRemainingFormatApproximation(
+                                                            passive->passiveBonusDuration->duration())}}));
+    }
+    for (std::size_t i = 0; i < rewardTitles.size(); ++i)
+        rewardTitles[i]->Setup(allGuildSeasonTitles[i], std::ranges::count(record.titles, allGuildSeasonTitles[i]) > 0);
+    titlesRow->setActive(!record.titles.empty());
+}
+
+void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWidget>& f) {
+    using C = GuildSeasonStageCompleteWidget;
+    f("seasonName", &C::seasonName), f("seasonSubName", &C::seasonSubName), f("qualified", &C::qualified);
+    f("divisionFront", &C::divisionFront), f("stageTitle", &C::stageTitle), f("descriptionText", &C::descriptionText);
+}
+
+void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildSeasonStage current,
+                                             GuildSeasonStage previous, std::optional<GuildSeasonDivision> division,
+                                             bool hasMissed, const GuildSeasonConfig& config) {
+    seasonName->setText(translate("guilds", "season." + guildSeasonBase(seasonId) + "-title"));
+    seasonSubName->setText(translate("guilds", "season-stage-results", {{"seasonStage", stageName(previous)}}));
+    stageTitle->setText(stageName(current));
+    if (hasMissed || !division) {
+        qualified->setText(translate("guilds", "season-stage-qualified-missed"));
+        divisionFront->setText(translate("common", "missed"));
+        descriptionText->setText(translate("guilds", "season-stage-missed-description"));
+        return;
+    }
+    const auto* bracket = config.bracketConfigs.brackets.get(*division);
+    qualified->setText(translate("guilds", "season-stage-qualified"));
+    divisionFront->setText(divisionName(*division));
+    descriptionText->setText(translate("guilds", "season-stage-" + inLowerCase(enumText(previous)) + "-description",
+                                       {{"amt", std::to_string(bracket ? bracket->finalsCohortSize : 0)}}));
+    UISounds::playSfx("Golf_PG_Royale_WinnerFX");
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "features/clubs/season/ClubTitles.h"
+#include "models/RewardGrants.h"
+#include "models/User.h"
+
+namespace Game {
+
+// A season is over: how the club has done in it, the player's titles, and what it brings.
+class GuildSeasonCompleteWidget : public Component {
+public:
+    void setData(const GuildSeasonRewardDefn& reward, const GuildSeasonConfig& config,
+                 const GuildUserData::SeasonRecord& record);
+    static void describe(Fields<GuildSeasonCompleteWidget>& f);
+
+private:
+    Ref<Label> finalResultsSeasonName, trophyName, rewardPosition, bonusPerksLevelLabel, currencyReward, cashBonusLabel;
+    Ref<Picture> rewardImage;
+    Ref<Node> passiveReward, titlesRow;
+    std::vector<Ref<ClubTitleReward>> rewardTitles;
+};
+
+// A stage is over: whether the club goes on, and where.
+class GuildSeasonStageCompleteWidget : public Component {
+public:
+    // `division`: none when the club is not in the stage that begins.
+    void SetData(const std::string& seasonId, GuildSeasonStage current, GuildSeasonStage previous,
+                 std::optional<GuildSeasonDivision> division, bool hasMissed, const GuildSeasonConfig& config);
+    static void describe(Fields<GuildSeasonStageCompleteWidget>& f);
+
+private:
+    Ref<Label> seasonName, seasonSubName, qualified, divisionFront, stageTitle, descriptionText;
+};
+
+}

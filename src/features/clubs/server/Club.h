@@ -1,0 +1,72 @@
+#pragma once
+#include "features/clubs/GuildInfo.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// A club as the server keeps it. Those of residents are worked out and kept nowhere, until a player changes something
+// in them.
+struct StoredClub {
+    using Points = GuildInfo::Points;
+    struct Member {
+        std::string userId;
+        GuildRole role{};
+        Instant since{};  // what a resident earns counts from then on
+        static void describe(Fields<Member>& f);
+    };
+    struct Request {  // an application, or an invitation by somebody
+        std::string userId, byUserId;
+        GuildRole byRole{};
+        Instant sentAt{}, expiresAt{};
+        static void describe(Fields<Request>& f);
+    };
+    // What comes to pass by itself, whether the server is awake then or not.
+    struct Plan {
+        enum class What {
+            Arrival,            // a resident comes in, or asks to
+            AnswerApplication,  // the club answers a player
+            AnswerInvitation,   // a resident answers the club
+            ApproveLogo,
+            Welcome,  // somebody greets a new member
+            Answer,   // somebody answers what a player has said; `text` is the occasion
+            Chatter,  // somebody tells something
+        };
+        What what{};
+        Instant when{};
+        std::string userId, text;
+        static void describe(Fields<Plan>& f);
+    };
+
+    std::string id, name, description, location, language;
+    std::string logo, pendingLogo;  // paths on this server
+    GuildJoinMode joinMode{};
+    int minimumDivisionId = 0;
+    Instant founded{}, lastActivity{};
+    std::vector<Member> members;
+    std::vector<Member> formerMembers;  // who left with points of the present season
+    std::vector<std::string> kickedMembers;
+    std::vector<Request> applications, invitations;
+    std::vector<std::shared_ptr<GuildMessageBase>> messages;
+    int lastMessage = 0;
+
+    int season = -1;  // the number of that to which the next two belong
+    // By window: what players have earned, and those who left. What residents earn is worked out.
+    std::vector<Map<std::string, Points>> scores;
+    Map<GuildSeasonTitle, GuildInfo::TitleAward> firsts;  // players, when they reached what a title asks for
+    Map<std::string, GuildInfo::GuildSeasonInstance> completedSeasons;
+
+    std::vector<Plan> plans;
+    int arrivals = 0;                // residents that have come by themselves, or asked to
+    Map<std::string, Instant> said;  // in the last days: who and what, in the chat
+
+    Member* member(const std::string& userId);
+    const Member* member(const std::string& userId) const { return const_cast<StoredClub*>(this)->member(userId); }
+    const Member* president() const;  // the highest member; none in an empty club
+    void plan(Plan::What what, Instant when, std::string userId = {}, std::string text = {});
+    std::string channel() const { return "chat-" + id; }
+    static void describe(Fields<StoredClub>& f);
+};
+
+std::string clubOfChannel(const std::string& channelId);  // empty for one that is no club's
+
+}

@@ -1,0 +1,245 @@
+#include "features/clubs/server/ClubMembers.h"
+
+#include "features/clubs/server/ChatPage.h"
+#include "features/clubs/service/ClubNotices.h"
+#include "features/clubs/service/GuildCommands.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/social/server/SocialPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t mostKicked = 100;  // that a club remembers
+
+template <class List>
+bool removeUser(List& list, const std::string& userId) {
+    return std::erase_if(list, [&](auto& each) { return each.userId == userId; }) > 0;
+}
+
+}
+
+ServerCall& ClubMembers::callOf(const std::string& playerId) { return server.callOf(server.player(playerId)); }
+
+bool ClubMembers::isPlayer(const std::string& userId) const {
+    ServerPlayer* player = server.findPlayer(userId);
+    return player && player->has<User>();
+}
+
+GuildUserData& ClubMembers::dataOf(const std::string& playerId) {
+    ServerCall& call = callOf(playerId);
+    auto &his = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;
+    if (!his || his != told)  // whoever has the old one keeps it as it is
+        told = his = his ? std::make_shared<GuildUserData>(*his) : std::make_shared<GuildUserData>();
+    return *his;
+}
+
+std::string ClubMembers::nameOf(const std::string& userId) {
+    if (const Resident* resident = findResident(server, userId)) return resident->name;
+    return isPlayer(userId) ? server.player(userId).get<User>().username : "";
+}
+
+void ClubMembers::notice(const std::string& clubId, const std::string& userId, std::shared_ptr<InGameChatItem> what,
+                         Instant when) {
+    ChatMessage message(std::move(what));
+    message.sender = {userId, nameOf(userId), ""};
+    message.timestamp = when;
+    sayInChat(server, clubs.find(clubId)->channel(), std::move(message));
+}
+
+// --- may he come in?
+
+bool ClubMembers::meetsDivision(const StoredClub& club, const std::string& userId, Instant when) {
+    if (club.minimumDivisionId <= 1) return true;
+    if (const Resident* resident = findResident(server, userId))
+        return resident->standing(when).division >= club.minimumDivisionId;
+    const auto league = server.player(userId).get<User>().leagueUserData;
+    return league && league->maxDivisionIdReached >= club.minimumDivisionId;
+}
+
+const char* ClubMembers::refusalOf(const StoredClub& club, const std::string& userId, Instant when) {
+    if (!clubs.clubOf(userId).empty()) return "USER_ALREADY_IN_GUILD";
+    if (int(club.members.size()) >= clubs.mostMembers()) return "GUILD_FULL";
+    if (!meetsDivision(club, userId, when)) return "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT";
+    return nullptr;
+}
+
+// --- in and out
+
+void ClubMembers::enter(const std::string& clubId, const std::string& userId, Way way, Instant when) {
+    StoredClub& club = clubs.change(clubId);
+    removeUser(club.applications, userId), removeUser(club.invitations, userId);
+    removeUser(club.formerMembers, userId);
+    std::erase(club.kickedMembers, userId);
+    club.members.push_back({userId, way == Way::Founded ? GuildRole::PRESIDENT : GuildRole::MEMBER, when});
+    club.lastActivity = when;
+    if (isPlayer(userId)) {
+        GuildUserData& his = dataOf(userId);
+        his.activeGuild = clubId;
+        for (auto& other : std::exchange(his.applications, {}))
+            if (other.guildId != clubId) closeApplication(other.guildId, userId);
+        std::erase_if(his.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
+    }
+    closeApplication(clubId, userId);  // with its message on the board
+    if (way != Way::Founded) {
+        std::shared_ptr<InGameChatItem> what;
+        if (way == Way::Joined)
+            what = std::make_shared<GuildUserJoinedChatItem>();
+        else
+            what = std::make_shared<GuildUserAcceptedChatItem>();
+        notice(clubId, userId, std::move(what), when);
+    }
+    tell(clubId);
+}
+
+// What a resident earns is worked out as long as he is in: who goes leaves it behind.
+void ClubMembers::keepPoints(StoredClub& club, const StoredClub::Member& leaving, Instant when) {
+    const ClubSeason* season = clubs.seasons.at(when);
+    if (!season) return;
+    if (const Resident* resident = findResident(server, leaving.userId)) {
+        if (club.season != season->number) club.season = season->number, club.scores.clear(), club.firsts.clear();
+        club.scores.resize(season->windows.size());
+        for (int window = 0; window <= season->windowAt(when); ++window)
+            for (auto& earned : clubs.seasons.earned(*resident, *season, window))
+                if (earned.when > leaving.since && earned.when <= when)
+                    club.scores[std::size_t(window)][leaving.userId][earned.category] += earned.points;
+    }
+    if (club.season != season->number) return;
+    const bool hasPoints =
+        std::ranges::any_of(club.scores, [&](auto& window) { return window.contains(leaving.userId); });
+    removeUser(club.formerMembers, leaving.userId);
+    if (hasPoints) club.formerMembers.push_back(leaving);
+}
+
+void ClubMembers::leave(const std::string& clubId, const std::string& userId, Instant when,
+                        const std::string& kickedBy) {
+    StoredClub& club = clubs.change(clubId);
+    const StoredClub::Member* found = club.member(userId);
+    if (!found) return;
+    const StoredClub::Member leaving = *found;
+    keepPoints(club, leaving, when);
+    removeUser(club.members, userId);
+    std::erase_if(club.plans, [&](auto& plan) { return plan.userId == userId; });
+    if (leaving.role == GuildRole::PRESIDENT && !club.members.empty()) {
+        // To the next in role; among equals to who has been there longest.
+        auto next = std::ranges::min_element(club.members, {}, [](const StoredClub::Member& member) {
+            return std::pair(-int(member.role), member.since);
+        });
+        next->role = GuildRole::PRESIDENT;
+    }
+    if (!kickedBy.empty()) {
+        club.kickedMembers.push_back(userId);
+        if (club.kickedMembers.size() > mostKicked) club.kickedMembers.erase(club.kickedMembers.begin());
+    }
+    if (kickedBy.empty())
+        notice(clubId, userId, std::make_shared<GuildUserLeftChatItem>(), when);
+    else
+        notice(clubId, userId, std::make_shared<GuildUserKickedChatItem>(), when);
+
+    if (isPlayer(userId)) {
+        GuildUserData& his = dataOf(userId);
+        his.activeGuild.clear();
+        if (!kickedBy.empty()) {
+            auto message = std::make_shared<GuildUserKickMessage>();
+            message->id = clubId + "-kick-" + std::to_string(++club.lastMessage);
+            message->sendTime = when, message->expiresAt = when + messagesLast;
+            message->guildId = clubId, message->kickingMemberId = kickedBy;
+            if (const StoredClub::Member* by = club.member(kickedBy)) message->kickingMemberRole = by->role;
+            his.messages.push_back(std::move(message));
+        }
+        leaveChat(server, club.channel(), userId);
+        GuildUpdatedMessage updated;
+        updated.guildId = clubId;
+        server.player(userId).push<GuildTopic>(std::move(updated));
+    }
+    tell(clubId);
+}
+
+void ClubMembers::changeRole(const std::string& clubId, const std::string& userId, GuildRole role, Instant when) {
+    StoredClub& club = clubs.change(clubId);
+    const GuildRole before = std::exchange(club.member(userId)->role, role);
+    if (before == role) return;
+    notice(clubId, userId, std::make_shared<GuildUserRoleChangedChatItem>(before, role), when);
+    tell(clubId);
+}
+
+// --- who asks, and who is asked
+
+void ClubMembers::apply(const std::string& clubId, const std::string& userId, Instant when) {
+    StoredClub& club = clubs.change(clubId);
+    if (std::ranges::count(club.applications, userId, &StoredClub::Request::userId)) return;
+    club.applications.push_back({.userId = userId, .sentAt = when, .expiresAt = when + requestsLast});
+    auto message = std::make_shared<GuildApplicationMessage>();
+    message->id = clubId + "-" + std::to_string(++club.lastMessage);
+    message->sendTime = when, message->expiresAt = when + requestsLast;
+    message->applicantId = userId;
+    club.messages.push_back(std::move(message));
+    if (isPlayer(userId)) dataOf(userId).applications.push_back({clubId, when + requestsLast, when});
+    tell(clubId);
+}
+
+void ClubMembers::invite(const std::string& clubId, const std::string& userId, const std::string& byUserId,
+                         Instant when) {
+    StoredClub& club = clubs.change(clubId);
+    const GuildRole role = club.member(byUserId) ? club.member(byUserId)->role : GuildRole::MEMBER;
+    removeUser(club.invitations, userId);
+    club.invitations.push_back({userId, byUserId, role, when, when + requestsLast});
+    if (isPlayer(userId)) {
+        GuildUserData& his = dataOf(userId);
+        std::erase_if(his.invitations, [&](auto& each) { return each.guildId == clubId; });
+        GuildUserData::PendingInvitation invitation;
+        invitation.guildId = clubId, invitation.sendTime = when, invitation.expiresAt = when + requestsLast;
+        invitation.invitingUserId = byUserId, invitation.invitingUserRole = role;
+        his.invitations.push_back(invitation);
+    }
+    notice(clubId, userId, std::make_shared<GuildUserInvitedChatItem>(), when);
+    tell(clubId);
+}
+
+bool ClubMembers::closeApplication(const std::string& clubId, const std::string& userId) {
+    const StoredClub* known = clubs.find(clubId);
+    auto isHis = [&](const std::shared_ptr<GuildMessageBase>& message) {
+        const auto* application = dynamic_cast<const GuildApplicationMessage*>(message.get());
+        return application && application->applicantId == userId;
+    };
+    if (!known || (!std::ranges::count(known->applications, userId, &StoredClub::Request::userId) &&
+                   std::ranges::none_of(known->messages, isHis)))
+        return false;
+    StoredClub& club = clubs.change(clubId);
+    const bool wasOpen = removeUser(club.applications, userId);
+    std::erase_if(club.messages, isHis);
+    if (isPlayer(userId)) {
+        GuildUserData& his = dataOf(userId);
+        std::erase_if(his.applications, [&](auto& application) { return application.guildId == clubId; });
+    }
+    tell(clubId);
+    return wasOpen;
+}
+
+bool ClubMembers::closeInvitation(const std::string& clubId, const std::string& userId) {
+    if (isPlayer(userId)) {
+        GuildUserData& his = dataOf(userId);
+        std::erase_if(his.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
+    }
+    const StoredClub* known = clubs.find(clubId);
+    if (!known || !std::ranges::count(known->invitations, userId, &StoredClub::Request::userId)) return false;
+    removeUser(clubs.change(clubId).invitations, userId);
+    tell(clubId);
+    return true;
+}
+
+void ClubMembers::tell(const std::string& clubId) {
+    const StoredClub* club = clubs.find(clubId);
+    std::set<std::string> all;
+    for (auto& member : club->members) all.insert(member.userId);
+    for (auto* waiting : {&club->applications, &club->invitations})
+        for (auto& request : *waiting) all.insert(request.userId);
+    for (auto& id : all)
+        if (ServerPlayer* player = server.findPlayer(id); player && player->isConnected()) {
+            GuildUpdatedMessage updated;
+            updated.guildId = clubId;
+            player->push<GuildTopic>(std::move(updated));
+        }
+}
+
+}

@@ -1,0 +1,130 @@
+#include "features/clubs/server/ClubSeasons.h"
+
+#include <cmath>
+
+#include "engine/text/PlainText.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr Duration windowLength = std::chrono::days(1);
+static constexpr std::size_t mostWorkedOut = 40'000;  // days of residents that are remembered: some weeks of all clubs
+
+// --- one season
+
+GuildSeasonStage ClubSeason::stageOf(Instant when) const {
+    return when >= config->seasonEnd      ? GuildSeasonStage::END_SEASON
+           : when >= config->finalsStart  ? GuildSeasonStage::FINALS
+           : when >= config->playoffStart ? GuildSeasonStage::PLAYOFFS
+                                          : GuildSeasonStage::REGULAR_SEASON;
+}
+int ClubSeason::windowAt(Instant when) const {
+    return std::max(0, int(std::ranges::upper_bound(windows, when) - windows.begin()) - 1);
+}
+Instant ClubSeason::windowEnd(int window) const {
+    return window + 1 < int(windows.size()) ? windows[std::size_t(window) + 1] : end();
+}
+std::pair<Instant, Instant> ClubSeason::timeOf(GuildSeasonStage stage) const {
+    switch (stage) {
+        case GuildSeasonStage::REGULAR_SEASON: return {config->seasonStart, config->playoffStart};
+        case GuildSeasonStage::PLAYOFFS: return {config->playoffStart, config->finalsStart};
+        case GuildSeasonStage::FINALS: return {config->finalsStart, config->seasonEnd};
+        default: return {config->seasonEnd, config->seasonEnd};
+    }
+}
+
+// --- all of them
+
+ClubSeasons::ClubSeasons(GameServer& server)
+    : server(server), calendar(server, "clubs.json"), tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
+    if (const auto text = Folder(server.settings().content).inside("clubs").read("season.json"))
+        rules = fromJson<GuildSeasonConfig>(withTablesWrittenOut(readJson(*text)));
+    for (auto& [division, types] : rules.activeRewardConfigs)
+        for (auto& [type, places] : types)
+            for (auto& [place, item] : places) item.bracket = division, item.type = type, item.place = place;
+    for (auto& [division, item] : rules.passiveRewardConfigs) item.bracket = division;
+}
+
+const ClubSeason* ClubSeasons::at(Instant when) {
+    for (auto& run : calendar.on(when)) {
+        series = run.series;
+        return number(run.number);
+    }
+    return nullptr;
+}
+
+const ClubSeason* ClubSeasons::number(int number) {
+    if (const auto found = known.find(number); found != known.end()) return &found->second;
+    const auto run = series.empty() || number < 0 ? std::nullopt : calendar.find(series, number);
+    if (!run || run->times.size() != 4) return nullptr;
+    ClubSeason& season = known[number];
+    season.number = number;
+    season.id = run->entry->title + "_***_" + std::to_string(number);
+    auto config = std::make_shared<GuildSeasonConfig>(rules);
+    config->guildSeasonId = config->pointsConfig.guildSeasonId = season.id;
+    config->seasonStart = run->times[0], config->playoffStart = run->times[1];
+    config->finalsStart = run->times[2], config->seasonEnd = run->times[3];
+    for (std::size_t stage = 0; stage + 1 < run->times.size(); ++stage)
+        for (Instant begin = run->times[stage]; begin < run->times[stage + 1]; begin += windowLength)
+            season.windows.push_back(begin);
+    season.config = std::move(config);
+    return &season;
+}
+
+const ClubSeason* ClubSeasons::find(const std::string& id) {
+    at(server.now());  // knows the series from then on
+    const auto its = readNumber<int>(id.substr(id.rfind('_') + 1));
+    const ClubSeason* season = its ? number(*its) : nullptr;
+    return season && season->id == id ? season : nullptr;
+}
+
+// --- residents
+
+const std::vector<ClubSeasons::Earned>& ClubSeasons::earned(const Resident& resident, const ClubSeason& season,
+                                                            int window) {
+    const auto key = std::uint64_t(season.number) << 32 | std::uint64_t(window) << 24 | std::uint64_t(resident.number);
+    const auto found = workedOut.find(key);
+    if (found != workedOut.end()) return found->second;
+    if (workedOut.size() > mostWorkedOut) workedOut.clear();
+    return workedOut[key] = workOut(resident, season, window);
+}
+
+// About as much as a player earns who plays half a dozen matches and now and then a tournament.
+std::vector<ClubSeasons::Earned> ClubSeasons::workOut(const Resident& resident, const ClubSeason& season,
+                                                      int window) const {
+    std::vector<Earned> all;
+    Random chance = resident.chance("for his club " + std::to_string(season.number * 8 + window));
+    if (chance.unit() < 0.15f) return all;  // a day off
+
+    const Instant begin = season.windows[std::size_t(window)];
+    const Duration length = season.windowEnd(window) - begin;
+    auto add = [&](GuildPointsCategory category, int points) {
+        // Within his hours, some of which lie behind midnight: those are the first of the day.
+        const Duration since = std::chrono::minutes(chance.between(0, resident.hours * 60));
+        const Duration inDay = (std::chrono::hours(resident.firstHour) + since) % windowLength;
+        const Instant when = begin + std::min<Duration>((inDay / step + 1) * step, length - step);
+        if (points > 0) all.push_back({when, category, points});
+    };
+
+    const auto& points = rules.pointsConfig;
+    const int tour = 1 + std::clamp(int(resident.skill * float(tours)), 0, tours - 1);
+    if (const auto* match = points.h2hPoints.get(tour))
+        for (int left = chance.between(2, 8); left > 0; --left)
+            add(GuildPointsCategory::H2H, chance.unit() < 0.42f + 0.16f * resident.skill ? match->win : match->loss);
+    const auto division = DivisionType(std::clamp(int(resident.skill * 6), 0, 5));
+    if (const auto* places = points.tournamentRankPoints.get(division); places && !places->empty())
+        if (chance.unit() < 0.45f) {
+            const float best = 0.4f * (1 - resident.skill);
+            const float place = best + (1 - best) * std::sqrt(chance.unit());  // few are first
+            add(GuildPointsCategory::TOURNAMENT,
+                (*places)[std::size_t(std::clamp(int(place * float(places->size())), 0, int(places->size()) - 1))]
+                    .seasonPoints);
+        }
+    if (const auto* missions = points.achievementPoints.get("daily"); missions && !missions->empty())
+        for (int left = chance.between(0, 4); left > 0; --left)
+            add(GuildPointsCategory::MISSION, missions->front().rewardAmount);
+    std::ranges::sort(all, {}, &Earned::when);
+    return all;
+}
+
+}

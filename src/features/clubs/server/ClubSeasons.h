@@ -1,0 +1,59 @@
+#pragma once
+#include "features/clubs/server/Club.h"
+#include "features/social/server/Residents.h"
+#include "server/Calendar.h"
+
+namespace Game {
+
+// One season, from a Monday on: some days for all clubs, the playoffs, the finals.
+struct ClubSeason {
+    int number = 0;
+    std::string id;  // "dawn_***_2931"
+    std::shared_ptr<const GuildSeasonConfig> config;
+    std::vector<Instant> windows;  // when each day of it begins
+
+    Instant start() const { return config->seasonStart; }
+    Instant end() const { return config->seasonEnd; }
+    GuildSeasonStage stageOf(Instant when) const;  // END_SEASON from its end on
+    int windowAt(Instant when) const;              // the last one after the end
+    Instant windowEnd(int window) const;
+    std::pair<Instant, Instant> timeOf(GuildSeasonStage stage) const;
+};
+
+// When seasons take place (content/events/clubs.json), by which rules (content/clubs/season.json), and what residents
+// earn in them: worked out from who they are and the day, so that a server that has slept knows it, too.
+class ClubSeasons {
+public:
+    static constexpr Duration step =
+        std::chrono::minutes(10);  // residents' points come in such steps, and rest between
+
+    explicit ClubSeasons(GameServer& server);
+    const ClubSeason* at(Instant when);    // the one that runs; none without the content
+    const ClubSeason* number(int number);  // none before the first
+    const ClubSeason* find(const std::string& id);
+
+    struct Earned {
+        Instant when;
+        GuildPointsCategory category;
+        int points;
+    };
+    // What he earns in one window of a season, in the order of time. Good until the next call.
+    const std::vector<Earned>& earned(const Resident& resident, const ClubSeason& season, int window);
+
+private:
+    struct Name {
+        std::string title;
+        static void describe(Fields<Name>& f) { f("title", &Name::title); }
+    };
+    std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;
+
+    GameServer& server;
+    Calendar<Name> calendar;
+    std::string series;  // the one that is in the file
+    GuildSeasonConfig rules;
+    int tours = 1;
+    std::map<int, ClubSeason> known;
+    std::unordered_map<std::uint64_t, std::vector<Earned>> workedOut;
+};
+
+}

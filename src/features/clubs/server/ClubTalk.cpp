@@ -1,0 +1,174 @@
+#include "features/clubs/server/ClubTalk.h"
+
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "features/clubs/server/ChatPage.h"
+#include "ui/localization/server/PlayerLanguage.h"
+
+namespace Game {
+
+static constexpr Duration saidOnce = std::chrono::days(7);  // until somebody may say the same again
+static constexpr std::size_t longestHeard = 60;             // bytes: a longer text is about something else
+
+void ClubTalk::Lines::describe(Fields<Lines>& f) {
+    f("lines", &Lines::lines), f("hears", &Lines::hears), f("divisions", &Lines::divisions);
+    f("titles", &Lines::titles);
+}
+
+ClubTalk::ClubTalk(GameServer& server, Clubs& clubs, ClubMembers& members)
+    : server(server), clubs(clubs), members(members) {
+    if (const auto text = Folder(server.settings().content).inside("clubs").read("talk.json"))
+        all = readJson<Lines>(*text);
+}
+
+std::string ClubTalk::languageOf(const std::string& playerId, const StoredClub& club) {
+    ServerPlayer* player = server.findPlayer(playerId);
+    const std::string its = player ? player->get<PlayerLanguage>().language : "";
+    return its.empty() ? club.language : its;
+}
+
+void ClubTalk::say(const std::string& clubId, const std::string& userId, const std::string& text, Instant when) {
+    ChatMessage message(text);
+    message.sender = {userId, members.nameOf(userId), ""};
+    message.timestamp = when;
+    sayInChat(server, clubs.find(clubId)->channel(), std::move(message));
+}
+
+bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, const std::string& language,
+                      const std::string& notBy, const Values& values, Instant when) {
+    const auto* byLanguage = all.lines.get(occasion);
+    const auto* lines = byLanguage ? byLanguage->get(language) : nullptr;
+    if (byLanguage && !lines) lines = byLanguage->get("en");
+    if (!lines || lines->empty()) return false;
+    const StoredClub& club = *clubs.find(clubId);
+    Random chance(ContentHash().add(clubId).add(occasion).add(toText(when)).value());
+    std::vector<const Resident*> speakers, asleep;
+    for (auto& member : club.members)
+        if (const Resident* resident = findResident(server, member.userId); resident && member.userId != notBy)
+            (resident->isUp(when) ? speakers : asleep).push_back(resident);
+    if (speakers.empty() && !notBy.empty()) speakers = asleep;  // a player is there, and somebody looks in for him
+    if (speakers.empty()) return false;
+    const auto first = std::size_t(chance.between(0, int(speakers.size())));
+    const auto line = std::size_t(chance.between(0, int(lines->size())));
+    for (std::size_t tries = 0; tries < speakers.size() * lines->size(); ++tries) {
+        const Resident& speaker = *speakers[(first + tries) % speakers.size()];
+        const std::size_t its = (line + tries / speakers.size()) % lines->size();
+        const std::string key = speaker.id + " " + occasion + " " + std::to_string(its);
+        if (const Instant* last = club.said.get(key); last && when < *last + saidOnce) continue;
+        std::string text = (*lines)[its];
+        for (auto& [name, value] : values)
+            if (const auto at = text.find("{" + name + "}"); at != text.npos) text.replace(at, name.size() + 2, value);
+        StoredClub& changed = clubs.change(clubId);
+        changed.said.eraseIf([when](auto& each) { return when >= each.second + saidOnce; });
+        changed.said[key] = when;
+        say(clubId, speaker.id, text, when);
+        return true;
+    }
+    return false;
+}
+
+void ClubTalk::welcome(const std::string& clubId, const std::string& userId, Instant when) {
+    const StoredClub& club = *clubs.find(clubId);
+    if (club.member(userId))
+        sayFor("welcome", clubId, languageOf(userId, club), userId, {{"name", members.nameOf(userId)}}, when);
+}
+
+std::optional<std::string> ClubTalk::heard(const std::string& text) const {
+    if (text.size() > longestHeard) return std::nullopt;
+    // Whole words, so that "his" is no "hi"; Japanese has no blanks between them.
+    std::string words = " ";
+    for (char letter : inLowerCase(text))
+        words += std::string_view("!?.,:;()").find(letter) == std::string_view::npos ? letter : ' ';
+    words += ' ';
+    for (auto& [occasion, byLanguage] : all.hears)
+        for (auto& [language, phrases] : byLanguage)
+            for (auto& phrase : phrases)
+                if (words.find(language == "ja" ? phrase : " " + phrase + " ") != words.npos) return occasion;
+    return std::nullopt;
+}
+
+void ClubTalk::answer(const std::string& clubId, const std::string& occasion, const std::string& playerId,
+                      Instant when) {
+    const StoredClub& club = *clubs.find(clubId);
+    const std::string language = languageOf(playerId, club);
+    const std::string known = occasion == "askPoints" ? "next" : occasion == "askPlace" ? "place" : "";
+    Values values;
+    if (!known.empty()) {
+        const auto found = valuesOf(known, club, language, when);
+        if (!found) return;  // there is no true answer
+        values = *found;
+    }
+    sayFor(occasion, clubId, language, playerId, values, when);
+}
+
+void ClubTalk::chatter(const std::string& clubId, Instant when) {
+    const StoredClub& club = *clubs.find(clubId);
+    Random chance(ContentHash().add(clubId).add(toText(when)).value());
+    static const char* const occasions[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
+    constexpr int count = std::size(occasions);
+    // What is over soon goes first; then one after the other, wherever it begins.
+    const int first = chance.between(0, count);
+    for (int i = 0; i < count; ++i) {
+        const std::string occasion = occasions[(first + i) % count];
+        if (const auto values = valuesOf(occasion, club, club.language, when))
+            if (sayFor(occasion, clubId, club.language, "", *values, when)) return;
+    }
+}
+
+// None when there is nothing of the kind to tell.
+std::optional<ClubTalk::Values> ClubTalk::valuesOf(const std::string& occasion, const StoredClub& club,
+                                                   const std::string& language, Instant when) {
+    const ClubSeason* season = clubs.seasons.at(when);
+    const ClubStanding* standing = season ? clubs.standing(*season, when, club.id) : nullptr;
+    if (!standing) return std::nullopt;
+    const GuildSeasonStage stage = season->stageOf(when);
+    auto called = [&](const Map<std::string, Map<std::string, std::string>>& names, std::string_view name) {
+        const auto* byLanguage = names.get(std::string(name));
+        const auto* text = byLanguage ? byLanguage->get(language) : nullptr;
+        return text ? *text : std::string(name);
+    };
+    auto division = [&](GuildSeasonDivision which) {
+        return std::pair<std::string, std::string>("division", called(all.divisions, enumText(which)));
+    };
+    if (occasion == "next") {
+        if (standing->division == GuildSeasonDivision::DIAMOND || stage != GuildSeasonStage::REGULAR_SEASON) return {};
+        const auto next = GuildSeasonDivision(int(standing->division) + 1);
+        const auto* bracket = season->config->bracketConfigs.brackets.get(next);
+        if (!bracket) return {};
+        return Values{{"points", std::to_string(bracket->playoffScore - standing->total())}, division(next)};
+    }
+    if (occasion == "place") {
+        const auto& rows = clubs.standings(*season, when);
+        const auto place = std::ranges::find(rows, club.id, &ClubStanding::clubId) - rows.begin() + 1;
+        return Values{{"place", std::to_string(place)}};
+    }
+    if (occasion == "playoffs" || occasion == "finals") {
+        const auto its = occasion == "finals" ? GuildSeasonStage::FINALS : GuildSeasonStage::PLAYOFFS;
+        if (stage != its || (occasion == "finals" ? !standing->finalsRank : !standing->playoffRank)) return {};
+        return Values{division(standing->cohortDivision)};
+    }
+    if (occasion == "result") {
+        if (when - season->start() > std::chrono::days(1) || club.completedSeasons.empty()) return {};
+        const auto& last = std::prev(club.completedSeasons.end())->second;
+        const int* rank = last.cohortData ? last.cohortData->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
+        if (!rank || last.seasonEnd != season->start()) return {};
+        return Values{{"place", std::to_string(*rank)}};
+    }
+    const auto present = clubs.seasonOf(club, *season, when, Clubs::Detail::Short);
+    if (occasion == "leader") {
+        std::pair<int, std::string> most{0, ""};
+        for (auto& member : club.members)
+            most = std::max(most, std::pair(present.getClubPointsForUser(member.userId), member.userId));
+        if (!most.first) return {};
+        return Values{{"name", members.nameOf(most.second)}};
+    }
+    if (occasion == "title" && !present.titles.empty()) {
+        const auto& [title, award] = *std::prev(present.titles.end());
+        const std::string name = members.nameOf(award.userId);
+        if (name.empty()) return {};
+        return Values{{"name", name}, {"title", called(all.titles, enumText(title))}};
+    }
+    return std::nullopt;
+}
+
+}

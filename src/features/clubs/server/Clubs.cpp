@@ -1,0 +1,371 @@
+#include "features/clubs/server/Clubs.h"
+
+#include "account/server/AccountPage.h"
+#include "engine/text/PlainText.h"
+#include "features/clubs/server/ResidentClubs.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t mostTables = 24;
+
+struct ClubsFounded {  // by players, in the shared state
+    int count = 0;
+    static void describe(Fields<ClubsFounded>& f) { f("count", &ClubsFounded::count); }
+};
+
+constexpr GuildSeasonStage stages[] = {GuildSeasonStage::REGULAR_SEASON, GuildSeasonStage::PLAYOFFS,
+                                       GuildSeasonStage::FINALS};
+
+}
+
+// --- which there are
+
+const StoredClub* Clubs::find(const std::string& clubId) {
+    if (server.shared().has<StoredClub>(clubId)) return &server.shared().get<StoredClub>(clubId);
+    return findResidentClub(server, clubId);
+}
+
+StoredClub& Clubs::change(const std::string& clubId) {
+    ++version;
+    if (server.shared().has<StoredClub>(clubId)) return server.shared().change<StoredClub>(clubId);
+    const StoredClub* resident = findResidentClub(server, clubId);
+    if (!resident) throw std::out_of_range("no club " + clubId);
+    const auto past = completedSeasons(*resident, server.now());
+    StoredClub& club = server.shared().change<StoredClub>(clubId) = *resident;
+    club.completedSeasons = past;
+    return club;
+}
+
+StoredClub& Clubs::add(StoredClub club) {
+    ++version;
+    club.id = "club-" + std::to_string(++server.shared().change<ClubsFounded>().count);
+    return server.shared().change<StoredClub>(club.id) = std::move(club);
+}
+
+std::vector<std::string> Clubs::stored() {
+    auto names = server.shared().names<StoredClub>();
+    std::ranges::sort(names);  // in which order something happens must not depend on the disk
+    return names;
+}
+
+std::vector<const StoredClub*> Clubs::all() {
+    std::vector<const StoredClub*> clubs;
+    const auto names = stored();
+    for (const StoredClub& club : residentClubs(server))
+        if (!std::ranges::binary_search(names, club.id)) clubs.push_back(&club);
+    for (auto& name : names) clubs.push_back(&server.shared().get<StoredClub>(name));
+    return clubs;
+}
+
+std::string Clubs::clubOf(const std::string& userId) {
+    if (const Resident* resident = findResident(server, userId)) {
+        const std::string& first = firstClubOf(server, *resident);
+        if (!first.empty() && find(first)->member(userId)) return first;
+        for (auto& name : stored())
+            if (server.shared().get<StoredClub>(name).member(userId)) return name;
+        return "";
+    }
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player || !player->has<User>()) return "";
+    const auto his = player->get<User>().guildUserData;
+    return his ? his->activeGuild : "";
+}
+
+int Clubs::mostMembers() {
+    return readNumber<int>(gameDataOf(server).getSetting("guildMaxMembers").value_or("")).value_or(25);
+}
+
+// --- what they have earned
+
+template <class F>
+void Clubs::eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see) {
+    if (club.season == season.number)
+        for (std::size_t window = 0; window < club.scores.size(); ++window)
+            if (season.windows[window] <= when)
+                for (auto& [userId, scores] : club.scores[window])
+                    for (auto& [category, points] : scores)
+                        see(userId, int(window), category, points, season.windows[window]);
+    for (auto& member : club.members) {
+        const Resident* resident = findResident(server, member.userId);
+        if (!resident || member.since >= season.end()) continue;
+        const int last = season.windowAt(when);
+        for (int window = member.since < season.start() ? 0 : season.windowAt(member.since); window <= last; ++window)
+            for (auto& earned : seasons.earned(*resident, season, window))
+                if (earned.when > member.since && earned.when <= when)
+                    see(member.userId, window, earned.category, earned.points, earned.when);
+    }
+}
+
+std::array<int, 3> Clubs::pointsOf(const StoredClub& club, const ClubSeason& season, Instant when) {
+    std::array<int, 3> sums{};
+    if (const auto* past = club.completedSeasons.get(season.id)) {
+        for (GuildSeasonStage stage : stages) sums[std::size_t(stage)] = past->getStagePoints(stage);
+        return sums;
+    }
+    eachScore(club, season, when, [&](const std::string&, int window, GuildPointsCategory, int points, Instant) {
+        sums[std::size_t(season.stageOf(season.windows[std::size_t(window)]))] += points;
+    });
+    return sums;
+}
+
+// Between two steps nothing changes but by players.
+Instant Clubs::inSteps(const ClubSeason& season, Instant when) {
+    if (when >= season.end()) return season.end();
+    return season.start() + (when - season.start()) / ClubSeasons::step * ClubSeasons::step;
+}
+
+const Clubs::Table& Clubs::table(const ClubSeason& season, Instant when) {
+    const std::pair key(season.number, inSteps(season, when));
+    const bool isOver = key.second == season.end();
+    if (tables.size() > mostTables && !tables.contains(key)) tables.clear();
+    Table& table = tables[key];
+    // What is over does not change any more, whoever comes and goes.
+    if (table.version == version || (isOver && table.version >= 0 && server.now() > season.end() + ClubSeasons::step))
+        return table;
+    table = {.version = version};
+
+    if (residentPoints.size() > mostTables && !residentPoints.contains(key)) residentPoints.clear();
+    auto& known = residentPoints[key];
+    const auto& residents = residentClubs(server);
+    if (known.empty())
+        for (const StoredClub& club : residents) known.push_back(pointsOf(club, season, key.second));
+
+    const auto names = stored();
+    auto add = [&](const StoredClub& club, const std::array<int, 3>& points) {
+        if (club.founded >= season.end() || (club.members.empty() && points == std::array<int, 3>{})) return;
+        ClubStanding row{.clubId = club.id, .points = points};
+        row.division = season.config->bracketConfigs.getDivisionForPoints(row.total());
+        table.rows.push_back(row);
+    };
+    for (std::size_t i = 0; i < residents.size(); ++i)
+        if (!std::ranges::binary_search(names, residents[i].id)) add(residents[i], known[i]);
+    for (auto& name : names) {
+        const StoredClub& club = server.shared().get<StoredClub>(name);
+        add(club, pointsOf(club, season, key.second));
+    }
+    if (key.second >= season.config->playoffStart) formCohorts(table.rows, season, key.second);
+    std::ranges::sort(table.rows, [](const ClubStanding& a, const ClubStanding& b) {
+        return std::tuple(-a.total(), std::string_view(a.clubId)) < std::tuple(-b.total(), std::string_view(b.clubId));
+    });
+    for (std::size_t i = 0; i < table.rows.size(); ++i) table.byClub[table.rows[i].clubId] = i;
+    return table;
+}
+
+// A division's clubs are shared out among cohorts of the same size. Where they do not come out even, the best of the
+// next lower one may join.
+void Clubs::formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& season, Instant when) {
+    const auto& brackets = season.config->bracketConfigs;
+    std::vector<ClubStanding*> order;
+    for (auto& row : rows)
+        if (row.points[0] > 0) order.push_back(&row);
+    std::ranges::sort(order, [](const ClubStanding* a, const ClubStanding* b) {
+        return std::tuple(-a->points[0], std::string_view(a->clubId)) <
+               std::tuple(-b->points[0], std::string_view(b->clubId));
+    });
+    std::size_t next = 0;
+    for (int division = int(GuildSeasonDivision::DIAMOND); division > int(GuildSeasonDivision::TIN); --division) {
+        const auto its = GuildSeasonDivision(division);
+        const auto* bracket = brackets.brackets.get(its);
+        if (!bracket || bracket->playoffCohortSize < 1) continue;
+        std::size_t count = 0;
+        while (next + count < order.size() && brackets.getDivisionForPoints(order[next + count]->points[0]) >= its)
+            ++count;
+        if (!count) continue;
+        const auto size = std::size_t(bracket->playoffCohortSize);
+        const std::size_t cohorts = (count + size - 1) / size;
+        const std::size_t end = std::min(next + cohorts * size, order.size());
+        std::vector<std::vector<ClubStanding*>> groups(cohorts);
+        for (std::size_t place = 0; next < end; ++next, ++place) groups[place % cohorts].push_back(order[next]);
+        for (std::size_t group = 0; group < cohorts; ++group) {
+            for (ClubStanding* row : groups[group]) {
+                row->cohortId = season.id + ":" + std::string(enumText(its)) + "-" + std::to_string(group + 1);
+                row->cohortDivision = its;
+            }
+            // Who is level stands in the order of the stage before.
+            auto& clubs = groups[group];
+            std::ranges::stable_sort(clubs, {}, [](const ClubStanding* row) { return -row->points[1]; });
+            for (std::size_t i = 0; i < clubs.size(); ++i) clubs[i]->playoffRank = int(i) + 1;
+            if (when < season.config->finalsStart) continue;
+            clubs.resize(std::min(clubs.size(), std::size_t(bracket->finalsCohortSize)));
+            std::ranges::stable_sort(clubs, {}, [](const ClubStanding* row) { return -row->points[2]; });
+            for (std::size_t i = 0; i < clubs.size(); ++i) clubs[i]->finalsRank = int(i) + 1;
+        }
+    }
+}
+
+const std::vector<ClubStanding>& Clubs::standings(const ClubSeason& season, Instant when) {
+    return table(season, when).rows;
+}
+const ClubStanding* Clubs::standing(const ClubSeason& season, Instant when, const std::string& clubId) {
+    const Table& all = table(season, when);
+    const auto found = all.byClub.find(clubId);
+    return found == all.byClub.end() ? nullptr : &all.rows[found->second];
+}
+
+// --- one club's season
+
+Clubs::Season Clubs::seasonOf(const StoredClub& club, const ClubSeason& season, Instant when, Detail detail) {
+    when = inSteps(season, when);
+    Season shown;
+    shown.guildSeasonId = season.id;
+    shown.idBase = guildSeasonBase(season.id);
+    if (when >= season.end()) shown.seasonEnd = season.end();
+    std::vector<GuildInfo::TimeSeriesScoreData*> places;  // by window
+    for (GuildSeasonStage stage : stages) {
+        auto& windows = shown.seasonScores[stage];
+        windows.reserve(season.windows.size());
+        for (const Instant begin : season.windows)
+            if (season.stageOf(begin) == stage) {
+                if (detail == Detail::AllWindows || windows.empty()) windows.push_back({begin, {}});
+                places.push_back(&windows.back());
+            }
+    }
+    eachScore(club, season, when,
+              [&](const std::string& userId, int window, GuildPointsCategory category, int points, Instant) {
+                  places[std::size_t(window)]->userScores[userId][category] += points;
+              });
+    addTitles(shown, club, season, when);
+
+    const ClubStanding* standing = this->standing(season, when, club.id);
+    if (!standing) return shown;
+    shown.division = standing->division;
+    const GuildSeasonStage stage = season.stageOf(when);
+    if (stage != GuildSeasonStage::REGULAR_SEASON) shown.stagesProcessedThrough = GuildSeasonStage(int(stage) - 1);
+    if (standing->cohortId.empty()) return shown;
+    auto& cohort = shown.cohortData.emplace();
+    cohort.guildSeasonCohortId = standing->cohortId;
+    cohort.division = standing->cohortDivision;
+    cohort.maxTrophyRank = season.config->bracketConfigs.brackets.at(cohort.division).maxTrophyRank;
+    cohort.stageRanks[GuildSeasonStage::PLAYOFFS] = standing->playoffRank;
+    if (standing->finalsRank) cohort.stageRanks[GuildSeasonStage::FINALS] = standing->finalsRank;
+    return shown;
+}
+
+// Who is first to have so many points has that title at once, whoever has the most when it is over.
+void Clubs::addTitles(Season& shown, const StoredClub& club, const ClubSeason& season, Instant when) {
+    for (GuildSeasonTitle title : allGuildSeasonTitles) {
+        const int needed = season.config->getRequiredPointsForTitle(title);
+        std::optional<GuildInfo::TitleAward> award;
+        if (needed > 0) {
+            if (club.season == season.number)
+                if (const auto* players = club.firsts.get(title); players && players->timestamp <= when)
+                    award = *players;
+            std::map<std::string, int> sums;
+            eachScore(club, season, when,
+                      [&](const std::string& userId, int, GuildPointsCategory category, int points, Instant earned) {
+                          if (category != categoryOf(title) || !findResident(server, userId)) return;
+                          int& sum = sums[userId];
+                          if (sum < needed && sum + points >= needed && (!award || earned < award->timestamp))
+                              award = {earned, userId};
+                          sum += points;
+                      });
+        } else if (when >= season.end()) {
+            if (const auto leader = shown.getTitleLeader(title)) award = {season.end(), *leader};
+        }
+        if (award) shown.titles[title] = *award;
+    }
+}
+
+const Map<std::string, Clubs::Season>& Clubs::completedSeasons(const StoredClub& club, Instant when) {
+    if (!findResidentClub(server, club.id) || server.shared().has<StoredClub>(club.id)) return club.completedSeasons;
+    static const Map<std::string, Season> none;
+    const ClubSeason* present = seasons.at(when);
+    if (!present) return none;
+    auto& [number, past] = pasts[club.id];
+    if (number == present->number && !past.empty()) return past;
+    number = present->number;
+    past.clear();
+    for (int before = present->number - seasonsWorkedOut; before < present->number; ++before)
+        if (const ClubSeason* season = seasons.number(before); season && season->start() >= club.founded)
+            past[season->id] = seasonOf(club, *season, season->end(), Detail::Short);
+    return past;
+}
+
+int Clubs::trophies(const Map<std::string, Season>& completed) {
+    return int(std::ranges::count_if(completed, [](auto& each) {
+        const auto& cohort = each.second.cohortData;
+        const int* rank = cohort ? cohort->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
+        return rank && *rank <= cohort->maxTrophyRank;
+    }));
+}
+GuildSeasonDivision Clubs::lastDivision(const Map<std::string, Season>& completed) {
+    if (completed.empty()) return {};
+    const auto& cohort = std::prev(completed.end())->second.cohortData;
+    return cohort ? cohort->division : GuildSeasonDivision::TIN;
+}
+
+std::vector<SeasonScoreSnapshot> Clubs::averages(const ClubSeason& season, Instant when) {
+    std::vector<SeasonScoreSnapshot> snapshots;
+    for (const Instant begin : season.windows) snapshots.push_back({.windowStart = begin});
+    const auto clubs = all();
+    for (const StoredClub* club : clubs)
+        eachScore(*club, season, inSteps(season, when),
+                  [&](const std::string&, int window, GuildPointsCategory category, int points, Instant) {
+                      auto& snapshot = snapshots[std::size_t(window)];
+                      snapshot.overallPoints.total += points;
+                      snapshot.eventPoints[category].total += points;
+                  });
+    for (auto& snapshot : snapshots) {
+        snapshot.overallPoints.population = int(clubs.size());
+        for (auto& [category, points] : snapshot.eventPoints) points.population = int(clubs.size());
+    }
+    return snapshots;
+}
+
+// --- as clients see them
+
+std::shared_ptr<GuildInfo> Clubs::info(ServerCall& call, const StoredClub& club) {
+    const Instant now = server.now();
+    auto info = std::make_shared<GuildInfo>();
+    info->id = club.id, info->name = club.name, info->description = club.description;
+    info->joinMode = club.joinMode;
+    for (auto& member : club.members) info->members.push_back({member.userId, member.role});
+    for (auto& member : club.formerMembers) info->formerMembers.push_back({member.userId, member.role});
+    info->minimumJoinDivisionId = club.minimumDivisionId;
+    info->createdTime = club.founded, info->lastActivity = club.lastActivity;
+    info->completedSeasons = completedSeasons(club, now);
+    if (const ClubSeason* season = seasons.at(now)) info->activeSeason = seasonOf(club, *season, now);
+    info->lastSeasonDivision = lastDivision(info->completedSeasons);
+    info->logo = pictureAddress(call, club.logo);
+    info->location = club.location;
+    if (!club.member(call.player.id)) return info;  // the rest is the members' own business
+    auto open = [now](const std::vector<StoredClub::Request>& requests) {
+        std::vector<GuildInfo::PendingMembership> waiting;
+        for (auto& request : requests)
+            if (now < request.expiresAt) waiting.push_back({request.userId, request.expiresAt});
+        return waiting;
+    };
+    info->applications = open(club.applications), info->invitations = open(club.invitations);
+    info->kickedMembers = club.kickedMembers;
+    for (auto& message : club.messages)
+        if (now < message->expiresAt) info->messages.push_back(message);
+    if (!club.pendingLogo.empty()) info->pendingLogo = pictureAddress(call, club.pendingLogo);
+    info->chatChannelId = club.channel();
+    return info;
+}
+
+GuildSummary Clubs::summary(ServerCall& call, const StoredClub& club) {
+    const Instant now = server.now();
+    const auto& completed = completedSeasons(club, now);
+    GuildSummary summary{.id = club.id, .name = club.name, .description = club.description, .joinMode = club.joinMode};
+    summary.memberCount = int(club.members.size());
+    for (auto& division : gameDataOf(server).leagueDivisions)
+        if (division.id == club.minimumDivisionId) summary.minimumDivision = division.divisionType;
+    summary.createdTime = club.founded, summary.lastActivity = club.lastActivity;
+    summary.lastSeasonDivision = lastDivision(completed);
+    summary.logo = pictureAddress(call, club.logo);
+    summary.location = club.location;
+    summary.trophyCount = trophies(completed);
+    for (auto& [id, season] : completed) summary.seasonPoints[id] = season.getTotalClubPoints();
+    if (const ClubSeason* season = seasons.at(now))
+        if (const ClubStanding* standing = this->standing(*season, now, club.id)) {
+            summary.seasonDivision = standing->division;
+            summary.seasonPoints[season->id] = standing->total();
+        }
+    return summary;
+}
+
+}

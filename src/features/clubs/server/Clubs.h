@@ -1,0 +1,74 @@
+#pragma once
+#include "features/clubs/GuildRecords.h"
+#include "features/clubs/server/ClubSeasons.h"
+
+namespace Game {
+
+// Where a club stands in a season.
+struct ClubStanding {
+    std::string clubId;
+    std::array<int, 3> points{};     // in the regular season, the playoffs and the finals
+    GuildSeasonDivision division{};  // by all of them
+    // From the playoffs on; none for who has missed them.
+    std::string cohortId;
+    GuildSeasonDivision cohortDivision{};
+    int playoffRank = 0, finalsRank = 0;  // 0: not in it
+    int total() const { return points[0] + points[1] + points[2]; }
+};
+
+// All clubs of the server, those of residents among them, and where they stand.
+class Clubs {
+public:
+    using Season = GuildInfo::GuildSeasonInstance;
+    static constexpr int seasonsWorkedOut = 6;  // that the clubs of residents look back on
+
+    explicit Clubs(GameServer& server) : seasons(server), server(server) {}
+
+    const StoredClub* find(const std::string& clubId);  // or none; good for the present call
+    StoredClub& change(const std::string& clubId);      // keeps it from then on. Throws std::out_of_range for none
+    StoredClub& add(StoredClub club);                   // a new one, which gets its id
+    std::vector<const StoredClub*> all();
+    std::vector<std::string> stored();
+    std::string clubOf(const std::string& userId);  // of a player or a resident; empty without one
+    int mostMembers();
+
+    // --- seasons. All of it is worked out for an instant, also for one that is long past.
+    const std::vector<ClubStanding>& standings(const ClubSeason& season, Instant when);               // the best first
+    const ClubStanding* standing(const ClubSeason& season, Instant when, const std::string& clubId);  // or none
+    // The present or last season of the club. `Short` has one window for each stage.
+    enum class Detail { AllWindows, Short };
+    Season seasonOf(const StoredClub& club, const ClubSeason& season, Instant when, Detail detail = Detail::AllWindows);
+    const Map<std::string, Season>& completedSeasons(const StoredClub& club, Instant when);
+    std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);
+    static int trophies(const Map<std::string, Season>& completed);
+    static GuildSeasonDivision lastDivision(const Map<std::string, Season>& completed);
+
+    // --- as clients see them
+    std::shared_ptr<GuildInfo> info(ServerCall& call, const StoredClub& club);
+    GuildSummary summary(ServerCall& call, const StoredClub& club);
+
+    ClubSeasons seasons;
+
+private:
+    // void(userId, window, category, points, when): all that counts for the club until then.
+    template <class F>
+    void eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see);
+    std::array<int, 3> pointsOf(const StoredClub& club, const ClubSeason& season, Instant when);
+    void formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& season, Instant when);
+    void addTitles(Season& shown, const StoredClub& club, const ClubSeason& season, Instant when);
+    static Instant inSteps(const ClubSeason& season, Instant when);
+
+    GameServer& server;
+    int version = 0;  // goes up with each change of a club
+    struct Table {
+        int version = -1;
+        std::vector<ClubStanding> rows;
+        std::unordered_map<std::string, std::size_t> byClub;
+    };
+    const Table& table(const ClubSeason& season, Instant when);
+    std::map<std::pair<int, Instant>, Table> tables;
+    std::map<std::pair<int, Instant>, std::vector<std::array<int, 3>>> residentPoints;  // by the number of the club
+    std::map<std::string, std::pair<int, Map<std::string, Season>>> pasts;              // of clubs of residents
+};
+
+}

@@ -1,0 +1,134 @@
+#include "features/clubs/server/ResidentClubs.h"
+
+#include <mutex>
+
+#include "engine/text/PlainText.h"
+#include "features/social/server/SocialPage.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int fewestMembers = 5, mostMembers = 20;
+constexpr int oneFullIn = 25;        // clubs with as many members as there may be
+constexpr float mixedSkills = 0.3f;  // how far apart the members of a club play, from 0 to 1
+constexpr Instant opening = Instant() + std::chrono::days(20'148);  // 2025-03-01, when the game began
+constexpr int latestFounding = 200;                                 // days after that
+
+struct ClubNames {
+    std::string language;
+    std::vector<std::string> names, descriptions;
+    static void describe(Fields<ClubNames>& f) {
+        f("language", &ClubNames::language), f("names", &ClubNames::names);
+        f("descriptions", &ClubNames::descriptions);
+    }
+};
+
+// As the clubs' places are called, by the country of a golfer.
+std::string locationOf(const std::string& country) {
+    static const std::map<std::string, std::string> known = {
+        {"GB", "GBR"}, {"IE", "IRL"}, {"US", "USA"}, {"CA", "CAN"},    {"AU", "AUS"}, {"NZ", "NZL"},
+        {"ZA", "ZAF"}, {"DE", "DEU"}, {"CH", "CHE"}, {"AT", "Europe"}, {"JP", "JPN"}};
+    const auto found = known.find(country);
+    return found == known.end() ? "Global" : found->second;
+}
+
+struct ResidentClubList {
+    std::vector<StoredClub> clubs;
+    std::unordered_map<std::string, std::size_t> byId;
+    std::vector<std::string> clubOf;  // by the number of the resident
+
+    explicit ResidentClubList(GameServer& server) : data(gameDataOf(server)), residents(allResidents(server)) {
+        clubOf.resize(residents.size());
+        const auto text = Folder(server.settings().content).inside("clubs").read("names.json");
+        if (!text || residents.empty()) return;
+        for (auto& list : readJson<std::vector<ClubNames>>(*text)) form(list);
+        for (std::size_t i = 0; i < clubs.size(); ++i) byId[clubs[i].id] = i;
+    }
+
+private:
+    // Golfers of one language who play about equally well find together, about half of them.
+    void form(const ClubNames& list) {
+        std::vector<std::pair<float, const Resident*>> golfers;
+        for (const Resident& each : residents) {
+            Random chance = each.chance("his club");
+            if (each.language == list.language)
+                golfers.emplace_back(each.skill + mixedSkills * (chance.unit() - 0.5f), &each);
+        }
+        std::ranges::sort(golfers);
+        std::size_t next = 0;
+        for (std::size_t i = 0; i < list.names.size(); ++i) {
+            const std::size_t left = list.names.size() - i;
+            const std::size_t share = (golfers.size() - next) / left;  // of whom some stay without a club
+            found(list, i, {golfers.begin() + std::ptrdiff_t(next), golfers.begin() + std::ptrdiff_t(next + share)});
+            next += share;
+        }
+    }
+
+    void found(const ClubNames& list, std::size_t index, std::vector<std::pair<float, const Resident*>> golfers) {
+        if (golfers.empty()) return;
+        if (const char* why = refusalOfName(list.names[index]))
+            throw std::runtime_error("clubs/names.json: " + list.names[index] + " is refused: " + why);
+        std::ranges::sort(golfers, {}, [](auto& each) { return each.second->chance("his place").state(); });
+        Random chance = golfers.front().second->chance("founds a club");
+        StoredClub club;
+        club.id = "club-0" + std::to_string(clubs.size());
+        club.name = list.names[index];
+        club.description = list.descriptions.at(std::size_t(chance.between(0, int(list.descriptions.size()))));
+        club.language = list.language;
+        club.location = chance.between(0, 4) ? locationOf(golfers.front().second->country) : "Global";
+        club.founded = club.lastActivity = opening + std::chrono::days(chance.between(0, latestFounding));
+        if (!data.stockClubLogos.empty())
+            club.logo =
+                "/images/STOCK_LOGO_" +
+                (data.stockClubLogos.begin() + chance.between(0, int(data.stockClubLogos.size())))->second.baseUrl +
+                ".png";
+        const int way = chance.between(0, 10);
+        club.joinMode = way < 6 ? GuildJoinMode::PUBLIC : way < 9 ? GuildJoinMode::PRIVATE : GuildJoinMode::CLOSED;
+        if (chance.between(0, 3) == 0)
+            club.minimumDivisionId =
+                std::max(1, int(golfers.front().second->skill * float(data.leagueDivisions.size())) - 2);
+
+        const int most = readNumber<int>(data.getSetting("guildMaxMembers").value_or("")).value_or(mostMembers);
+        int size = chance.between(fewestMembers, mostMembers + 1);
+        if (clubs.size() % oneFullIn == oneFullIn / 2) size = most;
+        for (auto& [skill, golfer] : golfers) {
+            const int place = int(club.members.size());
+            if (place == std::min(size, most)) break;
+            const GuildRole role = place == 0   ? GuildRole::PRESIDENT
+                                   : place == 1 ? GuildRole::CAPTAIN
+                                   : place < 4  ? GuildRole::VICE_CAPTAIN
+                                                : GuildRole::MEMBER;
+            club.members.push_back({golfer->id, role, club.founded});
+            clubOf[std::size_t(golfer->number)] = club.id;
+        }
+        clubs.push_back(std::move(club));
+    }
+
+    const GlobalGameData& data;
+    const std::vector<Resident>& residents;
+};
+
+const ResidentClubList& listOf(GameServer& server) {
+    static std::mutex mutex;
+    static std::map<std::string, std::unique_ptr<ResidentClubList>> known;  // files change only between two starts
+    std::lock_guard lock(mutex);
+    auto& list = known[server.settings().content];
+    if (!list) list = std::make_unique<ResidentClubList>(server);
+    return *list;
+}
+
+}
+
+const std::vector<StoredClub>& residentClubs(GameServer& server) { return listOf(server).clubs; }
+const StoredClub* findResidentClub(GameServer& server, const std::string& clubId) {
+    const ResidentClubList& list = listOf(server);
+    const auto found = list.byId.find(clubId);
+    return found == list.byId.end() ? nullptr : &list.clubs[found->second];
+}
+const std::string& firstClubOf(GameServer& server, const Resident& resident) {
+    return listOf(server).clubOf[std::size_t(resident.number)];
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "features/clubs/server/Club.h"
+#include "features/social/server/Residents.h"
+
+namespace Game {
+
+// The clubs that residents have formed among themselves (content/clubs/names.json): the same on every machine. None in
+// a content without them.
+const std::vector<StoredClub>& residentClubs(GameServer& server);
+const StoredClub* findResidentClub(GameServer& server, const std::string& clubId);
+const std::string& firstClubOf(GameServer& server, const Resident& resident);  // the id of his; empty without one
+
+}

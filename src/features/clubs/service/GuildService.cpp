@@ -1,0 +1,366 @@
+#include "features/clubs/service/GuildService.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/AssetManager.h"
+#include "assets/SpriteLoadManager.h"
+#include "core/ContentHost.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/files/Preferences.h"
+#include "engine/text/PlainText.h"
+#include "features/clubs/service/GuildCommands.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static constexpr float summaryDelay = 0.2f;  // seconds in which summaries are asked for together
+static constexpr int mostSummariesAtOnce = 16;
+static const std::string snapshotKey = "guildSnapshot";
+
+// --- asking
+
+// What the server refuses is a failure from here on.
+template <class Command>
+Promise<typename Command::Result> GuildService::ask(const typename Command::Params& params) {
+    return connection.runCommand<Command>(params).then(this, [](const typename Command::Result& result) {
+        if constexpr (requires { result.exception; })
+            if (result.exception) throw ServiceApiException(*result.exception);
+        return result;
+    });
+}
+
+template <class Command, class Value>
+std::unique_ptr<ICache<std::string, Value>> GuildService::cacheOf(Value Command::Result::*value, int mostEntries,
+                                                                  std::optional<Duration> lifetime) {
+    auto builder = CacheBuilder<std::string, Value>();
+    builder.setValueLoader([this, value](const std::string& id, Promise<Value> loaded) {
+        ask<Command>({id})
+            .then(this, [value, loaded](const typename Command::Result& result) { loaded.resolve(result.*value); })
+            .catchError(this, [loaded](const Failure& failure) { loaded.reject(failure); });
+    });
+    builder.setEvictionPolicy(LRU_POLICY<std::string, Value>(mostEntries)).retryFailures();
+    if (lifetime) builder.setMaxTimeToLive(*lifetime);
+    return builder.build();
+}
+
+std::unique_ptr<ICache<std::string, GuildSummary>> GuildService::summaries() {
+    using Loader = BatchLoader<std::string, GuildSummary>;
+    auto fetch = [this](const Loader::Keys& ids, Promise<Loader::Values> values) {
+        GetGuildSummariesCommand::Params asked;
+        for (auto& id : ids) asked.guildIds.push_back(id);
+        ask<GetGuildSummariesCommand>(asked)
+            .then(this,
+                  [values](const GetGuildSummariesCommand::Result& result) { values.resolve(result.guildSummaries); })
+            .catchError(this, [values](const Failure& failure) { values.reject(failure); });
+    };
+    return CacheBuilder<std::string, GuildSummary>()
+        .setBatchLoader(std::move(fetch), summaryDelay, mostSummariesAtOnce)
+        .setMaxTimeToLive(std::chrono::minutes(5))
+        .setEvictionPolicy(LRU_POLICY<std::string, GuildSummary>(128))
+        .retryFailures()
+        .build();
+}
+
+template <class Kind>
+std::unique_ptr<ICache<Kind, SpritePointer>> GuildService::picturesOf(const char* prefix) {
+    return CacheBuilder<Kind, SpritePointer>()
+        .setValueLoader([this, prefix](const Kind& kind, Promise<SpritePointer> loaded) {
+            AssetManager::instance()
+                ->loadTexture(imageHost() + "/" + prefix + std::string(enumText(kind)) + ".png")
+                .then(this,
+                      [](const Texture2D& texture) {
+                          if (!SpriteLoadManager::instance())
+                              Node::create("SpriteLoadManager").add<SpriteLoadManager>();
+                          return SpriteLoadManager::instance()->createSpriteAsync(texture);
+                      })
+                .then(this, [loaded](const SpritePointer& sprite) { loaded.resolve(sprite); })
+                .catchError(this, [loaded](const Failure& failure) { loaded.reject(failure); });
+        })
+        .setMaxTimeToLive(std::chrono::hours(1))
+        .retryFailures()
+        .build();
+}
+
+GuildService::GuildService()
+    : connection(getService<ConnectionServiceApi>()),
+      userService(getService<UserServiceApi>()),
+      socialUserService(getService<SocialUserServiceApi>()),
+      guildInfoCache(
+          cacheOf<GetGuildInfoCommand>(&GetGuildInfoCommand::Result::guildInfo, 16, std::chrono::minutes(15))),
+      guildSummaryCache(summaries()),
+      guildSeasonConfigCache(
+          cacheOf<GetGuildSeasonConfigCommand>(&GetGuildSeasonConfigCommand::Result::guildSeasonConfig, 14, {})),
+      guildSeasonAverageScoresCache(cacheOf<GetAverageGuildSeasonPointsCommand>(
+          &GetAverageGuildSeasonPointsCommand::Result::averageScoreSnapshots, 4, std::chrono::seconds(30))),
+      guildTitleSpriteCache(picturesOf<GuildSeasonTitle>("GUILD_CHALLENGE_")),
+      guildTrophySpriteCache(picturesOf<GuildSeasonDivision>("GUILD_TROPHY_")),
+      guildBannerSpriteCache(picturesOf<GuildSeasonDivision>("GUILD_BANNER_")) {
+    connection.serverProxy()->topic<GuildTopic>().subscribe<GuildUpdatedMessage>(
+        this, [this](const GuildUpdatedMessage& push) { handleUpdatedGuildData({push.guildId}); });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
+        this, [this](const SidebandDataUpdatedEvent& event) { handleSidebandData(event); });
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { handleGlobalGameDataEvent(event); });
+}
+
+// --- what the server tells by itself
+
+void GuildService::handleGlobalGameDataEvent(const GlobalGameDataEvent& event) {
+    if (!event.globalGameData) return;
+    auto take = [&](std::optional<int>& setting, const char* key, int otherwise) {
+        if (!setting) setting = readNumber<int>(event.globalGameData->getSetting(key).value_or("")).value_or(otherwise);
+    };
+    take(guildMaxMembers, "guildMaxMembers", 25);
+    take(guildCreateCost, "guildCreateCostPC", 35);
+    take(guildBenchWarmerThreshold, "guildBenchWarmerThreshold", 50);
+}
+
+void GuildService::handleSidebandData(const SidebandDataUpdatedEvent& event) {
+    const auto& changed = event.sidebandData->guildUserData;
+    const auto user = userService.getUser();
+    if (!changed || !user) return;
+    if (changed->activeGuild.empty() || changed->activeGuild != activeGuild()) forgetMyself();
+    const auto previous = std::exchange(user->guildUserData, changed);
+    guildUserDataUpdated.publish({.guildUserData = changed, .previousGuildUserData = previous});
+}
+
+void GuildService::handleUpdatedGuildData(const GuildData& guild) {
+    guildInfoCache->invalidate(guild.guildId);
+    guildSummaryCache->invalidate(guild.guildId);
+    GuildUpdatedEvent updated;
+    updated.guildId = guild.guildId;
+    eventBus().Publish(updated);
+    if (isUserInGuild() && activeGuild() == guild.guildId) userGuildUpdated.publish({.guildData = guild});
+}
+
+std::string GuildService::activeGuild() const {
+    const auto user = userService.getUser();
+    return user && user->guildUserData ? user->guildUserData->activeGuild : "";
+}
+void GuildService::forgetPlayer(const std::string& userId) {
+    socialUserService.invalidateSocialUserInfo(userId);
+    userService.invalidateUserSummaryCache(userId);
+}
+void GuildService::forgetMyself() {
+    if (const auto id = userService.getUserId()) forgetPlayer(*id);
+}
+
+// --- to found, join, leave
+
+Promise<> GuildService::checkGuildName(const std::string& name) {
+    return ask<CheckGuildNameCommand>({name}).then(this, [](const CheckGuildNameCommand::Result&) {});
+}
+Promise<std::string> GuildService::createGuild(const GuildSettings& settings) {
+    return ask<CreateGuildCommand>({settings}).then(this, [](const CreateGuildCommand::Result& result) {
+        return result.guildId;
+    });
+}
+Promise<> GuildService::leaveGuild(const std::string& guildId) {
+    return ask<LeaveGuildCommand>({guildId}).then(this, [](const Empty&) {});
+}
+Promise<std::vector<GuildSummary>> GuildService::getOpenGuilds(const GuildSearchParams& terms) {
+    return ask<GetOpenGuildsCommand>({terms}).then(
+        this, [](const GetOpenGuildsCommand::Result& result) { return result.guilds; });
+}
+Promise<GuildInfoPointer> GuildService::joinGuild(const std::string& guildId) {
+    return connection.runCommand<JoinGuildCommand>({guildId}).then(
+        this, [this](const JoinGuildCommand::Result& result) -> GuildInfoPointer {
+            if (result.exception) throw std::runtime_error(result.exception->errorCode);
+            guildInfoCache->set(result.guildInfo->id, result.guildInfo);
+            return result.guildInfo;
+        });
+}
+Promise<> GuildService::submitGuildApplication(const std::string& guildId) {
+    return ask<SubmitGuildApplicationCommand>({guildId}).then(this, [](const GuildCommand::Result&) {});
+}
+
+// --- kept for a while
+
+Promise<GuildInfoPointer> GuildService::getGuildInfo(const std::string& guildId) {
+    if (guildId.empty())
+        return Promise<GuildInfoPointer>::rejected(NonFatalException("Can't retrieve GuildInfo for null guildId"));
+    return guildInfoCache->get(guildId).then(this, [](const std::shared_ptr<GuildInfo>& guild) -> GuildInfoPointer {
+        if (!guild) throw NonFatalException("the server has sent no club");
+        return guild;
+    });
+}
+Promise<GuildSummary> GuildService::getGuildSummary(const std::string& guildId) {
+    if (guildId.empty())
+        return Promise<GuildSummary>::rejected(NonFatalException("Can't retrieve GuildSummary for null guildId"));
+    return guildSummaryCache->get(guildId);
+}
+Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildSeasonId(const std::string& seasonId) {
+    if (seasonId.empty())
+        return Promise<SeasonConfig>::rejected(
+            NonFatalException("Can't retrieve GuildSeasonConfig for null guildSeasonId"));
+    return guildSeasonConfigCache->get(seasonId).then(
+        this, [](const std::shared_ptr<GuildSeasonConfig>& config) -> SeasonConfig {
+            if (!config) throw NonFatalException("the server has sent no season");
+            return config;
+        });
+}
+Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildId(const std::string& guildId) {
+    if (guildId.empty()) return Promise<SeasonConfig>::rejected(NonFatalException("No active guild"));
+    return getGuildInfo(guildId).then(this, [this](const GuildInfoPointer& guild) {
+        if (!guild->activeSeason || guild->activeSeason->guildSeasonId.empty())
+            return Promise<SeasonConfig>::rejected(NonFatalException("No active season"));
+        return getGuildSeasonConfigWithGuildSeasonId(guild->activeSeason->guildSeasonId);
+    });
+}
+Promise<std::vector<SeasonScoreSnapshot>> GuildService::getSeasonScoreSnapshots(const std::string& seasonId) {
+    return guildSeasonAverageScoresCache->get(seasonId);
+}
+Promise<SpritePointer> GuildService::getGuildChallengeSprite(GuildSeasonTitle title) {
+    return guildTitleSpriteCache->get(title);
+}
+Promise<SpritePointer> GuildService::getGuildBannerSprite(GuildSeasonDivision division) {
+    return guildBannerSpriteCache->get(division);
+}
+Promise<SpritePointer> GuildService::getGuildTrophySprite(GuildSeasonDivision division) {
+    return guildTrophySpriteCache->get(division);
+}
+Promise<std::optional<UserGuildSummary>> GuildService::getUserGuildSummary(const std::string& userId) {
+    return userService.getUserSummary(userId).then(this,
+                                                   [](const UserSummary& summary) { return summary.userGuildSummary; });
+}
+
+// --- in a club
+
+Promise<> GuildService::updateGuildMemberRole(const std::string& userId, GuildRole newRole) {
+    return ask<UpdateGuildMemberRoleCommand>({userId, newRole}).then(this, [this, userId](const GuildCommand::Result&) {
+        if (!isUserInGuild()) return;
+        guildInfoCache->invalidate(activeGuild());
+        socialUserService.invalidateSocialUserInfo(userId);
+    });
+}
+Promise<> GuildService::kickGuildMember(const std::string& userId) {
+    return ask<KickGuildMemberCommand>({userId}).then(this, [this, userId](const GuildCommand::Result&) {
+        if (!isUserInGuild()) return;
+        guildInfoCache->invalidate(activeGuild());
+        forgetPlayer(userId);
+    });
+}
+
+static const char* reasonOf(const std::string& errorCode) {
+    using enum GuildService::InviteErrorCode;
+    const auto code = enumValue<GuildService::InviteErrorCode>(errorCode);
+    if (!code) return "failed";
+    switch (*code) {
+        case GUILD_FULL: return "unable-full";
+        case GUILD_AT_MAX_INVITATIONS: return "unable-limit-reached";
+        case PERMISSION_DENIED: return "unable-rank";
+        case USER_DISABLED_INVITATIONS: return "unable-disabled";
+        case USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT: return "unable-level";
+    }
+    return "failed";
+}
+
+Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
+    Promise<bool> invited;
+    connection.runCommand<InviteToGuildCommand>({userId})
+        .then(this,
+              [this, invited](const GuildCommand::Result& result) {
+                  const std::string outcome = result.exception ? reasonOf(result.exception->errorCode) : "success";
+                  UIManager::instance()
+                      ->openGenericPopup("", translate("guilds", "message-invite-" + outcome), false)
+                      .finally(this, [invited, isDone = !result.exception] { invited.resolve(isDone); });
+              })
+        .catchError(this, [invited](const Failure&) { invited.resolve(false); });
+    return invited;
+}
+
+Promise<> GuildService::resolveGuildInvitation(const std::string& guildId, bool accepted) {
+    return ask<ResolveGuildInvitationCommand>({guildId, accepted})
+        .then(this, [this, guildId, accepted](const GuildCommand::Result&) {
+            if (!accepted) return;
+            forgetMyself();
+            guildInfoCache->invalidate(guildId);
+        });
+}
+Promise<> GuildService::resolveGuildApplication(const std::string& userId, bool accepted) {
+    return ask<ResolveGuildApplicationCommand>({userId, accepted})
+        .then(this, [this, userId, accepted](const GuildCommand::Result&) {
+            if (accepted) forgetPlayer(userId);
+        });
+}
+Promise<> GuildService::modifyGuildSettings(const GuildSettings& settings) {
+    if (!isUserInGuild()) return Promise<>::rejected(NonFatalException("User is not in a guild."));
+    return ask<ModifyGuildSettingsCommand>({activeGuild(), settings}).then(this, [](const GuildCommand::Result&) {});
+}
+Promise<> GuildService::sendGuildMessage(const std::string& text) {
+    return ask<SendGuildMessageCommand>({text}).then(this, [](const GuildCommand::Result&) {});
+}
+Promise<> GuildService::dismissGuildMessage(const std::string& messageId) {
+    return ask<DismissGuildMessageCommand>({messageId}).then(this, [](const GuildCommand::Result&) {});
+}
+
+// --- the last visit
+
+void GuildService::saveGuildSnapshot(const GuildInfo* guild) {
+    auto& preferences = World::current().part<Preferences>();
+    if (!guild || !guild->activeSeason) {
+        preferences.remove(snapshotKey);
+    } else {
+        const Season& season = *guild->activeSeason;
+        GuildSnapshot snapshot{season.guildSeasonId, guild->id, season.division, {}};
+        for (auto& member : guild->members)
+            snapshot.members.push_back({member.userId, season.getClubPointsForUser(member.userId)});
+        std::ranges::stable_sort(snapshot.members, {}, &GuildSnapshot::SnapshotMember::points);
+        std::ranges::reverse(snapshot.members);
+        preferences.set(snapshotKey, writeJson(snapshot));
+    }
+    preferences.save();
+}
+std::optional<GuildSnapshot> GuildService::getGuildSnapshot() const {
+    const auto& preferences = World::current().part<Preferences>();
+    if (!preferences.has(snapshotKey)) return std::nullopt;
+    try {
+        return readJson<GuildSnapshot>(preferences.text(snapshotKey));
+    } catch (const JsonError&) {
+        return std::nullopt;
+    }
+}
+
+// --- boards
+
+Promise<std::string> GuildService::getGuildSeasonId() {
+    return ask<GetGuildSeasonIdCommand>().then(
+        this, [](const GetGuildSeasonIdCommand::Result& result) { return result.guildSeasonId; });
+}
+Promise<std::vector<GuildSeasonCohort::LeaderboardEntry>> GuildService::getGuildSeasonCohortLeaderboard(
+    const std::string& cohortId, GuildSeasonStage stage) {
+    return ask<GetGuildSeasonCohortLeaderboardCommand>({cohortId, stage})
+        .then(this, [](const GetGuildSeasonCohortLeaderboardCommand::Result& result) { return result.leaderboard; });
+}
+Promise<GuildSeasonCohortInfo> GuildService::getGuildSeasonCohortInfo(const std::string& cohortId) {
+    return ask<GetGuildSeasonCohortInfoCommand>({cohortId})
+        .then(this, [](const GetGuildSeasonCohortInfoCommand::Result& result) {
+            return GuildSeasonCohortInfo{result.division, result.guilds};
+        });
+}
+Promise<std::vector<GuildLeaderboardEntry>> GuildService::getGuildLeaderboardEntries(
+    LeaderboardScope scope, const std::string& seasonId, const std::vector<std::string>& guildIds) {
+    return ask<GetGuildLeaderboardEntryCommand>({scope, seasonId, guildIds})
+        .then(this, [](const GetGuildLeaderboardEntryCommand::Result& result) { return result.entries; });
+}
+Promise<GuildLeaderboardResult> GuildService::getGuildLeaderboard(LeaderboardScope scope, const std::string& seasonId,
+                                                                  const std::string& guildId) {
+    return runGetGuildLeaderboardCommand(scope, seasonId, {}, guildId);
+}
+Promise<GuildLeaderboardResult> GuildService::getGuildDivisionLeaderboard(const std::string& seasonId,
+                                                                          GuildSeasonDivision division,
+                                                                          const std::string& guildId) {
+    return runGetGuildLeaderboardCommand(LeaderboardScope::SEASON, seasonId, division, guildId);
+}
+Promise<GuildLeaderboardResult> GuildService::runGetGuildLeaderboardCommand(LeaderboardScope scope,
+                                                                            const std::string& seasonId,
+                                                                            std::optional<GuildSeasonDivision> division,
+                                                                            const std::string& guildId) {
+    return ask<GetGuildLeaderboardCommand>({scope, seasonId, division, guildId})
+        .then(this, [](const GetGuildLeaderboardCommand::Result& result) {
+            return GuildLeaderboardResult{result.topEntries, result.userLocalEntries, result.totalEntries};
+        });
+}
+
+}

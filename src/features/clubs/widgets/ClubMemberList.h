@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/clubs/GuildInfo.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+// A member of a club with his place in it, or the line behind the last one who counts.
+struct ClubMemberItemData : ListViewItemData {
+    using TitleCounts = Map<GuildSeasonTitle, int>;
+    explicit ClubMemberItemData(GuildInfo::GuildMember member)
+        : ListViewItemData("ClubMemberRow"), memberInfo(std::move(member)) {}
+    explicit ClubMemberItemData(std::string dividerText)
+        : ListViewItemData("ClubMemberDividerRow"), dividerRowText(std::move(dividerText)) {}
+
+    GuildInfo::GuildMember memberInfo;
+    int points = 0, rank = 0;
+    bool isLocalPlayer = false, isFormerMember = false;
+    bool showZebraStripe = false;
+    std::optional<bool> rankMovement;  // up, down, or neither
+    GuildInfo::PointsSpecialization pointsSpecialization{};
+    TitleCounts titleCounts;
+    std::function<void(const TitleCounts& counts)> openTitles;  // a tap on his titles
+    std::function<void(const std::string& userId)> openMember;  // a tap on the row
+    std::string dividerRowText;
+    bool isDividerRow() const { return templateName == "ClubMemberDividerRow"; }
+};
+
+class ClubMemberRowBase : public ListViewItem<ClubMemberItemData> {
+public:
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+};
+
+class ClubMemberItem : public ClubMemberRowBase {
+public:
+    void UpdateImmediateData() override;
+    void Cleanup() override;
+    void onTitlesBtn();
+    void onRowClicked();
+    static void describe(Fields<ClubMemberItem>& f);
+
+private:
+    void showPlayer();
+    int request = 0;  // an answer for somebody else, who was shown before, comes too late
+    Ref<Label> userNameField, roleField, classField, pointsField, rankField, titlesField;
+    Ref<Graphic> roleImage, ground;
+    Ref<Node> upArrow, downArrow, titles;
+    Ref<ProfilePicController> profilePic;
+};
+
+class ClubMemberDividerItem : public ClubMemberRowBase {
+public:
+    void UpdateImmediateData() override { text->setText(data()->dividerRowText); }
+    static void describe(Fields<ClubMemberDividerItem>& f) { f("text", &ClubMemberDividerItem::text); }
+
+private:
+    Ref<Label> text;
+};
+
+using ClubMemberList = ListViewController<ClubMemberItemData, ClubMemberRowBase>;
+
+// All members by their points, the best first, and behind them those who have left with points; numbered and striped.
+using PointsOfMember = std::function<int(const std::string& userId)>;
+ClubMemberList::Data rowsOfClub(const GuildInfo& club, const PointsOfMember& pointsOf, bool withFormerMembers,
+                                const std::function<void(const ClubMemberItemData::TitleCounts&)>& openTitles);
+// By points, the best first, numbered from 1 and striped; who is level stays in his order.
+void rankMembers(ClubMemberList::Data& rows);
+std::string clubPointsText(std::int64_t points);  // whole as long as that is short
+
+}

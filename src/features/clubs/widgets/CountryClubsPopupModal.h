@@ -1,0 +1,61 @@
+#pragma once
+#include <any>
+
+#include "engine/interface/Button.h"
+#include "engine/interface/TextField.h"
+#include "features/clubs/widgets/ClubPicController.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// The one popup of the clubs: a question, a notice, or something to write. What the player chose and wrote goes to
+// `resolutionAction`, once.
+//     askAboutClub({.titleText = translate("guilds", "leave-title"), .negativeButtonText = ..., .resolutionAction =
+//     ...});
+class CountryClubsPopupModal : public UIScreen {
+public:
+    enum class Resolution { Positive, Negative, Neutral, Cancelled };
+    struct Result {
+        Resolution resolution = Resolution::Cancelled;  // also when it was closed by its cross
+        std::string name, description;
+        std::any passingObject;
+    };
+    struct LoadData {
+        std::string titleText, bodyText;  // what is empty does not show
+        std::string positiveButtonText, negativeButtonText, neutralButtonText;
+        std::function<void(const Result&)> resolutionAction;
+        std::string costPreviewText;  // may hold marks: it is put together by code
+        std::string clubLogoUrl;
+        bool showNameInput = false, nameInputInteractable = true;
+        std::string nameInputText;
+        bool showDescriptionInput = false;
+        std::string descriptionInputText, descriptionInputPlaceholder;
+        std::any passingObject;  // comes back in the result
+        bool bodyContainsLink = false;
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void dismiss() override;
+    void destroyed() override;
+    void onPositiveButton() { choose(Resolution::Positive); }
+    void onNegativeButton() { choose(Resolution::Negative); }
+    void onNeutralButton() { choose(Resolution::Neutral); }
+    static void describe(Fields<CountryClubsPopupModal>& f);
+
+private:
+    void choose(Resolution resolution);
+    void answer();
+
+    Ref<Label> popupTitle, popupBody, costPreviewText;
+    Ref<Button> positiveButton, negativeButton, neutralButton;
+    Ref<Label> positiveButtonText, negativeButtonText, neutralButtonText;
+    Ref<Node> buttonGroup, clubAvatarRow, costPreview;
+    Ref<ClubPicController> clubLogo;
+    Ref<TextField> nameInputField, descriptionInputField;
+    LoadData loadData;
+    Result result;
+};
+
+ViewPromise askAboutClub(CountryClubsPopupModal::LoadData question);
+
+}

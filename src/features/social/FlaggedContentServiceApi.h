@@ -1,0 +1,28 @@
+#pragma once
+#include "core/Failures.h"
+#include "engine/async/Promise.h"
+
+namespace Game {
+
+enum class ReportedArea { PLAYER_PICTURE, PLAYER_NAME, GUILD_PICTURE, GUILD_NAME, CHAT };
+
+struct FlaggedContentResult {
+    bool success = false;
+    std::optional<ServiceException> exception;
+    static void describe(Fields<FlaggedContentResult>& f) {
+        f("success", &FlaggedContentResult::success), f("exception", &FlaggedContentResult::exception);
+    }
+};
+
+// What players find offensive.
+class FlaggedContentServiceApi {
+public:
+    virtual ~FlaggedContentServiceApi() = default;
+    // The context is a text that says more, such as the message in question. What the server refuses is in the result.
+    virtual Promise<FlaggedContentResult> reportUserContent(const std::string& flaggedUserId,
+                                                            const std::vector<ReportedArea>& selectedReportAreas,
+                                                            const std::optional<std::string>& infoMessage,
+                                                            const std::optional<std::string>& context) = 0;
+};
+
+}

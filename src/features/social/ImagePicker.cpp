@@ -1,0 +1,96 @@
+#include "features/social/ImagePicker.h"
+
+#include <fstream>
+
+#include "core/text/Translation.h"
+#include "engine/async/Background.h"
+#include "engine/device/PictureGallery.h"
+#include "engine/files/Preferences.h"
+#include "engine/text/PlainText.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<ImagePicker> imagePickerClass("ImagePicker");
+static const char* const failedPicks =
+    "_NUM_TIMES_ANDROID_PERMISSION_DENIED";                     // since the last picture; the name is old
+static constexpr std::uintmax_t largestPictureFile = 40 << 20;  // bytes
+
+Image middleSquareOf(const Image& picture) {
+    const int side = std::min(picture.width, picture.height);
+    const int left = (picture.width - side) / 2, top = (picture.height - side) / 2;
+    Image square(side, side);
+    for (int y = 0; y < side; ++y) std::copy_n(picture.at(left, top + y), std::size_t(side) * 4, square.at(0, y));
+    return square;
+}
+
+static Texture2D readSquare(const std::filesystem::path& path) {
+    if (std::filesystem::file_size(path) > largestPictureFile) throw std::runtime_error("too large a picture");
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    return createReadableTexture(middleSquareOf(decodeImage(bytes)), ImagePicker::size, ImagePicker::size);
+}
+
+Promise<Texture2D> ImagePicker::pick(For purpose) {
+    return world()
+        .part<PictureGallery>()
+        .choose()
+        .then(this,
+              [this](const std::filesystem::path& path) {
+                  if (path.empty()) return Promise<Texture2D>::resolved(nullptr);
+                  return inBackground(world(), [path] { return readSquare(path); });
+              })
+        .then(this,
+              [this](const Texture2D& picture) {
+                  if (picture) {
+                      auto& kept = world().part<Preferences>();
+                      kept.set(failedPicks, 0), kept.save();
+                  }
+                  return picture;
+              })
+        .catchError(this, [this, purpose](const Failure&) {
+            tellFailure(purpose);
+            return Texture2D();
+        });
+}
+
+Promise<Texture2D> ImagePicker::pickUserImage() { return pick(For::User); }
+
+Promise<Texture2D> ImagePicker::pickClubImage() {
+    auto notice = std::make_shared<GenericModalData>(translate("guilds", "change-image.title"),
+                                                     translate("guilds", "change-image.default"), true);
+    notice->addButton("continue", inCapitals(translate("common", "continue")));
+    Promise<Texture2D> picked;
+    UIManager::instance()
+        ->openGenericPopup(notice)
+        .then(this,
+              [this, picked](const std::optional<std::string>& button) {
+                  if (button != "continue") return;
+                  pick(For::Club)
+                      .then(this,
+                            [picked](const Texture2D& picture) {
+                                picture ? picked.resolve(picture) : picked.reject(std::runtime_error("no picture"));
+                            })
+                      .ifPossible();
+              })
+        .ifPossible();
+    return picked;
+}
+
+// Who fails again and again reads more about it.
+void ImagePicker::tellFailure(For purpose) {
+    constexpr int many = 2;
+    auto& kept = world().part<Preferences>();
+    const int before = kept.number(failedPicks);
+    kept.set(failedPicks, before + 1), kept.save();
+    auto notice = std::make_shared<GenericModalData>(translate("common", "alert"),
+                                                     before >= many ? translate("settings", "change-image.error-change")
+                                                     : purpose == For::User
+                                                         ? translate("settings", "change-image.error-change-first")
+                                                         : translate("guilds", "change-image.error-change-first"),
+                                                     true);
+    notice->addButton("ok", translate("common", "ok"));
+    (void)UIManager::instance()->openGenericPopup(notice);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "assets/StreamedAssets.h"
+#include "engine/world/Component.h"
+
+namespace Game {
+
+// Takes a picture from the device: the player chooses a file, and gets its middle square, 256 points wide.
+class ImagePicker : public Component {
+public:
+    static constexpr int size = 256;
+    Promise<Texture2D> pickUserImage();  // none when he gave up or was told that it failed
+    // For a club's logo. He is told first what is allowed; rejected when he has chosen none. Never settles when he
+    // closes that notice.
+    Promise<Texture2D> pickClubImage();
+
+private:
+    enum class For { User, Club };
+    Promise<Texture2D> pick(For purpose);
+    void tellFailure(For purpose);
+};
+
+// The middle of a picture, as large as its shorter side.
+Image middleSquareOf(const Image& picture);
+
+}

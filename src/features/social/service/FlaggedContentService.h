@@ -1,0 +1,33 @@
+#pragma once
+#include "features/social/FlaggedContentServiceApi.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct AddFlaggedContentCommand : ClientCommand {
+    struct Report {
+        std::string flaggedUserId;
+        std::vector<ReportedArea> reasons;
+        std::optional<std::string> notes, context;
+        static void describe(Fields<Report>& f) {
+            f("flaggedUserId", &Report::flaggedUserId), f("reasons", &Report::reasons);
+            f("notes", &Report::notes), f("context", &Report::context);
+        }
+    };
+    struct Params {
+        Report flaggedContentParams;
+        static void describe(Fields<Params>& f) { f("flaggedContentParams", &Params::flaggedContentParams); }
+    };
+    using Result = FlaggedContentResult;
+    static constexpr bool isUserTransaction = false;
+};
+
+class FlaggedContentService final : public FlaggedContentServiceApi {
+public:
+    Promise<FlaggedContentResult> reportUserContent(const std::string& flaggedUserId,
+                                                    const std::vector<ReportedArea>& selectedReportAreas,
+                                                    const std::optional<std::string>& infoMessage,
+                                                    const std::optional<std::string>& context) override;
+};
+
+}
