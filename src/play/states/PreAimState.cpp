@@ -51,7 +51,7 @@ void PreAimState::onEnterState() {
 }
 
 void PreAimState::hurry() {
-    if (isMessageShown && uiIsDone.isPending()) ui->hurry();
+    if (ui && uiIsDone.isPending()) ui->hurry();
 }
 
 void PreAimState::uiDone() { uiIsDone.resolveIfPending(); }
