@@ -38,6 +38,7 @@ TEST(School, OpensTheGameMatchByMatch) {
                                                        {3, {LuckyShot, BallCollection}},
                                                        {4, {Tournaments}},
                                                        {8, {PinBag, StorePinsSection}},
+                                                       {10, {Seasons}},
                                                        {13, {StoreSpecialOffers, MiniGolf}},
                                                        {22, {CourseMastery, CrestalCup}}};
     GameServer server;
@@ -67,7 +68,7 @@ TEST(School, OpensTheGameMatchByMatch) {
     for (QSchoolUnlock never : {ClubBag, StoreClubBags, UserProfiles, Friends, MOTDs, Battles})
         EXPECT_TRUE(school().isUnlocked(never));
 
-    EXPECT_FALSE(school().isQSchoolCompleteAndClaimed()) << "six rewards wait";
+    EXPECT_FALSE(school().isQSchoolCompleteAndClaimed()) << "seven rewards wait";
     for (auto& step : school().getUserQSchoolItems()) {
         EXPECT_EQ(claim(ada, step.id).size(), 1u) << step.id;
         EXPECT_TRUE(claim(ada, step.id).empty()) << step.id;

@@ -76,11 +76,11 @@ TEST(MissionPage, EachDeedCountsForItsOwnTasks) {
 
 // What is done waits until it is claimed, but no longer than the season; nothing of it is lost.
 TEST(MissionPage, WhatWaitsOutlivesItsDayAndIsGivenWithTheSeason) {
-    MissionVisit ada(seasonStart + days(20) + 18h);
+    MissionVisit ada(seasonStart + days(9) + 18h);
     const std::string first = ada.today().id;
     const auto task = *ada.today().items[0].config;
     ada.plays(task.action, task.amountRequired);
-    ada.staysUntil(seasonStart + days(21) + 1h);
+    ada.staysUntil(seasonStart + days(10) + 1h);
     ASSERT_EQ(ada.user().achievements->activeAchievements.size(), 4u) << "yesterday's is still there";
     EXPECT_NE(ada.today().id, first);
     const auto& old = ada.user().achievements->activeAchievements.at(first);

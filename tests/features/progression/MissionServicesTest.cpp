@@ -74,7 +74,7 @@ TEST(AchievementService, StatesAndPushesInEveryOrder) {
         {"push a, state b, state a, push a b", "a0 | a1"},          // an older one does not come back
         {"push a, state b, state c, push a b c", "c1"},
         {"push a =b, state a b", "a0 b0"},
-        {"push a, state a+, push a+", "a00 | a11"},
+        {"push a, state a+, push a+", "a11"},
         {"push a, state", ""},
         {"push a, state a, push b", "a0"},
         {"state a, push b, state b", "b0"},

@@ -12,7 +12,7 @@
 
 namespace Game {
 
-inline const Instant seasonStart = *readInstant("2026-04-27T00:00:00Z");  // a Monday, as each of them
+inline const Instant seasonStart = *readInstant("2026-05-25T00:00:00Z");  // a Monday, as each of them
 
 // What a task wants, done once.
 inline void does(ServerCall& call, std::string_view action) {
@@ -101,8 +101,8 @@ struct MissionVisit : LocalGame {
         if (seasonId.empty()) seasonId = season().seasonId;
         return answer(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(seasonId, rank, standard));
     }
-    void finishes(const UserAchievement& group) {
-        const std::string id = group.id;
+    void finishes(const UserAchievement group) {  // by value: each deed brings another one
+        const std::string& id = group.id;
         for (std::size_t i = 0; i < group.items.size(); ++i) {
             const auto config = user().achievements->activeAchievements.at(id).items[i].config;
             plays(config->action, config->maxProgress());
