@@ -61,12 +61,14 @@ Routine MainMenuController::followNews() {
 void MainMenuController::join(Node& place, MenuEntries::Place kind) {
     if (place.isActive() || !buildWidgets(place, kind)) return;
     place.setActive(true);
-    UIView* view = place.findBelow<UIView>(Inactive::Include);
-    if (!view) return;
-    const ViewPromise loaded("joins home");
-    loaded.then(view, [view](const Ref<UIView>&) { view->afterLoad(), view->show(false); })
-        .catchError(view, [view](const Failure&) { view->node().setActive(false); });
-    view->beginLoad(loaded, {}, {});
+    for (Node* widget : place.children()) {
+        auto* view = widget->get<UIView>();
+        if (!view) continue;
+        const ViewPromise loaded("joins home");
+        loaded.then(view, [view](const Ref<UIView>&) { view->afterLoad(), view->show(false); })
+            .catchError(view, [view](const Failure&) { view->node().setActive(false); });
+        view->beginLoad(loaded, {}, {});
+    }
 }
 
 void MainMenuController::localizeText() {

@@ -227,3 +227,63 @@ TEST(MissionPage, BeginsWithTheMatchThatOpensIt) {
     EXPECT_TRUE(ada.user().rewardSeason->activeEntry->config);
     EXPECT_TRUE(getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"));
 }
+
+// A day's rewards, a rank, the pass and what the ranks bring: the link breaks at one message after the other, the game
+// ends with it each second time, and a day each third time. Whatever still waits is asked for again, or comes with the
+// season's end.
+TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
+    std::string undisturbed;
+    int messages = 1;
+    for (int cut = 0; cut <= messages && !HasFailure(); ++cut) {
+        SCOPED_TRACE("cut at message " + std::to_string(cut));
+        MissionVisit ada;
+        ada.asServer([](ServerCall& call) {
+            Reward reward;
+            reward.things.premium = 1000;
+            giveReward(call, reward);
+        });
+        const std::string day = ada.today().id, season = ada.season().seasonId;
+        for (auto& task : std::vector(ada.today().config->items)) ada.plays(task.action, task.amountRequired);
+        const int carried = ada.link->messagesCarried();
+        ada.link->weather().messagesUntilCut = cut;
+        bool isWhole = cut == 0;
+        const auto ask = [&](const auto& question) {
+            const auto hasEnded = [&] { return !isWhole && ada.link->messagesCarried() >= carried + cut; };
+            EXPECT_TRUE(ada.runUntil([&] { return !question.isPending() || hasEnded(); })) << ada.report();
+            if (!hasEnded()) return;
+            isWhole = true;
+            if (cut % 2) ada.comesBack(ada.server.now());
+            if (cut % 3 == 0) ada.staysUntil(seasonStart + days(1) + 1h);
+        };
+        const auto claimRanks = [&](bool standard) {
+            for (int rank = 0; rank < ada.unlocked(); ++rank) {
+                const auto& stage = ada.season().stages[std::size_t(rank)];
+                if (!(standard ? stage.collectedStandardReward : stage.collectedPremiumReward))
+                    ask(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season, rank, standard));
+            }
+        };
+        for (int again = 0; again < 2; ++again) {
+            for (int task = 0; task < 3; ++task)
+                if (ada.user().achievements->activeAchievements.at(day).items[std::size_t(task)].hasRewardsToClaim())
+                    ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
+            claimRanks(true);
+            if (ada.unlocked() == 4)
+                ask(getService<RewardSeasonServiceApi>().purchaseStageUnlock(season, 4, rankUpPrice(ada.seasons())));
+            if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
+                ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
+            claimRanks(false);
+        }
+        if (cut == 0) messages = ada.link->messagesCarried() - carried;
+        ada.run(2);
+        EXPECT_EQ(ada.unlocked(), 5);
+        EXPECT_TRUE(ada.season().boughtSeasonPass);
+        ada.comesBack(seasonStart + days(28 * 2 + 1));
+        const User& known = ada.player().get<User>();
+        EXPECT_EQ(writeJson(ada.user().globalProgress), writeJson(known.globalProgress));
+        std::string wealth = writeJson(known.globalProgress);
+        for (auto& [id, ball] : known.inventory->balls) wealth += " " + id + " " + std::to_string(ball->quantity);
+        if (cut == 0) undisturbed = wealth;
+        EXPECT_EQ(wealth, undisturbed);
+    }
+    EXPECT_GT(messages, 20);
+}

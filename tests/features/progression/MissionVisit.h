@@ -7,6 +7,7 @@
 #include "features/progression/Deeds.h"
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/season/SeasonRewardsList.h"
 #include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 

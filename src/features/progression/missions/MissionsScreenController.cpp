@@ -7,6 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionsList.h"
 #include "features/progression/season/SeasonRewardsViewController.h"
@@ -24,7 +25,10 @@ namespace Game {
 namespace {
 
 const ComponentClass<MissionsScreenController> missionsScreenClass("MissionsScreenController");
-const ViewExample missionsScreenExample("Screens/Missions/MissionsScreen", LayerType::Screen, [] { return ViewData(); });
+const ViewExample missionsScreenExample("Screens/Missions/MissionsScreen", LayerType::Screen, [] {
+    getService<QSchoolServiceApi>().skipQSchoolItem({}).ifPossible();  // which opens it
+    return ViewData();
+});
 
 constexpr Seconds longestWait = 3s;  // for the first news of the season; then the screen opens with what it knows
 constexpr int pointsThatFly = 3, coinsThatFly = 8;

@@ -1,4 +1,6 @@
 #pragma once
+#include "assets/WebImage.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Picture.h"
 #include "features/progression/AchievementServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"

@@ -1,5 +1,7 @@
 #include "features/progression/server/MissionChoice.h"
 
+#include "engine/describe/Fields.h"
+
 namespace Game {
 
 void MissionTask::describe(Fields<MissionTask>& f) {
