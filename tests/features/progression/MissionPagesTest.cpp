@@ -264,7 +264,7 @@ TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
         };
         for (int again = 0; again < 2; ++again) {
             for (int task = 0; task < 3; ++task)
-                if (ada.user().achievements->activeAchievements.at(day).items[std::size_t(task)].hasRewardsToClaim())
+                if (const auto* group = ada.group(day); group && group->items[std::size_t(task)].hasRewardsToClaim())
                     ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
             claimRanks(true);
             if (ada.unlocked() == 4)

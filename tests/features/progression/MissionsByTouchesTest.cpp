@@ -21,9 +21,11 @@ struct Member : Phone {
             for (int i = 0; i < times; ++i) Game::does(call, action);
         });
     }
-    void comesHomeAnew() { tap("bag"), tap("home", 2); }
-    void closesNews() {
-        for (int i = 0; i < 6 && !canTap("missionsCard"); ++i) press(Key::Back);
+    // Through whatever lies over it.
+    void comesHome() {
+        for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
+        tap("bag"), tap("home", 3);
+        for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
     }
     const UserAchievement& today() {
         const UserAchievement* latest = nullptr;
@@ -70,13 +72,13 @@ struct Member : Phone {
 TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
     Member ada(Phone::Player::HasLearned);
     ada.does("H2HWins", 9);
-    ada.comesHomeAnew();
+    ada.comesHome();
     EXPECT_FALSE(ada.canTap("missionsCard"));
     ada.does("H2HWins");
-    ada.comesHomeAnew();
+    ada.comesHome();
     for (int day = 0; day < 3 && !HasFailure(); ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
-        if (day) ada.killAndStart(24h), ada.rest(3), ada.closesNews();
+        if (day) ada.killAndStart(24h), ada.comesHome();
         EXPECT_TRUE(ada.shows("missions", "widget.new")) << ada.whatIsThere();
         ada.tap("missionsCard");
         EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();

@@ -26,7 +26,7 @@ namespace {
 
 const ComponentClass<MissionsScreenController> missionsScreenClass("MissionsScreenController");
 const ViewExample missionsScreenExample("Screens/Missions/MissionsScreen", LayerType::Screen, [] {
-    getService<QSchoolServiceApi>().skipQSchoolItem({}).ifPossible();  // which opens it
+    getService<QSchoolServiceApi>().skipQSchoolItem("first_season").ifPossible();  // which opens it
     return ViewData();
 });
 

@@ -6,12 +6,12 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/text/PlainText.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/TransactionError.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "play/ui/GolfTextUtil.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
@@ -69,7 +69,8 @@ void MissionsPurchasePassController::afterLoad() {
     const auto& service = getService<RewardSeasonServiceApi>();
     const auto showPerk = [](Node& row, Label& label, const char* key, float times) {
         row.setActive(times > 1);
-        label.setText(translate("rewardSeason", key, {{"itemMult", numberText(times)}}), Marks::Read);
+        const std::string text = GolfTextUtil::getDecimalText(times, times == std::floor(times) ? 0 : 1);
+        label.setText(translate("rewardSeason", key, {{"itemMult", text}}), Marks::Read);
     };
     showPerk(*pinPerkRow, *pinPerk, "purchase.perk-pinBag", service.getPinPerkMult());
     showPerk(*bagPerkRow, *bagPerk, "purchase.perk-openBag", service.getOpenBagPerkMult());

@@ -1,11 +1,13 @@
 #include "features/progression/season/SeasonRewardsViewController.h"
 
+#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "features/progression/season/PassWindows.h"
 #include "features/store/RewardServiceApi.h"
+#include "models/User.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -28,6 +30,7 @@ void SeasonRewardsViewController::describe(Fields<SeasonRewardsViewController>& 
 
 void SeasonRewardsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
+    if (const auto user = getService<UserServiceApi>().getUser()) rewardSeasonUserData = user->rewardSeason;
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent& event) {
         rewardSeasonUserData = event.rewardSeason;
         determineRewardSeasonAndUpdate();

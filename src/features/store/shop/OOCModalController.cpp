@@ -79,6 +79,7 @@ void OOCModalController::afterUnload() {
     answer();
 }
 void OOCModalController::destroyed() {
+    currencyPriceSelected.reset();  // the game ends before he got there
     answer();
     UIScreen::destroyed();
 }
