@@ -281,7 +281,8 @@ TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
         const User& known = ada.player().get<User>();
         EXPECT_EQ(writeJson(ada.user().globalProgress), writeJson(known.globalProgress));
         std::string wealth = writeJson(known.globalProgress);
-        for (auto& [id, ball] : known.inventory->balls) wealth += " " + id + " " + std::to_string(ball->quantity);
+        for (auto& [id, ball] : std::map(known.inventory->balls.begin(), known.inventory->balls.end()))
+            wealth += " " + id + " " + std::to_string(ball->quantity);
         if (cut == 0) undisturbed = wealth;
         EXPECT_EQ(wealth, undisturbed);
     }

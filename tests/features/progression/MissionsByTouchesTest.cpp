@@ -29,7 +29,7 @@ struct Member : Phone {
     }
     const UserAchievement& today() {
         const UserAchievement* latest = nullptr;
-        for (auto& [id, group] : onServer().get<User>().achievements->activeAchievements)
+        for (auto& [id, group] : user()->achievements->activeAchievements)
             if (id.starts_with("daily-missions")) latest = &group;
         return *latest;
     }

@@ -79,7 +79,6 @@ void OOCModalController::afterUnload() {
     answer();
 }
 void OOCModalController::destroyed() {
-    currencyPriceSelected.reset();  // the game ends before he got there
     answer();
     UIScreen::destroyed();
 }
