@@ -7,6 +7,7 @@ list(FILTER game_test_sources EXCLUDE REGEX "/tests/(engine|fuzz)/")
 # Each program starts this often, with a share of its tests. One start a test took two thirds of the whole time.
 set(engine_shares 8)
 set(game_shares 64)
+list(APPEND game_test_sources ${PROJECT_SOURCE_DIR}/tools/shotmaker/HoleWorld.cpp)
 foreach(name engine game)
   if(${name}_test_sources)
     golf_join(${name}_test_sources)

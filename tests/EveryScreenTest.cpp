@@ -1,15 +1,23 @@
 #include <cstdlib>
 
+#include "FingerReach.h"
 #include "Phone.h"
 #include "Readable.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
+#include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/progression/lessons/TapMysteryBagFTUEController.h"
+#include "features/store/boxes/MysteryBoxSlot.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "play/Finger.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/modals/SortAndFilterWidget.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -35,24 +43,15 @@ struct ShapedDevice final : Device {
     }
 };
 
-// They need what only play brings. Pages of the bag are seen under its tabs, the screens of a round in the walk below.
-const std::set<std::string> openOnlyInPlay{"Modals/Leaderboards/FriendsModal",
-                                           "Modals/SmallInfoPopup",
-                                           "Modals/SortAndFilterModal",
-                                           "Modals/Tournaments/PauseModal",
-                                           "Modals/Tournaments/TournamentEnterModal",
-                                           "Screens/BagInventory/BagBalls",
-                                           "Screens/BagInventory/BagClubs",
-                                           "Screens/BagInventory/BagPins",
-                                           "Screens/BallCollection/BallAttributeInfo",
-                                           "Screens/BallCollection/BallBioScreen",
-                                           "Screens/Boot/Splash",
-                                           "Screens/FTUE/TapMysteryBagFTUE",
-                                           "Screens/Gameplay/H2HSimultaneousGameMode",
-                                           "Screens/Gameplay/LoadingVsMatch",
-                                           "Screens/Gameplay/MatchResultsScreen",
-                                           "Screens/Gameplay/TournamentGameMode",
-                                           "Screens/Tournaments/TournamentInfoScreen"};
+// They need what only others bring. The pages of the bag are seen under its tabs, with the window that sorts them; the
+// rest in the walks below. Only the splash is gone before anybody can look.
+const std::set<std::string> openOnlyInPlay{
+    "Modals/SortAndFilterModal",           "Modals/Tournaments/PauseModal",
+    "Screens/BagInventory/BagBalls",       "Screens/BagInventory/BagClubs",
+    "Screens/BagInventory/BagPins",        "Screens/Boot/Splash",
+    "Screens/FTUE/TapMysteryBagFTUE",      "Screens/Gameplay/H2HSimultaneousGameMode",
+    "Screens/Gameplay/LoadingVsMatch",     "Screens/Gameplay/MatchResultsScreen",
+    "Screens/Gameplay/TournamentGameMode", "Screens/Tournaments/TournamentInfoScreen"};
 
 std::vector<std::string> allViews() {
     const char* wanted = std::getenv("EVERY_SCREEN");
@@ -97,12 +96,14 @@ struct Reader {
         const Ref<UIView> view = opened.value();
         if (!view) return;
         look(path, *view);
+        lookAtSorting(path, *view);
         for (const Ref<ToggleGroup> tabs : view->node().findAllBelow<ToggleGroup>())
             for (int i = 0; view && tabs && i < int(tabs->toggles().size()); ++i) {
                 if (tabs->toggles()[i]->isOn()) continue;
                 tabs->select(i), tabs->onSelected(i);
                 phone.rest(0.7);
                 if (view) look(path + ", tab " + std::to_string(i + 1), *view);
+                if (view) lookAtSorting(path + ", tab " + std::to_string(i + 1), *view);
             }
         if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
         phone.rest(0.6);
@@ -120,8 +121,21 @@ struct Reader {
     std::shared_ptr<ShapedDevice> device;
     Phone phone;
     std::set<std::string> told;
+    int tapped = 0;  // places for a finger that were looked at
 
 private:
+    void lookAtSorting(const std::string& where, UIView& view) {
+        for (SortAndFilterWidget* sorting : view.node().findAllBelow<SortAndFilterWidget>()) {
+            sorting->onSortAndFilterClicked();
+            phone.rest(1);
+            UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+            UIView* window = popups->getCurrentView();
+            ASSERT_TRUE(window && window->path == BlueprintPaths::SortAndFilterModal) << where;
+            look(where + ", sorted", *window);
+            popups->unloadAndHideView(window, false);
+            phone.rest(0.6);
+        }
+    }
     void look(const std::string& where, UIView& view) {
         for (const ScreenShape& shape : screenShapes) {
             device->shape = shape;
@@ -144,9 +158,12 @@ private:
         Readable screen(canvas, *Element::of(view.node()));
         const float unit = canvas.size().y / float(device->shape.height);
         screen.safe.min.y += float(device->shape.bar) * unit, screen.safe.max.y -= float(device->shape.notch) * unit;
+        const std::string shape = std::to_string(device->shape.width) + "x" + std::to_string(device->shape.height);
         for (const std::string& fault : screen.textFaults())
-            if (told.insert(where + fault).second)
-                ADD_FAILURE() << where << ", " << device->shape.width << "x" << device->shape.height << ": " << fault;
+            if (told.insert(where + fault).second) ADD_FAILURE() << where << ", " << shape << ": " << fault;
+        for (const std::string& fault : outOfReach(phone.world, &tapped))
+            if (told.insert(fault.substr(0, fault.find(" does not"))).second)
+                ADD_FAILURE() << where << ", " << shape << ": " << fault;
     }
 };
 
@@ -156,7 +173,9 @@ struct EveryScreen : testing::TestWithParam<const char*> {};
 
 TEST_P(EveryScreen, HasRoomForItsTexts) {
     Reader reader(GetParam());
-    for (const std::string& path : allViews()) reader.read(path);
+    const auto all = allViews();
+    for (const std::string& path : all) reader.read(path);
+    EXPECT_GT(reader.tapped, 3 * int(all.size())) << "hardly anything could be tapped";
 }
 
 TEST_P(EveryScreen, HasRoomInARoundToo) {
@@ -180,5 +199,34 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     phone.press(Key::Back);
     reader.readAll("the pause");
 }
+
+TEST_P(EveryScreen, HasRoomInAMatchToo) {
+    Reader reader(GetParam());
+    Phone& phone = reader.phone;
+    auto match = [] { return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()); };
+    MysteryBoxSlot* bag = phone.world.find<MysteryBoxSlot>();
+    ASSERT_TRUE(bag) << phone.whatIsThere();
+    GolfFTUEManager::instance()->openFtueStep(
+        GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX,
+        TapMysteryBagFTUEController::LoadData{bag, bag->getCurrentState(), bag->userEntry});
+    phone.rest(1);
+    reader.readAll("the first bag");
+    UILayer* lessons = UIManager::instance()->getUILayer(LayerType::FTUE);
+    lessons->unloadAndHideView(lessons->getCurrentView(), false);
+    phone.rest(1);
+    phone.play("headToHeadButton");
+    phone.tap("playFlag");
+    reader.readAll("the search");
+    ASSERT_TRUE(phone.runUntil([&] { return match() && match()->isInAimState(); }, 60)) << phone.whatIsThere();
+    phone.rest(2);  // the players' panels come in
+    reader.readAll("a match");
+    phone.press(Key::Back);
+    reader.readAll("the way out");
+    phone.tap("plainButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    phone.rest(4);
+    reader.readAll("the result");
+}
+
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreen, testing::Values("en", "de", "ja"),
                          [](const auto& info) { return std::string(info.param); });

@@ -9,8 +9,8 @@
 #include "engine/world/World.h"
 
 // What can be tapped on a canvas but does not answer a finger in a circle of 9 mm around its middle, or up to halfway to
-// its neighbour. What is out of sight or covered does not count.
-inline std::vector<std::string> outOfReach(engine::World& world) {
+// its neighbour. What is out of sight or covered does not count; `looked` is raised by all that does.
+inline std::vector<std::string> outOfReach(engine::World& world, int* looked = nullptr) {
     using namespace engine;
     constexpr float radius = PointerInput::fingertip / 2 - 2;  // units
     auto& input = world.part<PointerInput>();
@@ -40,6 +40,7 @@ inline std::vector<std::string> outOfReach(engine::World& world) {
         const Rect place = element->worldRect();
         const Vec2 middle = place.center();
         if (!isInSight(*element, middle) || tappedAbove(input.nodeAt(canvas.toPixels(middle), 1)) != &node) continue;
+        if (looked) ++*looked;
         for (Vec2 way : {Vec2(0, 1), {0, -1}, {1, 0}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}}) {
             const Vec2 point = middle + way * radius;
             if (!isInSight(*element, point)) continue;

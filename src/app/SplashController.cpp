@@ -2,6 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/startup/StartupInitializerManager.h"
+#include "core/text/Percent.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/Font.h"
@@ -58,7 +59,7 @@ void SplashController::update() {
     auto fill = [this](float now) {
         shownPercent = now;
         loadingIcon->setShareAtOnce(now / 100);
-        percentLabel->setText(std::to_string(int(now)) + "%");
+        percentLabel->setText(inPercent(std::to_string(int(now))));
     };
     fillTween = tween(this, shownPercent, percent, fillTime, fill).ease(Ease::inOutCubic).onRealTime();
 }

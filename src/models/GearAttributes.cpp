@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 
 namespace Game {
@@ -20,7 +21,7 @@ std::string inventoryText(std::string_view prefix, std::string_view key) {
     return translate("inventory", std::string(prefix) + std::string(key));
 }
 
-std::string signedPercent(char sign, float value) { return sign + toCulturalInvariantString(std::abs(value)) + "%"; }
+std::string signedPercent(char sign, float value) { return inPercent(sign + toCulturalInvariantString(std::abs(value))); }
 }
 
 std::string getLabelForClubAttribute(ClubAttributes attribute) {
@@ -44,7 +45,7 @@ std::string getBallAttributeFormat(BallAttributes attribute, float value) {
         case BallAttributes::PuttSweetSpot: return signedPercent(value < 0 ? '-' : '+', value);
         case BallAttributes::WindResistence: return signedPercent(value > 0 ? '-' : '+', value);  // less wind is better
         case BallAttributes::NeedleSpeed: return {};
-        default: return toCulturalInvariantString(value) + "%";
+        default: return inPercent(toCulturalInvariantString(value));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "models/Pins.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
@@ -109,10 +110,11 @@ std::string StatPinProgressionItem::getSpriteName() const {
 }
 
 std::string StatPinProgressionItem::getBallStatModifierString() const {
-    return signedAmount(increaseBallAmount, signShown(ballModifier)) + "%";
+    return inPercent(signedAmount(increaseBallAmount, signShown(ballModifier)));
 }
 std::string StatPinProgressionItem::getClubStatModifierString() const {
-    return signedAmount(increaseClubAmount, 1) + (increaseClubType == IncreaseType::Percentage ? "%" : "");
+    const std::string amount = signedAmount(increaseClubAmount, 1);
+    return increaseClubType == IncreaseType::Percentage ? inPercent(amount) : amount;
 }
 
 std::string StatPinProgressionItem::getDescription(AttributeDescriptionFormat format) const {
@@ -185,8 +187,8 @@ std::string spriteTagOf(RewardBoost::RewardTypes type) {
 }
 
 std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
-    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " " +
-           spriteTagOf(rewardType);
+    const std::string number = std::to_string(amount);
+    return (increaseType == IncreaseType::Percentage ? inPercent(number) : number) + " " + spriteTagOf(rewardType);
 }
 
 std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + inLowerCase(enumText(pinMission)); }

@@ -47,7 +47,7 @@ int main(int argc, char** argv) {
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
         if (option == "--player" && !value.empty() && value.find('/') == value.npos)
-            name += "-" + value, title += " – " + value;
+            name += "-" + value, title += " (" + value + ")";
         else if (option == "--screen" && !value.empty())
             screen = value;
         else if (option == "--link" && !value.empty())

@@ -29,6 +29,14 @@ const T* nearest(const std::vector<T>& all, Distance distance) {
     return best;
 }
 
+// Of the two neighbours the one that chance gives: the nearer, the more often.
+float neighbourOf(float wanted, const std::set<float>& known, Random& chance) {
+    const auto above = known.lower_bound(wanted);
+    if (above == known.end()) return *known.rbegin();
+    if (above == known.begin()) return *above;
+    const float upper = *above, lower = *std::prev(above);
+    return chance.unit() * (upper - lower) < wanted - lower ? upper : lower;
+}
 }
 
 RecordedGolf::RecordedGolf(const std::string& made, const std::string& course, int hole) {
@@ -52,6 +60,29 @@ const RecordedGolf::Shot* RecordedGolf::findShot(const Vec3& from, int pin, floa
         const bool fits = shot.pin == pin && glm::distance(shot.from, from) < samePlace;
         return fits ? std::optional(std::abs(shot.feet - feet)) : std::nullopt;
     });
+}
+
+template <class T>
+std::optional<T> RecordedGolf::draw(std::vector<T> Tries::*results, const Tries& like, Random& chance) const {
+    std::vector<const Tries*> fitting;
+    for (const Tries& each : list.tries)
+        if (each.tee == like.tee && each.pin == like.pin && !(each.*results).empty()) fitting.push_back(&each);
+    for (auto what : {&Tries::skill, &Tries::wind}) {
+        std::set<float> known;
+        for (auto* each : fitting) known.insert(each->*what);
+        if (known.empty()) return {};
+        const float chosen = neighbourOf(like.*what, known, chance);
+        std::erase_if(fitting, [&](auto* each) { return each->*what != chosen; });
+    }
+    const auto& all = fitting.front()->*results;
+    return all[std::size_t(chance.between(0, int(all.size())))];
+}
+
+std::optional<int> RecordedGolf::drawStrokes(int tee, int pin, float skill, float wind, Random& chance) const {
+    return draw(&Tries::strokes, {.tee = tee, .pin = pin, .skill = skill, .wind = wind}, chance);
+}
+std::optional<float> RecordedGolf::drawFeet(int tee, int pin, float skill, float wind, Random& chance) const {
+    return draw(&Tries::feet, {.tee = tee, .pin = pin, .skill = skill, .wind = wind}, chance);
 }
 
 std::vector<ReplayShotData> RecordedGolf::shotsOf(const Round& round) const {
@@ -87,8 +118,14 @@ void RecordedGolf::Shot::describe(Fields<Shot>& f) {
     f("number", &Shot::number), f("pin", &Shot::pin), f("from", &Shot::from), f("feet", &Shot::feet);
 }
 
+void RecordedGolf::Tries::describe(Fields<Tries>& f) {
+    f("tee", &Tries::tee), f("pin", &Tries::pin), f("skill", &Tries::skill), f("wind", &Tries::wind);
+    f("strokes", &Tries::strokes), f("feet", &Tries::feet);
+}
+
 void RecordedGolf::List::describe(Fields<List>& f) {
     f("state", &List::state), f("rounds", &List::rounds), f("shots", &List::shots);
+    f("tries", &List::tries);
 }
 
 }

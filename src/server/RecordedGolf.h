@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/files/Folder.h"
 #include "engine/files/ZipFile.h"
+#include "engine/random/Random.h"
 #include "features/replay/ReplayShotData.h"
 
 namespace Game {
@@ -25,6 +26,15 @@ public:
         static void describe(Fields<Shot>& f);
     };
 
+    // How golfers of one skill fared in matches, one after the other, in a wind that came from everywhere.
+    struct Tries {
+        int tee = 0, pin = 0;
+        float skill = 0, wind = 0;  // mph
+        std::vector<int> strokes;   // for the hole; who needed more than 4 over par has that many
+        std::vector<float> feet;    // from the cup, of the single shot that decides a tie
+        static void describe(Fields<Tries>& f);
+    };
+
     // `made`: what tools make of the content. Nothing is in it where nothing was recorded.
     RecordedGolf(const std::string& made, const std::string& course, int hole);
 
@@ -35,6 +45,10 @@ public:
     // The one from this place to this pin that rests nearest to that distance; none from other places.
     const Shot* findShot(const Vec3& from, int pin, float feet) const;
 
+    // What one of them does who plays about as well in about this wind, by chance; none where no match leads to.
+    std::optional<int> drawStrokes(int tee, int pin, float skill, float wind, Random& chance) const;
+    std::optional<float> drawFeet(int tee, int pin, float skill, float wind, Random& chance) const;
+
     // Throw std::runtime_error when the file is damaged.
     std::vector<ReplayShotData> shotsOf(const Round& round) const;
     ReplayShotData recordOf(const Shot& shot) const;
@@ -44,6 +58,7 @@ public:
         std::string state;  // of all that the records were made from
         std::vector<Round> rounds;
         std::vector<Shot> shots;
+        std::vector<Tries> tries;
         static void describe(Fields<List>& f);
     };
     struct Content {  // the records in the order of the list
@@ -56,6 +71,8 @@ public:
 
 private:
     ReplayShotData read(const std::string& name) const;
+    template <class T>
+    std::optional<T> draw(std::vector<T> Tries::*results, const Tries& like, Random& chance) const;
 
     std::unique_ptr<ZipFile> file;  // none without records
     List list;

@@ -23,6 +23,8 @@ constexpr Spreads fullSwings{{5.5f, 0.1f}, {0.5f, 0.012f}}, putts{{3.2f, 0.2f}, 
 
 // On a hole he means to drop the ball from here on, feet. Whoever has a single shot always does.
 constexpr float nearCup = 120, anywhere = 1e6f;
+// The share of the wind that the weakest and the best make up for.
+constexpr float windReadByWeakest = 0.1f, windReadByBest = 0.9f;
 
 // About as common as mistakes are: mostly small, and never beyond 3.
 float bell(Random& luck) {
@@ -57,7 +59,10 @@ ErringGolfer::Shots ErringGolfer::playHole(int mostStrokes) {
 
 std::optional<BallSimulationShotData> ErringGolfer::tryShot(float error) {
     if (!read) {
+        const auto wind = std::exchange(golfer->shotSetupData->wind, std::nullopt);
         readShot(true, anywhere);
+        golfer->shotSetupData->wind = wind;
+        if (wind) simulate(), aimAgainstWind();
         read = golfer->shotSetupData;
     }
     golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*read);
@@ -84,6 +89,18 @@ void ErringGolfer::readShot(bool isFirst, float dropsWithin) {
         }
     }
     simulateAsSetUp();
+    aimAgainstWind();
+}
+
+// By where the shot has ended that was aimed at the middle.
+void ErringGolfer::aimAgainstWind() {
+    ShotSetupDataModel& setup = *golfer->shotSetupData;
+    if (!setup.wind || setup.wind->speed <= 0 || golfer->isPutting()) return;
+    const Vec3 meant = setup.aimPosition - golfer->ball->position(),
+               rests = simToUse->position() - golfer->ball->position();
+    const float madeUpFor = windReadByWeakest + (windReadByBest - windReadByWeakest) * skill;
+    setup.playerParameters.pushPull -=
+        madeUpFor * signedAngle({meant.x, 0, meant.z}, {rests.x, 0, rests.z}, engine::up);
 }
 
 void ErringGolfer::err(float share) {

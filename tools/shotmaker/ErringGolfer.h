@@ -5,7 +5,8 @@
 
 namespace Game::shotmaker {
 
-// Reads a shot as the computer golfer does, and then swings as people do: a little beside, too soft or too hard.
+// Reads a shot as the computer golfer does, and then swings as people do: a little beside, too soft or too hard. Of
+// what the wind does to a long shot he makes up for a part.
 class ErringGolfer final : CPUGolferSim {
 public:
     // Plays from where the visible golfer's ball lies, with his clubs. The same luck plays the same.
@@ -20,6 +21,7 @@ public:
 
 private:
     void readShot(bool isFirst, float dropsWithin);
+    void aimAgainstWind();
     void err(float share);
 
     HoleWorld& place;

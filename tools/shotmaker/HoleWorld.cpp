@@ -39,6 +39,7 @@ Inventory clubsFor(float skill, const GlobalGameData& data) {
 
 HoleWorld::HoleWorld(const std::string& course, int number, const GlobalGameData& data)
     : world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}}, data(data) {
+    const World::Scope scope(world);
     Node& managers = Node::create("managers");
     managers.add<EventBusRef>();
     managers.add<EventHub>();
@@ -69,24 +70,34 @@ HoleWorld::HoleWorld(const std::string& course, int number, const GlobalGameData
 
 Hole& HoleWorld::hole() const { return *CourseManager::instance()->CurrentHole; }
 
-void HoleWorld::begin(int tee, int pin, float skill) {
+void HoleWorld::begin(int tee, int pin, float skill) { begin(tee, pin, clubsFor(skill, data)); }
+void HoleWorld::begin(const Vec3& start, int pin, float skill) { place(start, pin, clubsFor(skill, data)); }
+
+void HoleWorld::begin(int tee, int pin, const Inventory& clubs) {
     if (tee < 0 || tee >= int(hole().Tees.size())) throw std::runtime_error("there is no tee " + std::to_string(tee));
     GolfGameSettings::instance()->startingTee = tee;
-    begin(hole().Tees[std::size_t(tee)]->position(), pin, skill);
+    place(hole().Tees[std::size_t(tee)]->position(), pin, clubs);
     golfer->shotSetupData->IsTeeShot = true;
 }
 
-void HoleWorld::begin(const Vec3& place, int pin, float skill) {
+void HoleWorld::place(const Vec3& start, int pin, const Inventory& clubs) {
     if (pin < 0 || pin >= int(hole().Pins.size())) throw std::runtime_error("there is no pin " + std::to_string(pin));
     GolfGameSettings::instance()->startingPin = pin;
     hole().PlaceFlagAtPin(pin, CourseManager::instance()->flag.get());
     if (golfer->clubBag) golfer->clubBag->node().destroy();
-    golfer->clubBag = ClubFactory::createClubBag(clubsFor(skill, data), *golfer);
+    golfer->clubBag = ClubFactory::createClubBag(clubs, *golfer);
     golfer->selectedClub = nullptr;
     golfer->shotSetupData = std::make_shared<ShotSetupDataModel>();
     golfer->ball->holePosition = hole().CurrentPin()->position();
-    golfer->ball->placeBallAtPosition(place);
+    golfer->ball->placeBallAtPosition(start);
     world.frame();  // the flag stands where it is
+}
+
+void HoleWorld::setWind(float speed, float angle) {
+    Wind wind;
+    wind.setAngle(angle, hole().GetNorth());
+    wind.setSpeed(speed);
+    golfer->setEffectiveWind(wind);
 }
 
 std::vector<BallSimulationShotData> HoleWorld::playToOrder(int par, int strokes) {

@@ -12,13 +12,13 @@ class Hole;
 
 namespace Game::shotmaker {
 
-// One hole and a golfer on it, without a picture. Several may play at once, each on a thread of its own.
+// One hole and a golfer on it, without a picture. Several may play at once, each on a thread of its own. Whoever uses
+// one stands in its world: World::Scope scope(place.world).
 class HoleWorld {
 public:
     HoleWorld(const std::string& course, int number, const GlobalGameData& data);  // Throws std::runtime_error
 
     World world;
-    World::Scope scope{world};
     Ref<Golfer> golfer;
 
     Hole& hole() const;
@@ -26,10 +26,14 @@ public:
     // std::runtime_error where the hole has no such tee or pin.
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);
+    void begin(int tee, int pin, const Inventory& clubs);
+    void setWind(float speed, float angle);  // for the shots from here on; mph, degrees from north
     // As the computer golfer does it for a mode; empty when he does not manage.
     std::vector<BallSimulationShotData> playToOrder(int par, int strokes);
 
 private:
+    void place(const Vec3& start, int pin, const Inventory& clubs);
+
     const GlobalGameData& data;
 };
 

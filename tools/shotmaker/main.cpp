@@ -49,27 +49,65 @@ struct Wanted {
     }
 };
 
+// Where matches lead on a hole: what its residents are drawn from.
+struct MatchPlace {
+    int tee = 0, pin = 0;
+    bool decidesTies = false;
+    std::set<float> winds;  // mph
+    static void describe(Fields<MatchPlace>& f) {
+        f("tee", &MatchPlace::tee), f("pin", &MatchPlace::pin);
+        f("decidesTies", &MatchPlace::decidesTies), f("winds", &MatchPlace::winds);
+    }
+};
+
+std::vector<MatchPlace> matchPlacesOn(const WantedHole& hole, const GlobalGameData& data) {
+    std::vector<MatchPlace> places;
+    auto add = [&](const H2HConfigItem::MatchConfig::CourseDefn& played, bool decidesTies) {
+        const auto* course = data.courseConfig.get(played.course);
+        if (!course || (*course)->asset != hole.course || played.hole != hole.hole) return;
+        for (int pin = 0; pin < int(PinType::random); ++pin) {
+            if (played.pin != PinType::random && int(played.pin) != pin) continue;
+            auto known = std::ranges::find_if(places, [&](auto& each) {
+                return each.tee == int(played.tee) && each.pin == pin && each.decidesTies == decidesTies;
+            });
+            if (known == places.end()) known = places.insert(known, {int(played.tee), pin, decidesTies, {}});
+            known->winds.insert({float(played.windMin), float(played.windMax)});
+        }
+    };
+    for (auto& [number, tour] : data.h2hConfig) {
+        for (auto& own : tour->matchConfig.regulationCourseInfo) add(own, false);
+        for (auto& tieBreaker : tour->matchConfig.tieBreakerCourseInfo) add(tieBreaker, true);
+    }
+    return places;
+}
+
 std::string readFile(const Folder& folder, const std::string& name) {
     if (auto text = folder.read(name)) return *text;
     throw std::runtime_error("cannot read " + folder.at(name).string());
 }
 
-// A record is played back, not simulated: it stays right when the physics change. Of these only the tuning counts,
-// which designers turn until balls fly otherwise.
-ContentHash hashOfSwings() {
+// A record is played back, not simulated: it stays right when the physics change. Of these only the tuning and
+// the clubs count, which designers turn until balls fly otherwise.
+ContentHash hashOfSwings(const GlobalGameData& data) {
     ContentHash all;
     const Folder maker("tools/shotmaker");
     for (auto& name : maker.files()) all.add(readFile(maker, name));
+    for (auto& [id, levels] : data.clubProgressionConfig)
+        for (auto& club : levels)
+            all.add(formatted("%s %g %d %d", id.c_str(), double(club->initialSpeed), int(club->carryDistance),
+                              int(club->minCarry)));
     return all.add(readFile(Folder("content/gamedata"), "physics.json"));
 }
 
-std::string stateOf(const WantedHole& hole, const Wanted& wanted, ContentHash state, const Folder& made) {
+std::string stateOf(const WantedHole& hole, const Wanted& wanted, const GlobalGameData& data, ContentHash state,
+                    const Folder& made) {
     const std::string number = formatted("%02d", hole.hole);
     for (const std::string& file : {"courses/" + hole.course + "/hole-" + number + ".json",
                                     "meshes/courses/" + hole.course + "/hole-" + number + ".glb",
                                     "meshes/courses/" + hole.course + "/hole-" + number + "-solid.glb",
                                     "blueprints/Blueprints/Courses/" + hole.course + "/Hole" + number + ".blueprint"})
         state.add(readFile(made, file));
+    state.add(writeJson(matchPlacesOn(hole, data)));
     return state.add(writeJson(hole)).add(writeJson(wanted.skills)).add(writeJson(wanted.feet)).text();
 }
 
@@ -88,6 +126,7 @@ public:
     RecordedGolf::Content play() {
         for (auto& round : hole.rounds) playRounds(round);
         for (auto& from : hole.shots) playShots(from);
+        for (auto& match : matchPlacesOn(hole, data)) playTries(match);
         return std::move(content);
     }
 
@@ -96,6 +135,7 @@ private:
     const Wanted& wanted;
     const GlobalGameData& data;
     HoleWorld place;
+    const World::Scope scope{place.world};
     ReplayCourseConfig course;
     RecordedGolf::Content content;
 
@@ -161,6 +201,30 @@ private:
         }
     }
 
+    void playTries(const MatchPlace& match) {
+        constexpr float skills[] = {0, 0.25f, 0.5f, 0.75f, 1};
+        constexpr int attempts = 32, mostOverPar = 4;
+        // Players trust the ring, which lies a little off the cup; the computer reads a single shot into it.
+        constexpr float errorOfSingleShot = 1.25f;
+        constexpr float circle = 360, lost = 150;  // degrees; feet, for a ball that nobody may play on from
+        for (const float skill : skills)
+            for (const float wind : match.winds) {
+                RecordedGolf::Tries tries{.tee = match.tee, .pin = match.pin, .skill = skill, .wind = wind};
+                for (int attempt = 0; attempt < attempts; ++attempt) {
+                    place.begin(match.tee, match.pin, skill);
+                    place.setWind(wind, circle * float(attempt) / attempts);
+                    ErringGolfer golfer(place, skill, std::uint64_t(attempt) + 1);
+                    if (match.decidesTies) {
+                        const auto shot = golfer.tryShot(errorOfSingleShot);
+                        if (shot) tries.feet.push_back(shot->shotResultsData->isNonPlayable() ? lost : feetOf(*shot));
+                    } else if (const auto shots = golfer.playHole(course.par + mostOverPar); !shots.empty()) {
+                        tries.strokes.push_back(int(shots.size()));
+                    }
+                }
+                content.list.tries.push_back(std::move(tries));
+            }
+    }
+
     static float feetOf(const BallSimulationShotData& shot) {
         return shot.ballSimulation->isSunk() ? 0 : shot.shotResultsData->distanceToHole;
     }
@@ -189,14 +253,14 @@ int main(int count, char** arguments) {
     std::atomic<bool> hasFailed = false;
     try {
         const auto wanted = readJson<Wanted>(readFile(Folder(list.parent_path()), list.filename().string()));
-        const ContentHash swings = hashOfSwings();
+        const auto data = fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata")));
+        const ContentHash swings = hashOfSwings(data);
         std::vector<std::pair<const WantedHole*, std::string>> changed;
         for (const WantedHole& hole : wanted.holes) {
-            const std::string state = stateOf(hole, wanted, swings, Folder(made));
+            const std::string state = stateOf(hole, wanted, data, swings, Folder(made));
             if (RecordedGolf(made, hole.course, hole.hole).state() != state) changed.emplace_back(&hole, state);
         }
         if (changed.empty()) return 0;
-        const auto data = fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata")));
         auto work = [&] {
             for (std::size_t i; (i = next++) < changed.size();) {
                 const auto& [hole, state] = changed[i];
@@ -204,8 +268,8 @@ int main(int count, char** arguments) {
                     auto content = Recorder(*hole, wanted, data).play();
                     content.list.state = state;
                     RecordedGolf::write(made, hole->course, hole->hole, content);
-                    std::printf("Played %s %d: %zu rounds, %zu shots\n", hole->course.c_str(), hole->hole,
-                                content.rounds.size(), content.shots.size());
+                    std::printf("Played %s %d: %zu rounds, %zu shots, %zu times for matches\n", hole->course.c_str(),
+                                hole->hole, content.rounds.size(), content.shots.size(), content.list.tries.size());
                 } catch (const std::exception& error) {
                     std::fprintf(stderr, "%s %d: %s\n", hole->course.c_str(), hole->hole, error.what());
                     hasFailed = true;

@@ -72,6 +72,15 @@ Sound putt(Take& take) {
     return sound.ending(0.01).loud(-19);
 }
 
+// The same beside the middle: duller and hollow, and the putter turns a little in the hand.
+Sound heel(Take& take) {
+    Sound sound(0.16);
+    sound.hiss(0, 700, 2600, 0.9, 0.0008, 0.014, take.seed());
+    sound.ring(0, take.near({{290, 0.5, 0.05}, {760, 0.55, 0.035}, {1240, 0.35, 0.02}}), 0.001);
+    sound.hiss(take.near(0.017, 0.2), 900, 3000, 0.45, 0.0008, 0.012, take.seed());
+    return sound.ending(0.01).loud(-20);
+}
+
 Sound grass(Take& take) {
     Sound sound(0.22);
     sound.hiss(0, 350, 1800, 1.2, 0.001, 0.045, take.seed());
@@ -164,10 +173,11 @@ Sound splash(Take& take) {
 
 const TakeList& ball() {
     static const TakeList sounds{
-        {"ball/drive", drive},   {"ball/iron", iron},     {"ball/chip", chip},   {"ball/blast", blast},
-        {"ball/mishit", mishit}, {"ball/putt", putt},     {"ball/grass", grass}, {"ball/green", green},
-        {"ball/sand", sand},     {"ball/leaves", leaves}, {"ball/path", path},   {"ball/wood", trunk},
-        {"ball/pole", pole},     {"ball/rim", rim},       {"ball/cup", cup},     {"ball/splash", splash},
+        {"ball/drive", drive},   {"ball/iron", iron}, {"ball/chip", chip},     {"ball/blast", blast},
+        {"ball/mishit", mishit}, {"ball/putt", putt}, {"ball/heel", heel},     {"ball/grass", grass},
+        {"ball/green", green},   {"ball/sand", sand}, {"ball/leaves", leaves}, {"ball/path", path},
+        {"ball/wood", trunk},    {"ball/pole", pole}, {"ball/rim", rim},       {"ball/cup", cup},
+        {"ball/splash", splash},
     };
     return sounds;
 }

@@ -1,3 +1,4 @@
+#include "Instruments.h"
 #include "Sounds.h"
 
 #include <array>
@@ -10,22 +11,14 @@ namespace Game::soundmaker {
 
 namespace {
 
-double pitchOf(int note) { return 440.0 * engine::power(2, float(note - 69) / 12); }
-
-void strikeBar(Sound& sound, double at, int note, double level = 0.7) {
-    const double pitch = pitchOf(note);
-    sound.ring(at, {{pitch, level, 0.9}, {pitch * 3.93, 0.2 * level, 0.2}, {pitch * 9.2, 0.06 * level, 0.05}}, 0.001);
-}
-
 // Notes one after the other; what stands last rings as a chord.
 Sound phrase(const std::vector<int>& notes, const std::vector<int>& chord, double step, double level) {
     Sound sound(step * double(notes.size()) + 2.2);
     double at = 0;
-    for (int note : notes) strikeBar(sound, at, note), at += step;
-    std::uint64_t seed = 60;
+    for (int note : notes) Instrument::marimba().play(sound, at, note, 0.7), at += step;
     for (int note : chord) {
-        strikeBar(sound, at, note, 0.45);
-        sound.pluck(at, pitchOf(note - 12), 0.5, 2.2, 0.2, ++seed);
+        Instrument::marimba().play(sound, at, note, 0.45);
+        Instrument::guitar().play(sound, at, note - 12, 0.4);
         at += 0.025;  // a hand over the strings
     }
     return sound.far(6500).room(1.4, 0.14).ending(0.3).loud(level);
@@ -52,13 +45,13 @@ Sound tick(double pitch, double level, double decay = 0.04) {
 Sound note(int step) {
     static constexpr int scale[] = {67, 71, 74, 79};
     Sound sound(0.8);
-    strikeBar(sound, 0, scale[step]);
+    Instrument::marimba().play(sound, 0, scale[step], 1);
     return sound.room(1, 0.1).ending(0.1).loud(-22);
 }
 
 Sound slide(int from, int to, double level) {
     Sound sound(0.5);
-    for (int i = 0; i < 4; ++i) strikeBar(sound, 0.05 * i, from + (to - from) * i / 3, 0.3 + 0.1 * i);
+    for (int i = 0; i < 4; ++i) Instrument::marimba().play(sound, 0.05 * i, from + (to - from) * i / 3, 0.3 + 0.1 * i);
     return sound.ending(0.12).loud(level);
 }
 
@@ -135,21 +128,18 @@ Sound fairway() {
     constexpr int bars = 24;
     static constexpr int chords[8][4] = {{48, 55, 62, 67}, {45, 52, 59, 64}, {41, 53, 60, 67}, {43, 50, 57, 62},
                                          {48, 55, 64, 71}, {40, 52, 59, 66}, {41, 48, 57, 64}, {43, 55, 60, 62}};
-    Sound strings(beat * 4 * bars + tail), bells(beat * 4 * bars + tail);
+    Sound sound(beat * 4 * bars + tail);
     engine::Random random(73);
     for (int bar = 0; bar < bars; ++bar) {
         const auto& chord = chords[bar % 8];
         for (int i = 0; i < 4; ++i) {
             if (i > 0 && random.unit() < 0.35f) continue;
             const double at = (bar * 4 + i * (bar % 2 ? 0.5 : 1)) * beat + 0.02 * random.unit();
-            strings.pluck(at, pitchOf(chord[i]), 0.28 + 0.14 * random.unit(), 4, 0.1, random.next());
+            Instrument::guitar().play(sound, at, chord[i], 0.28 + 0.14 * random.unit());
         }
-        if (bar % 4 == 3) {
-            const double high = pitchOf(chord[3] + 12);
-            bells.ring((bar * 4 + 2) * beat, {{high, 0.06, 2.4}}, 0.02);
-        }
+        if (bar % 4 == 3) Instrument::marimba().play(sound, (bar * 4 + 2) * beat, chord[3] + 12, 0.2);
     }
-    return strings.far(5000).add(bells, 0, 1).room(2.2, 0.2).ringOver(tail).loud(-15);
+    return sound.far(6000).room(2.2, 0.2).ringOver(tail).loud(-15);
 }
 
 }

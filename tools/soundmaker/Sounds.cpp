@@ -1,4 +1,5 @@
 #include "Sounds.h"
+#include "Instruments.h"
 
 #include "engine/math/Functions.h"
 
@@ -11,16 +12,6 @@ namespace {
 using Modes = std::vector<Sound::Mode>;
 
 const Modes wood{{610, 0.6, 0.05}, {1180, 0.35, 0.035}, {2330, 0.15, 0.02}};
-
-Sound marimba(const std::vector<double>& pitches, double step, double length) {
-    Sound sound(length);
-    double at = 0;
-    for (double pitch : pitches) {
-        sound.ring(at, {{pitch, 0.7, 0.7}, {pitch * 3.93, 0.16, 0.18}, {pitch * 9.2, 0.05, 0.05}}, 0.001);
-        at += step;
-    }
-    return sound.room(1.2, 0.12);
-}
 
 Sound wind() {
     Sound sound(18);
@@ -84,7 +75,6 @@ Sound morning() {
                                           {0, 2, 3, -1, 1, -1, 3, 2},
                                           {0, -1, 2, -1, 3, -1, 1, -1},
                                           {0, -1, 1, 2, 3, -1, -1, -1}};
-    auto pitch = [](int note) { return 440.0 * engine::power(2, float(note - 69) / 12); };
     Sound strings(beat * 4 * bars + tail), tune(beat * 4 * bars + tail);
     engine::Random random(40);
     for (int i = 0; i < bars; ++i) {
@@ -95,17 +85,16 @@ Sound morning() {
             if (hand[half] < 0) continue;
             const double at = (i * 4 + half * 0.5) * beat + 0.012 * random.unit();  // no hand is a clock
             const double level = (half == 0 ? 0.5 : 0.3) * (0.8 + 0.35 * random.unit());
-            strings.pluck(at, pitch(bar.chord[hand[half]]), level, 3.2, 0.16, random.next());
+            Instrument::guitar().play(strings, at, bar.chord[hand[half]], level);
         }
         // The first part leaves the tune out until the strings have said where we are.
         for (int step = 0; step < 4; ++step)
             if (bar.tune[step] && (part > 0 || i >= 4)) {
-                const double at = (i * 4 + step) * beat + 0.015 * random.unit(),
-                             high = pitch(bar.tune[step] - (part == 3 ? 12 : 0));
-                tune.ring(at, {{high, 0.11, 1.6}, {high * 3.93, 0.012, 0.25}}, 0.006);
+                const double at = (i * 4 + step) * beat + 0.015 * random.unit();
+                Instrument::marimba().play(tune, at, bar.tune[step] - (part == 3 ? 12 : 0), 0.3);
             }
     }
-    return strings.far(5000).add(tune, 0, 1).room(1.8, 0.16).ringOver(tail).loud(-15);
+    return strings.far(6000).add(tune.far(4000), 0, 1).room(1.8, 0.16).ringOver(tail).loud(-15);
 }
 
 }
@@ -153,7 +142,10 @@ const SoundList& sounds() {
          }},
         {"interface/reward",
          [] {
-             return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).ending(0.2).loud(-20);
+             Sound sound(1.4);
+             double at = 0;
+             for (int note : {72, 76, 79, 84}) Instrument::marimba().play(sound, at, note, 0.7), at += 0.09;
+             return sound.room(1.2, 0.12).ending(0.2).loud(-20);
          }},
         {"music/morning", morning},
     };

@@ -63,32 +63,6 @@ Sound& Sound::glide(double at, double length, double from, double to, double lev
     return *this;
 }
 
-// A burst of noise that runs round a string and loses its brightness on the way.
-Sound& Sound::pluck(double at, double pitch, double level, double decay, double brightness, std::uint64_t seed) {
-    engine::Random random(seed);
-    // The string is a whole number of samples long, and half a sample is lost where two are mixed; what is missing of
-    // the period is a delay of its own, or high notes are out of tune.
-    const double period = rate / pitch + 0.5;
-    const auto length = std::size_t(period);
-    const double rest = (1 - (period - double(length))) / (1 + (period - double(length)));
-    std::vector<double> string(length);
-    double smooth = 0, mean = 0;
-    for (double& point : string) mean += point = smooth += brightness * (random.between(-1.0f, 1.0f) - smooth);
-    for (double& point : string) point -= mean / double(length);
-    const double loss = fallen(1 / pitch, decay);
-    const auto start = std::size_t(at * rate);
-    double lastIn = 0, lastOut = 0;
-    for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < decay * 1.2; ++i) {
-        double& point = string[i % length];
-        put(start + i, level * point);
-        const double in = loss * 0.5 * (point + string[(i + 1) % length]);
-        lastOut = rest * (in - lastOut) + lastIn;
-        lastIn = in;
-        point = lastOut;
-    }
-    return *this;
-}
-
 Sound& Sound::add(const Sound& other, double at, double level) {
     std::size_t start = std::size_t(at * rate);
     for (std::size_t i = 0; i < other.samples.size(); ++i) put(start + i, other.samples[i] * level);

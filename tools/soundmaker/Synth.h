@@ -5,7 +5,7 @@
 
 #include "engine/random/Random.h"
 
-// Sounds made from a few parts: ringing modes, shaped noise, plucked strings.
+// Sounds made from a few parts: ringing modes, shaped noise, gliding tones.
 namespace Game::soundmaker {
 
 inline constexpr int rate = 48'000;
@@ -24,7 +24,6 @@ public:
     // A tone whose pitch glides.
     Sound& glide(double at, double length, double from, double to, double level, double wobble = 0,
                  double wobbleLevel = 0);
-    Sound& pluck(double at, double pitch, double level, double decay, double brightness = 0.5, std::uint64_t seed = 1);
     Sound& add(const Sound& other, double at, double level);
     Sound& shape(const std::function<double(double time)>& level);
     Sound& room(double size, double level);  // a short, soft echo

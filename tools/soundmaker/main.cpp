@@ -12,7 +12,8 @@ int main(int count, char** arguments) {
     engine::Folder to(count > 1 ? arguments[1] : "build/content/sounds");
     engine::Folder sources("tools/soundmaker");
     engine::ContentHash hash;
-    for (auto& file : sources.files()) hash.add(*sources.read(file));
+    for (const engine::Folder& folder : {sources, sources.inside("instruments")})
+        for (auto& file : folder.files()) hash.add(*folder.read(file));
     const std::string state = hash.text();
     if (to.read("made") == state) return 0;
     for (const char* folder : {"ball", "crowd", "interface", "music", "nature", "play", "result"})

@@ -1,5 +1,6 @@
 #include "core/text/Translation.h"
 
+#include "core/text/Percent.h"
 #include "engine/describe/Json.h"
 #include "engine/text/RichText.h"
 
@@ -12,6 +13,11 @@ std::string markedAsCapitals(const std::string& text) {
 
 std::string inCapitals(std::string_view text) {
     return engine::encodeUtf8(engine::parseRichText(markedAsCapitals(engine::escapeMarks(text))).text);
+}
+
+std::string inPercent(std::string number) {
+    const std::string& language = engine::World::current().part<Translation>().language;
+    return std::move(number) + (language == "de" || language == "fr" ? "\u202F%" : "%");
 }
 
 std::string localizedText(const std::string& text) {

@@ -40,13 +40,14 @@ bool GraphicsDevice::hasDisplay() {
 #endif
 }
 
-// A window keeps its shape, and with its title bar there is room for it: laptops are 768 high.
+// A window keeps its shape, and there is room for it: laptops are 768 high. It opens in the middle of the screen; some
+// systems add its title bar above that, others push it down by as much.
 static void fitOnScreen(int& width, int& height) {
-    constexpr int titleBar = 40;
+    constexpr int titleBar = 32;
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= titleBar) return;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 2 * titleBar) return;
     const float share =
-        std::min({1.0f, float(room.w) / float(width), float(room.h - titleBar) / float(height)});
+        std::min({1.0f, float(room.w) / float(width), float(room.h - 2 * titleBar) / float(height)});
     width = int(float(width) * share), height = int(float(height) * share);
 }
 

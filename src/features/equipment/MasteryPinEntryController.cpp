@@ -6,6 +6,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -105,8 +106,8 @@ void MasteryPinEntryController::updateRewardVisuals() {
     };
     write(useMasteryPinTitleText, translate("pins", "mastery.use-body"));
     write(masteryPinCostText, std::to_string(shown->masteryPinCost));
-    write(useMasteryPinBonusCoinsText, "+" + std::to_string(vcBoost) + "%");
-    write(useMasteryPinBonusClubPointsText, "+" + std::to_string(clubPointsBoost) + "%");
+    write(useMasteryPinBonusCoinsText, inPercent("+" + std::to_string(vcBoost)));
+    write(useMasteryPinBonusClubPointsText, inPercent("+" + std::to_string(clubPointsBoost)));
     updateUserMasteryPins();
     masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
         .ifPossible();

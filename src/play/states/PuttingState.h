@@ -60,6 +60,8 @@ public:
 protected:
     void load() override;
 
+    int userTrophies = 0;  // when the state was made
+
 private:
     void placeAimer();
     void takePower();
@@ -67,7 +69,6 @@ private:
 
     Ref<PuttingUI> puttingUI;
     bool tutorialMode = false;
-    int userTrophies = 0;  // when the state was made
     float originalRequiredPower = 1, originalPushPull = 0, originalCurl = 0;
     float newPowerMod = -1, newAccuracyMod = 0, maxAimerDistInFeet = 0;
     Vec3 puttingDirection{0};

@@ -1,6 +1,7 @@
 #include "play/ui/AimSwingStateUI.h"
 
 #include "core/events/Hear.h"
+#include "engine/interface/LayoutGroup.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
@@ -77,7 +78,10 @@ void AimSwingStateUI::showButton(bool isShown) {
 
 void AimSwingStateUI::showAimSwingStateStatusMessage(const std::string& message) {
     constexpr Seconds fadeTime{0.2}, stays{1.5};
+    constexpr float widest = 860, longerLine = 0.6f;  // units; of a text that takes two
     statusLabelText->setText(message);
+    const float width = statusLabelText->preferredWidth();
+    statusLabelText->node().getOrAdd<LayoutElement>().setPreferredWidth(width > widest ? width * longerLine : -1);
     statusPanel->fadeTo(1, fadeTime);
     status.kill();
     status = callLater(this, stays, [this, fadeTime] { statusPanel->fadeTo(0, fadeTime); });

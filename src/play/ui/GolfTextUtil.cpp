@@ -1,6 +1,7 @@
 #include "play/ui/GolfTextUtil.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "models/HoleResult.h"
 #include "physics/ball/Ball.h"
@@ -94,7 +95,7 @@ std::string GolfTextUtil::getLieCostText(TerrainType terrain, const ShotSetupDat
                        : terrain == TerrainType::Fringe                                         ? "lie.fringe"
                                                                                                 : "lie.path";
     const float speed = setup.lieParameters ? setup.lieParameters->lieSpeedMod : 1;
-    return translate("game", kind) + " " + std::to_string(int(std::lround(speed * 100))) + "%";
+    return translate("game", kind) + " " + inPercent(std::to_string(int(std::lround(speed * 100))));
 }
 
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {

@@ -22,6 +22,7 @@ constexpr float softestImpact = 5, hardestImpact = 30;  // feet a second after a
 constexpr float leastVolume = 0.01f, leastSplash = 0.3f;
 
 constexpr float othersVolume = 1 / 3.0f;  // of another player's ball
+constexpr float poorPutt = 1;             // degrees aside, which miss a cup ten feet away
 
 struct BallListener : Object {
     bool isPoorStroke = false;  // of the player, since his last swing
@@ -75,12 +76,17 @@ void handleOnBallLaunch(Ball& ball) {
     using Stroke = SoundManagerAssets::Stroke;
     const bool isOther = isOthers(ball);
     if (isOther && isAboutToHit()) return;
-    const bool isPoor = !isOther && std::exchange(World::current().part<BallListener>().isPoorStroke, false);
+    const bool isPoorSwing = !isOther && std::exchange(World::current().part<BallListener>().isPoorStroke, false);
     auto* sounds = GameSoundManager::instance();
     auto* assets = SoundManagerAssets::current();
-    if (ball.shotSetupData && sounds && assets)
-        assets->play(*sounds, strikeOf(ball.shotSetupData->clubParameters.clubType, ball.position()),
-                     volumeAt(ball.position()) * volumeOf(ball), isPoor ? Stroke::Poor : Stroke::Clean);
+    if (ball.shotSetupData && sounds && assets) {
+        const ClubType club = ball.shotSetupData->clubParameters.clubType;
+        const bool isPoor = ClubBag::IsPutter(club)
+                                ? !isOther && std::abs(ball.shotSetupData->playerParameters.pushPull) > poorPutt
+                                : isPoorSwing;
+        assets->play(*sounds, strikeOf(club, ball.position()), volumeAt(ball.position()) * volumeOf(ball),
+                     isPoor ? Stroke::Poor : Stroke::Clean);
+    }
     if (PlayParts::isPlaying(GameModeKind::MiniGolf)) GameSoundManager::play(Sound::sfx_miniPuttLaunch);
 }
 

@@ -171,7 +171,7 @@ void main() {
     float level = above * 8.0, step_ = max(fwidth(level), 1e-5);
     float line = abs(fract(level + 0.5) - 0.5) / step_ / eyeUp.w;  // units from it
     float apart = smoothstep(0.35, 0.12, step_);
-    lay(result, #ink, 0.30 * smoothstep(3.4, 1.4, line) * apart);
+    lay(result, #ink, 0.72 * smoothstep(3.4, 1.4, line) * apart);
     lay(result, #F4FBE8, 0.75 * smoothstep(1.7, 0.6, line) * apart);
 
     // Drops in rows along the way to the cup. Their heads lie downhill, and they are as long as it is steep.
@@ -199,7 +199,7 @@ void main() {
         // Right before the eye they would be splinters.
         fade *= smoothstep(24.0, 13.0, 0.055 / (pixel * eyeUp.w));  // units of a head's radius
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
-        lay(result, #ink, 0.55 * edge * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
+        lay(result, #ink, 0.85 * edge * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
         lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }
     color = result * (opacity * smoothstep(0.6, -0.6, green));

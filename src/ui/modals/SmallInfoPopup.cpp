@@ -1,11 +1,17 @@
 #include "ui/modals/SmallInfoPopup.h"
 
+#include "core/text/Translation.h"
 #include "engine/input/Input.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
 namespace {
 const ComponentClass<SmallInfoPopup> smallInfoPopupClass("SmallInfoPopup");
+const ViewExample smallInfoExample("Modals/SmallInfoPopup", LayerType::Popups, [] {
+    return ViewData(SmallInfoPopup::LoadData{translate("tournaments", "vip.all-missions-completed-count"),
+                                             translate("tournaments", "vip.all-missions-completed-count-desc")});
+});
 }
 
 void SmallInfoPopup::describe(Fields<SmallInfoPopup>& f) {

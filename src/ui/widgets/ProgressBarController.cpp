@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -36,7 +37,7 @@ void ProgressBarController::setProgressText(const std::string& text) {
 
 void ProgressBarController::showAmount(float amount, float max, bool asPercent) {
     if (asPercent)
-        setProgressText(UIUtil::fill("{0}%", {toCulturalInvariantString(max == 0 ? 0 : amount / max * 100)}));
+        setProgressText(inPercent(toCulturalInvariantString(max == 0 ? 0 : amount / max * 100)));
     else
         setProgressText(UIUtil::fill("{0} / {1}", {wholeNumber(std::min(amount, max)), wholeNumber(max)}));
 }

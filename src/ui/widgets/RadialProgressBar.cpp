@@ -1,5 +1,7 @@
 #include "ui/widgets/RadialProgressBar.h"
 
+#include "core/text/Percent.h"
+
 namespace Game {
 
 namespace {
@@ -78,7 +80,7 @@ void RadialProgressBar::updateRotation() {
 void RadialProgressBar::updateLabel() {
     if (!valueLabel) return;
     const float share = radialFillImage->fillAmount();
-    valueLabel->setText(showAsPercentage ? std::to_string(int(std::nearbyint(share * 100))) + "%"
+    valueLabel->setText(showAsPercentage ? inPercent(std::to_string(int(std::nearbyint(share * 100))))
                                          : std::to_string(int(std::floor(share * float(maxValue)))));
 }
 

@@ -72,6 +72,26 @@ void takeDailyFind(Evenings& evening) {
             evening.player.answerTo(getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, 0));
 }
 
+// Who could pay for a better club and lacks its cards finds some of them in the store.
+void buyCards(Evenings& evening) {
+    if (!isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs)) return;
+    MonthPlayer& player = evening.player;
+    auto& inventory = getService<InventoryServiceApi>();
+    for (auto& item : StoreItems(getService<StoreServiceApi>().getStoreItems())) {
+        const auto* cards = dynamic_cast<const DailyClubStoreItemDefn*>(item.get());
+        for (int bought = 0; cards && bought < item->purchaseLimit; ++bought) {
+            const auto club = inventory.getUserInventoryClub(player.user(), cards->clubId);
+            const auto next = club ? inventory.getClubProgressionItem(club->clubId, club->level + 1) : nullptr;
+            const auto price = std::int64_t(item->costs.front().price);
+            if (!next || club->upgradePoints >= next->instances) break;
+            if (player.coins() - price - next->cost < evening.coinsKept()) break;
+            if (!player.answerTo(
+                    getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, float(price))))
+                break;
+        }
+    }
+}
+
 void playRounds(Evenings& evening) {
     if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return;
     MonthPlayer& player = evening.player;
@@ -101,6 +121,7 @@ const std::vector<Source>& sources() {
         {"waiting", [](Evenings& evening) { evening.player.claimAll(); }},  // leagues, tournaments, cups, school
         {"bags", [](Evenings& evening) { evening.openBags(); }},
         {"daily find", takeDailyFind},
+        {"clubs of the day", buyCards},
         {"lucky shot", playLuckyShots},
         {"mini golf", playMiniGolf},
         {"rounds", playRounds},
@@ -147,7 +168,11 @@ void Evenings::playMatches() {
         day().tour = tour;
         note("tour " + std::to_string(tour));
         ++day().played;
-        day().won += player.playMatch(tour).value_or(false);
+        const auto end = player.playMatch(tour);
+        day().won += end.hasWon.value_or(false);
+        auto& [won, played] = day().byTour[tour];
+        won += end.hasWon.value_or(false), ++played;
+        if (end.isAfterTieBreaker) ++day().tieBreakers, day().tieBreakersWon += end.hasWon.value_or(false);
         improveClubs();
     }
 }
@@ -182,7 +207,7 @@ void Evenings::improveClubs() {
     auto worth = [](const ClubProgressionItem& club) { return float(club.accuracy) + club.carryDistance / 10; };
     auto mostWorth = [&](const std::string& id) { return worth(*player.data().clubProgressionConfig.at(id).back()); };
     auto inBag = [&](ClubType type) { return inventory.getSelectedClub(*user, type); };
-    const std::int64_t kept = std::int64_t(player.data().h2hConfig.at(player.highestTour())->coinCost) * feesKept;
+    const std::int64_t kept = coinsKept();
     std::vector<std::string> owned;
     for (auto& [id, club] : user->inventory->clubs) owned.push_back(id);
     auto playWith = [&](const OwnedClub& club) {
@@ -208,9 +233,13 @@ void Evenings::improveClubs() {
             const auto better = player.answerTo(inventory.upgradeClub(*user, id, level + 1));
             if (!better || (*better)->level == level) break;
             paidForClubs += before - player.coins();
-            ++day().clubsImproved;
+            day().clubsImproved += !isAnother || isBetter;
             if (isAnother && isBetter) playWith(*better);
         }
+}
+
+std::int64_t Evenings::coinsKept() {
+    return std::int64_t(player.data().h2hConfig.at(player.highestTour())->coinCost) * feesKept;
 }
 
 int Evenings::cards() {

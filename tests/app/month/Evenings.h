@@ -19,7 +19,9 @@ struct Evenings {
         int number = 0;
         std::int64_t coins = 0, gems = 0;
         int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
-        int played = 0, won = 0, clubsImproved = 0;                 // those he plays with, or saves for
+        int played = 0, won = 0, tieBreakers = 0, tieBreakersWon = 0;
+        std::map<int, std::pair<int, int>> byTour;                  // won and played
+        int clubsImproved = 0;                                      // those he plays with from then on
         bool couldPay = true;                                       // some tour, before each match
         std::vector<std::string> news;                              // what was new to him
         std::string text() const;
@@ -31,6 +33,7 @@ struct Evenings {
     void openBags();
     void improveClubs();
     void playMatches();
+    std::int64_t coinsKept();  // for the highest open tour, when he pays for a club
 
     struct Earned {
         std::int64_t coins = 0, gems = 0, cards = 0;

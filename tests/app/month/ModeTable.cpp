@@ -1,6 +1,7 @@
 #include "ModeTable.h"
 
 #include "engine/text/PlainText.h"
+#include "features/h2h/results/BagInstead.h"
 #include "features/tournaments/TournamentEvents.h"
 
 namespace Game {
@@ -53,6 +54,7 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
         rows.push_back({.tour = tour,
                         .fee = config->coinCost,
                         .match = coinsInABag(player.data(), tour) / 2 / minutesOf(1),
+                        .matchWithFullSlots = coinsInsteadOfBag(*config) / 2 / minutesOf(1),
                         .freeRound = ofRound("heron-nine", tour - 1),
                         .round = ofRound("vale-four", tour - 1),
                         .cup = ofRound("cup", tour - 1)});
@@ -60,7 +62,8 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
 }
 
 std::string ModeRow::text() const {
-    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f", tour, fee, match, round, cup, freeRound);
+    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
+                     freeRound);
 }
 
 }

@@ -7,9 +7,10 @@ namespace Game {
 // match, and in a tournament he has every place as often.
 struct ModeRow {
     int tour = 0, fee = 0;
-    double match = 0;                    // with the bag that a winner gets
-    double freeRound = 0;                // The Heron Nine, once in each
-    double round = 0, cup = 0;           // for a fee
+    double match = 0;               // with the bag that a winner gets
+    double matchWithFullSlots = 0;  // with what he gets instead
+    double freeRound = 0;           // The Heron Nine, once in each
+    double round = 0, cup = 0;      // for a fee
     std::string text() const;
 };
 std::vector<ModeRow> modeTable(MonthPlayer& player);  // the tours, each with the division of its number

@@ -4,18 +4,21 @@
 
 #include "core/events/EventHub.h"
 #include "features/h2h/H2HMatchSession.h"
+#include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/server/RoundReferee.h"
+#include "play/PlayedHole.h"
 
 namespace Game {
 
 namespace {
 
 constexpr float frameOfMonths = 1;  // seconds
-constexpr int feesAtHand = 3;
+constexpr int never = 99;           // strokes until the ball drops
+constexpr float outOfPlay = 1000;   // feet from the cup
 
 struct NextShot {
     int hole, attempt, number;
@@ -25,7 +28,10 @@ struct NextShot {
 }
 
 MonthPlayer::MonthPlayer(const Fingers& fingers, std::uint64_t seed)
-    : LocalGame({.frameTime = frameOfMonths, .device = path}), fingers(fingers), chance(seed) {
+    : LocalGame({.frameTime = frameOfMonths, .device = path}),
+      fingers(fingers),
+      chance(seed),
+      golf(PlayedHole::data(), seed) {
     server.identify = [this, known = server.identify](const HttpHeaders& client) {
         const auto id = known(client);
         if (id) letLearn(server, *id);
@@ -65,37 +71,28 @@ void MonthPlayer::claimAll() {
 }
 
 int MonthPlayer::offeredTour() {
-    for (int fees : {feesAtHand, 1})
-        for (int tour = highestTour(); tour > 0; --tour)
-            if (data().h2hConfig.at(tour)->coinCost * fees <= coins()) return tour;
-    return 0;
+    std::map<int, int> fees;
+    for (int tour = 1; tour <= highestTour(); ++tour) fees[tour] = data().h2hConfig.at(tour)->coinCost;
+    const int offered = Game::offeredTour(fees, coins());
+    return fees.at(offered) <= coins() ? offered : 0;
 }
 
-float MonthPlayer::skillOn(int needleSpeed, float wind) {
-    float accuracy = 0, roundTrip = 0;
-    int clubs = 0;
-    for (auto& id : user().inventory->selectedBag().selectedClubIds) {
-        const auto club = getService<InventoryServiceApi>().getUserInventoryClub(user(), id);
-        if (!club || !club->config) continue;
-        accuracy += club->config->accuracy, roundTrip += club->config->needleSpeed, ++clubs;
-    }
-    if (!clubs) return 0;
-    return fingers.skill(accuracy / float(clubs), roundTrip / float(clubs) * (1 - float(needleSpeed) / 100), wind);
+FingerGolf::Golfer MonthPlayer::golfer(int needleSpeed) {
+    auto clubs = std::make_shared<Inventory>();
+    clubs->bags = {user().inventory->selectedBag()};
+    for (auto& id : clubs->bags[0].selectedClubIds)
+        clubs->clubs[id] = getService<InventoryServiceApi>().getUserInventoryClub(user(), id);
+    return {.fingers = fingers,
+            .clubs = clubs,
+            .trophies = user().h2hUserData ? user().h2hUserData->getTotalTrophies() : 0,
+            .needleSpeed = needleSpeed,
+            .windMadeUpFor = windMadeUpFor};
 }
 
-const CourseConfigItem::HoleInfo& MonthPlayer::holeOf(const MatchInfo& match, int index) {
-    const MatchHoleInfo& played = match.matchCourseInfo.holes.at(std::size_t(index));
-    return *data().courseConfig.at(played.course)->getHoleInfo(played.hole);
+float MonthPlayer::restsAt() {
+    const MatchHoleInfo par3{.course = data().courseConfig.begin()->first, .hole = 3};
+    return golf.playShot(par3, golfer(0)).feet;
 }
-
-// As a resident of that skill would on a day of his own.
-Resident::Score MonthPlayer::scoreOn(const CourseConfigItem::HoleInfo& hole, float skill) {
-    Resident standIn = allResidents(server).front();
-    standIn.skill = skill;
-    return standIn.strokes(hole, std::string(fingers.name) + std::to_string(chance.next()) + std::to_string(++holesPlayed));
-}
-
-float MonthPlayer::restsAt() { return scoreOn(*data().courseConfig.begin()->second->getHoleInfo(1), skillOn(0, 0)).feet; }
 
 const MatchPlayer& MonthPlayer::asTheServerHasHim(const std::string& matchId) {
     if (player().has<TournamentRound>(matchId)) return player().get<TournamentRound>(matchId);
@@ -148,7 +145,8 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
             shotAt = next;
             if (!strokes.contains(next.hole)) {
                 strokes[next.hole] = strokesOn(next.hole);
-                minutes += (strokes[next.hole] * aStroke + betweenHoles) / 60;
+                const int taken = strokes[next.hole] == never ? 1 : strokes[next.hole];
+                minutes += (taken * aStroke + betweenHoles) / 60;
             }
             const bool isHoled = strokes[next.hole] == next.number + 1;
             send(sentShot(match->localUserId, *match->matchInfo, next.hole, next.attempt, next.number,
@@ -159,30 +157,31 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
     EXPECT_TRUE(isOver) << report();
 }
 
-std::optional<bool> MonthPlayer::playMatch(int tour) {
+MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour) {
     auto& service = getService<H2HServiceApi>();
     const auto config = data().h2hConfig.at(tour);
     const auto info = answerTo(service.joinMatch(config, CurrencyType::Virtual, false));
     if (!info) {
         ADD_FAILURE() << "no match on tour " << tour << " with " << coins() << " coins " << report();
-        return false;
+        return {};
     }
-    const float wind = float(config->matchConfig.displayWindMin + config->matchConfig.displayWindMax) / 2;
-    const float skill = skillOn(config->matchConfig.needleSpeed, wind);
+    const auto plays = golfer(config->matchConfig.needleSpeed);
     minutes += (untilTheFirstAim + results) / 60;
-    float rests = 0;
+    FingerGolf::Rest rest;
     playOut([&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); },
             [&](int hole) {
-                const auto score = scoreOn(holeOf(**info, hole), skill);
-                rests = score.feet;
-                return hole ? 99 : score.strokes;  // a tie-breaker is one shot, which need not drop
+                const MatchHoleInfo& played = (*info)->matchCourseInfo.holes.at(std::size_t(hole));
+                if (hole == 0) return golf.playHole(played, plays, (*info)->maxAllowedShots).value_or(never);
+                rest = golf.playShot(played, plays);
+                return rest.isSunk ? 1 : never;
             },
-            [&] { return rests; });
+            [&] { return rest.isOutOfPlay ? outOfPlay : rest.feet; });
     const auto match = service.getCurrentMatchSession();
+    MatchEnd end{.hasWon = {}, .isAfterTieBreaker = match->log.lastHoleStartedEvent()->holeIndex > 0};
     run(1);
     claimAll();
-    if (match->didMatchEndInTie()) return std::nullopt;
-    return match->didLocalUserWinMatch();
+    if (!match->didMatchEndInTie()) end.hasWon = match->didLocalUserWinMatch();
+    return end;
 }
 
 std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> MonthPlayer::schedule() {
@@ -206,12 +205,17 @@ bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {
         const auto division = std::ranges::find(divisions, own, &TournamentConfigItem::DivisionConfig::divisionType);
         if (division == divisions.end() || (division->cost && division->cost->price > float(mostCoins))) continue;
         if (!answerTo(service.playEvent(tournament->id, own, 0, CurrencyType::Virtual, 0, false, false))) continue;
-        const float wind = division->stages.empty() ? 0 : float(division->stages[0].windMin + division->stages[0].windMax) / 2;
-        const float skill = skillOn(division->needleSpeed, wind);
+        const auto plays = golfer(division->needleSpeed);
         minutes += (untilTheFirstAim + results) / 60;
         const auto session = [&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); };
-        playOut(session, [&](int hole) { return scoreOn(holeOf(*session()->matchInfo, hole), skill).strokes; },
-                [] { return 20.0f; });
+        playOut(
+            session,
+            [&](int hole) {
+                const MatchInfo& round = *session()->matchInfo;
+                return golf.playHole(round.matchCourseInfo.holes.at(std::size_t(hole)), plays, round.maxAllowedShots)
+                    .value_or(round.maxAllowedShots);
+            },
+            [] { return 20.0f; });
         run(1);
         service.exitEvent(tournament->id);
         run(1);

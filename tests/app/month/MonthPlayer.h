@@ -1,7 +1,7 @@
 #pragma once
 #include "../../account/SkipTutorial.h"
 #include "../../features/h2h/SentShot.h"
-#include "Fingers.h"
+#include "FingerGolf.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -38,13 +38,16 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     int highestTour() { return getService<H2HServiceApi>().getHighestTourUnlocked(user()); }
     void claimAll();
 
-    // The highest open one that he can pay three times, as the game offers it, else the highest that he can pay; 0 when
-    // he can pay none.
+    // That on which the game puts the flag; 0 when he cannot pay it.
     int offeredTour();
-    float skillOn(int needleSpeed, float wind);  // with his present clubs; percent and mph
+    FingerGolf::Golfer golfer(int needleSpeed);  // with his present clubs; percent
     float restsAt();                             // feet from the cup, of a single shot in calm air
 
-    std::optional<bool> playMatch(int tour);  // won, lost or tied
+    struct MatchEnd {
+        std::optional<bool> hasWon;  // none of a tie
+        bool isAfterTieBreaker = false;
+    };
+    MatchEnd playMatch(int tour);
     // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
@@ -58,6 +61,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     }
 
     const Fingers& fingers;
+    float windMadeUpFor = 0.5f;
     engine::Random chance;
     double minutes = 0;
 
@@ -66,10 +70,8 @@ private:
     void playOut(const std::function<MatchSessionPointer()>& session, const std::function<int(int hole)>& strokesOn,
                  const std::function<float()>& feet);
     const MatchPlayer& asTheServerHasHim(const std::string& matchId);  // in a match or round
-    Resident::Score scoreOn(const CourseConfigItem::HoleInfo& hole, float skill);
-    const CourseConfigItem::HoleInfo& holeOf(const MatchInfo& match, int index);
 
-    int holesPlayed = 0;
+    FingerGolf golf;
 };
 
 }

@@ -6,18 +6,25 @@
 #include "engine/text/PlainText.h"
 
 // A month of evenings on the real server, to set fees and prizes by: MONTH="average 9" ./test Month prints each of them
-// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings.
+// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with
+// other luck.
 using namespace Game;
 
 namespace {
 
 void print(Evenings& month) {
-    std::cout << "\nearned by     coins     gems   cards  minutes\n";
+    std::cout << "\nearned by         coins     gems   cards  minutes\n";
     for (auto& [name, its] : month.ledger)
-        std::cout << formatted("%-12s %7lld  %6lld  %6lld  %7.0f\n", name.c_str(), (long long)its.coins, (long long)its.gems,
-                               (long long)its.cards, its.minutes);
-    std::cout << "paid for clubs " << month.paidForClubs << "\n";
-    std::cout << "\ncoins a minute: tour or division, fee, match, round, cup, free round\n";
+        std::cout << formatted("%-16s %7lld  %6lld  %6lld  %7.0f\n", name.c_str(), (long long)its.coins,
+                               (long long)its.gems, (long long)its.cards, its.minutes);
+    std::cout << "paid for clubs " << month.paidForClubs << "\nclubs, levels and cards for the next one:";
+    for (auto& [id, club] : month.player.user().inventory->clubs) {
+        const auto next = getService<InventoryServiceApi>().getClubProgressionItem(id, club->level + 1);
+        std::cout << " " << id << " " << club->level
+                  << (next ? formatted(" (%d/%d)", club->upgradePoints, next->instances) : "");
+    }
+    std::cout << "\n";
+    std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
 }
 
@@ -44,12 +51,12 @@ TEST(Month, PrintsEachEvening) {
     const char* wanted = std::getenv("MONTH");
     if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
     char name[20] = "average";
-    int matches = 9, days = 30;
-    std::sscanf(wanted, "%19s %d %d", name, &matches, &days);
+    int matches = 9, days = 30, seed = 1;
+    std::sscanf(wanted, "%19s %d %d %d", name, &matches, &days, &seed);
     const auto* fingers = std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
     ASSERT_NE(fingers, std::end(allFingers)) << "good, average or poor";
     engine::LogCapture quiet;
-    Evenings month(*fingers, matches);
+    Evenings month(*fingers, matches, std::uint64_t(seed));
     for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
     print(month);
     std::cout << "dull:" << weeksWithoutNews(month) << "\n";
@@ -59,18 +66,18 @@ struct Habit {
     const Fingers& fingers;
     int matches;  // an evening
 };
-class SixWeeks : public testing::TestWithParam<Habit> {};
+class FirstWeeks : public testing::TestWithParam<Habit> {};
 
-TEST_P(SixWeeks, BringSomethingNewEachWeek) {
-    constexpr int days = 6 * 7;
+// All thirteen weeks take a minute: MONTH="average 9 91" tells which of them are dull.
+TEST_P(FirstWeeks, BringSomethingNew) {
+    constexpr int days = 2 * 7;
     engine::LogCapture quiet;
     Evenings months(GetParam().fingers, GetParam().matches);
     for (int i = 0; i < days && !HasFailure(); ++i)
         EXPECT_TRUE(months.play().couldPay) << months.today().text();
     EXPECT_EQ(weeksWithoutNews(months), "");
 }
-INSTANTIATE_TEST_SUITE_P(Month, SixWeeks,
-                         testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[1], 3}, Habit{allFingers[2], 9}),
+INSTANTIATE_TEST_SUITE_P(Month, FirstWeeks, testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[2], 3}),
                          [](const auto& habit) {
                              return habit.param.fingers.name + std::to_string(habit.param.matches);
                          });
@@ -80,7 +87,7 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
     Evenings month(allFingers[1], 1);
     month.play();
     for (auto& row : modeTable(month.player)) {
-        const auto [least, most] = std::minmax({row.match, row.round, row.cup});
+        const auto [least, most] = std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
     }

@@ -128,7 +128,7 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
     using enum Before;
     constexpr const char *price = "priceButton", *tickets = "sponsorshipButton", *flag = "continueButton",
                          *again = "restartButton", *free = "freeButton", *forTickets = "restartButtonSponsorship",
-                         *second = "Another round (1 of 1)";
+                         *second = "Another round 1/1";
     const Case cases[] = {
         {"for coins", "coins", amateur, Nothing, price, "200", "fee", "200", "Play 0 0 Virtual", {200}},
         {"a higher division", "coins", rookie, Nothing, price, "600", "fee", "600", "Play 0 0 Virtual", {600}},

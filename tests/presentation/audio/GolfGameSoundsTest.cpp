@@ -107,6 +107,22 @@ TEST_F(GolfGameSoundsTest, TheOtherPlayersBallIsHeardFromAfarAndNeverWhileOneAim
     EXPECT_NEAR(volumeOf(Type::sfx_ballOnFairway), 0.31f, 0.03f);
 }
 
+TEST_F(GolfGameSoundsTest, APuttThatStartsAsideSoundsPoorer) {
+    ball.shotSetupData = std::make_shared<ShotSetupDataModel>();
+    ball.shotSetupData->clubParameters.clubType = ClubType::Putter;
+    auto clipOf = [&](float degreesAside) {
+        ball.shotSetupData->playerParameters.pushPull = degreesAside;
+        Ball::events().onBallLaunch(ball);
+        AudioSource* source = GameSoundManager::getSfxAudioSource(SoundClipTypes::sfx_swingPutt);
+        const std::string name = source && source->isPlaying() ? source->clip()->name : "nothing";
+        sounds->stopSfx(source);
+        return name.substr(0, name.find('-'));
+    };
+    EXPECT_EQ(clipOf(0), clipOf(0.5f));
+    EXPECT_EQ(clipOf(-2), clipOf(2));
+    EXPECT_NE(clipOf(0), clipOf(-2));
+}
+
 TEST_F(GolfGameSoundsTest, ABallThatRollsOverTheCupTouchesItsRimOnce) {
     MatchWithAnother match;
     PlayParts::current().modes = match;

@@ -5,12 +5,12 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/blueprint/Blueprint.h"
+#include "engine/files/Content.h"
 #include "engine/math/Functions.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
 #include "engine/world/World.h"
-#include "engine/blueprint/Blueprint.h"
-#include "engine/files/Content.h"
 #include "presentation/course/CourseCamera.h"
 #include "presentation/course/HoleScenery.h"
 
@@ -131,6 +131,35 @@ TEST_F(HolePictureTest, LooksAsItShould) {
     hole.marks.cup = cup;
     hole.marks.putt = GroundMarks::Putt{ball, cup};
     expectLike("putt", look({-2, cup.y + 7, 146}, cup));
+}
+
+// As the eye reckons it: 1 is nothing to be seen, 21 black on white.
+static float contrast(const Image& a, const Image& b, int x, int y) {
+    auto light = [&](const Image& image) {
+        auto linear = [&](int channel) { return engine::power(float(image.at(x, y)[channel]) / 255, 2.2f); };
+        return 0.2126f * linear(0) + 0.7152f * linear(1) + 0.0722f * linear(2) + 0.05f;
+    };
+    return std::max(light(a), light(b)) / std::min(light(a), light(b));
+}
+
+// What tells the way of a putt: a mark that only one in two sees decides games.
+TEST_F(HolePictureTest, MarksOnTheGreenStandOutFromEachStripeOfGrass) {
+    canvas = scenery.device().target(1080, 1080);
+    const Vec3 cup(4, hole.heights().at({4, 188}), 188), ball(0, hole.heights().at({0, 176}) + 0.07f, 176);
+    const Image without = look({-2, cup.y + 6, 166}, cup);
+    hole.marks.putt = GroundMarks::Putt{ball, cup};
+    const Image with = look({-2, cup.y + 6, 166}, cup);
+    constexpr int part = 40;  // pixels, in which a mark or a piece of one lies
+    int seen = 0, clear = 0;
+    for (int top = 400; top < 1080; top += part)
+        for (int left = 0; left < 1080; left += part) {
+            float most = 1;
+            for (int y = top; y < top + part; ++y)
+                for (int x = left; x < left + part; ++x) most = std::max(most, contrast(with, without, x, y));
+            seen += most > 1.5f, clear += most > 3;
+        }
+    EXPECT_GT(seen, 20);
+    EXPECT_GT(clear, seen * 3 / 4) << "of " << seen;
 }
 
 TEST_F(HolePictureTest, ThinLinesSeenFlatDoNotFallToDashes) {

@@ -4,11 +4,18 @@
 #include "features/equipment/AttributeStats.h"
 #include "features/equipment/balls/BallAttributeInfo.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
 static const ComponentClass<BallAttributesController> ballAttributesControllerClass("BallAttributesController");
+static const ViewExample ballAttributeExample("Screens/BallCollection/BallAttributeInfo", LayerType::Popups, [] {
+    BallAttributeInfoLoadData wind;
+    wind.title = getLabelForBallAttribute(BallAttributes::WindResistence, false);
+    wind.description = getBallAttributeDefinition(BallAttributes::WindResistence);
+    return ViewData(wind);
+});
 
 void BallAttributesController::BallAttributeItem::describe(Fields<BallAttributeItem>& f) {
     f("attributeItem", &BallAttributeItem::attributeItem);

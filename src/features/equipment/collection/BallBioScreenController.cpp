@@ -6,16 +6,25 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/StoreSection.h"
 #include "play/ui/GolfTextUtil.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
 static const ComponentClass<BallBioScreenController> ballBioScreenClass("BallBioScreenController");
+static const ViewExample ballBioExample("Screens/BallCollection/BallBioScreen", LayerType::Popups, [] {
+    BallBioLoadData own{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("dewdrop"),
+                        .showBuyButton = true};
+    own.player.userSummary.userId = getService<UserServiceApi>().getUserId().value_or("");
+    own.player.userSummary.ballCollection.ballsAcquired["dewdrop"] = 1234;
+    return ViewData(own);
+});
 
 void BallBioScreenController::describe(Fields<BallBioScreenController>& f) {
     f.inherit<UIScreen>();

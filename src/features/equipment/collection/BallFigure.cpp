@@ -1,6 +1,7 @@
 #include "features/equipment/collection/BallFigure.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "play/ui/GolfTextUtil.h"
 
@@ -12,7 +13,7 @@ static std::string countOf(const GameplayStats* stats, int GameplayStats::*membe
     return toText(stats ? stats->*member : 0, NumberFormat::Thousands);
 }
 static std::string perCent(int value, bool isMore) {
-    return (isMore ? "+" : "-") + std::to_string(std::abs(value)) + "%";
+    return inPercent((isMore ? "+" : "-") + std::to_string(std::abs(value)));
 }
 
 std::string releaseDateOf(const BallProgressionItem& ball) {

@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/StoreServiceApi.h"
@@ -74,7 +75,7 @@ void CourseMasteryPinInfoModalController::updateAttributeRows() {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     auto show = [](Node& row, Label& value, int boost, RewardBoost::RewardTypes type) {
         row.setActive(boost != 0);
-        value.setText("+" + std::to_string(boost) + "% " + spriteTagOf(type), Marks::Read);
+        value.setText(inPercent("+" + std::to_string(boost)) + " " + spriteTagOf(type), Marks::Read);
     };
     show(*clubPointsRow, *clubPoints, mastery.getMasteryPinGuildPointsBoost(), RewardBoost::RewardTypes::GuildPoints);
     show(*coinsRow, *coins, mastery.getMasteryPinVCBoost(), RewardBoost::RewardTypes::Virtual);

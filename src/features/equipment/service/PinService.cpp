@@ -4,6 +4,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "features/equipment/service/PinCommands.h"
 #include "models/Pins.h"
 
@@ -36,8 +37,9 @@ int PinServiceApi::getValueBoostedByProps(const std::vector<PropPinResult>& comp
 
 std::string PinServiceApi::getPropPinRewardString(int amount, RewardBoost::IncreaseType increaseType,
                                                   RewardBoost::RewardTypes rewardType) {
-    return toText(amount, NumberFormat::Thousands) +
-           (increaseType == RewardBoost::IncreaseType::Percentage ? "%" : "") + " " + spriteTagOf(rewardType);
+    const std::string number = toText(amount, NumberFormat::Thousands);
+    const bool isShare = increaseType == RewardBoost::IncreaseType::Percentage;
+    return (isShare ? inPercent(number) : number) + " " + spriteTagOf(rewardType);
 }
 
 std::string PinServiceApi::getSpecialPinPath(SpecialPin specialPinType) {

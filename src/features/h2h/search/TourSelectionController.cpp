@@ -8,15 +8,21 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
+#include "models/UserEvents.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<TourSelectionController> tourSelectionClass("TourSelectionController");
+
+static int feeOf(const H2HConfigItem& tour, bool isForFriends) {
+    return isForFriends ? tour.friendChallengeCoinCost : tour.coinCost;
+}
 
 void TourSelectionController::describe(Fields<TourSelectionController>& f) {
     f.inherit<MenuScreen>();
@@ -28,6 +34,7 @@ void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const Vi
     if (const auto* given = data.as<TourSelectionData>()) loadData = *given;
     makeItems();
     hear<TourEntriesUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
+    hear<GlobalProgressUpdatedEvent>(this, [this](const auto&) { updateEntries(); });  // he can pay another one
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
@@ -56,25 +63,24 @@ void TourSelectionController::makeItems() {
     updateEntries();
 }
 
-// The flag stands on the highest tour that is open.
 void TourSelectionController::updateEntries() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) return;
     const auto& service = getService<H2HServiceApi>();
-    int highest = 0;
+    const auto& known = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig;
+    std::map<int, int> fees;  // of the open ones
     for (auto& [number, item] : viewItems) {
         const bool isLocked = service.isTourEntryLocked(*user, number);
         item->refresh(*user, isLocked);
-        if (!isLocked) highest = std::max(highest, number);
+        if (!isLocked) fees[number] = feeOf(*known.at(number), loadData.isFriendTourSelection);
     }
+    const int highest = offeredTour(fees, user->globalProgress ? user->globalProgress->virtualCoins : 0);
     for (auto& [number, item] : viewItems) item->markAsNext(number == highest);
 }
 
 void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency) {
     const bool isTicket = currency == CurrencyType::SponsorshipTicketsH2H;
-    const int fee = isTicket                          ? tour->sponsorshipCost
-                    : loadData.isFriendTourSelection ? tour->friendChallengeCoinCost
-                                                     : tour->coinCost;
+    const int fee = isTicket ? tour->sponsorshipCost : feeOf(*tour, loadData.isFriendTourSelection);
     spend(this, {float(fee), currency},
           {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
         .then(this, [tour] { return askForMasteryPin(tour->getName()); })

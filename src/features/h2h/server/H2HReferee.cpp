@@ -5,9 +5,11 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -121,7 +123,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
         info.scorecard->playerScorecards[side.userId];
         ServerPlayer* player = server.findPlayer(side.userId);
         info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
-                                      : residentPlayerOf(server, side.userId, id, holes));
+                                      : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
         if (!player) continue;
         auto& standing = player->change<User>().h2hUserData;
         if (!standing) standing = std::make_shared<H2HUserData>();
@@ -365,12 +367,15 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                   : h2HRewardsDefn::PlacementType::LOST;
     won.place = hasWon.value_or(true) ? 1 : 2;
     won.purse = config.getPurse(false);
-    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : -config.trophiesLost;
+    const bool losesNone = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
+    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon);
+    if (hasWon)
+        ++(*hasWon ? entry.wins : entry.losses),
+            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,

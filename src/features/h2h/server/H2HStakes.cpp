@@ -7,6 +7,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
+#include "server/RecordedGolf.h"
 
 namespace Game {
 
@@ -16,18 +17,31 @@ static constexpr float closest = 1.5f;                              // feet: nob
 
 namespace {
 
-// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one.
+// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first
+// steps are longer, until it is known about how well he plays. Single shots to the pin are learned apart: who leaves
+// the wind to itself may be good at all else.
 struct H2HForm {
-    static constexpr float step = 0.03f, alike = 0.05f;
-    float skill = 0.1f;
-    static void describe(Fields<H2HForm>& f) { f("skill", &H2HForm::skill); }
+    static constexpr float alike = 0.05f;
+    struct Part {
+        float skill = 0;
+        int decided = 0;
+        void learn(bool hasWon) {
+            constexpr float step = 0.03f, firstStep = 0.07f;
+            constexpr int first = 12;
+            const float by = ++decided <= first ? firstStep : step;
+            skill = std::clamp(skill + (hasWon ? by : -by), 0.0f, 1.0f);
+        }
+        static void describe(Fields<Part>& f) { f("skill", &Part::skill), f("decided", &Part::decided); }
+    };
+    Part holes{0.1f}, tieBreakers{0.5f};
+    static void describe(Fields<H2HForm>& f) { f("holes", &H2HForm::holes), f("tieBreakers", &H2HForm::tieBreakers); }
 };
 
 }
 
-void learnForm(ServerPlayer& player, bool hasWon) {
-    float& skill = player.change<H2HForm>().skill;
-    skill = std::clamp(skill + (hasWon ? H2HForm::step : -H2HForm::step), 0.0f, 1.0f);
+void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what) {
+    H2HForm& form = player.change<H2HForm>();
+    (what == DecidedOn::TieBreaker ? form.tieBreakers : form.holes).learn(hasWon);
 }
 
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
@@ -46,7 +60,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     const Instant now = server.now();
     const std::string occasion = userId + toText(now);
     ServerPlayer* player = server.findPlayer(userId);
-    const float skill = player ? player->get<H2HForm>().skill : H2HForm().skill;
+    const float skill = (player ? player->get<H2HForm>() : H2HForm()).holes.skill;
     auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour == tour; };
     auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
         return isOfTour(resident, standing) && resident.isUp(now);
@@ -59,16 +73,34 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     return UserInfoManager::ftueBotUserId;
 }
 
-MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
-                                 const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
+// From what was played there ahead of time; without it, as he does anywhere.
+static Resident::Score scoreOf(GameServer& server, const Resident& resident, float skill, const MatchHoleInfo& played,
+                               const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
+    const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
+    const RecordedGolf golf(server.settings().made, course, played.hole);
+    float wind = 0;
+    for (auto& blows : played.wind) wind += blows.speed / float(played.wind.size());
+    Random chance = resident.chance(occasion);
+    Resident::Score score = resident.strokes(hole, occasion);
+    score.strokes = golf.drawStrokes(played.tee, played.pin, skill, wind, chance).value_or(score.strokes);
+    score.feet = golf.drawFeet(played.tee, played.pin, skill, wind, chance).value_or(score.feet);
+    return score;
+}
+
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
+                                 const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     MatchBotConfig& plays = info.botConfig.emplace();
     float feet = 0;
     if (const Resident* resident = findResident(server, userId)) {
         info.inventory = std::make_shared<Inventory>(resident->inventory());
         takeStanding(info, resident->summary(server.now()).tourEntries);
-        plays.targetShotCount = resident->strokes(holes[0], matchId).strokes;
-        feet = resident->strokes(holes[1], matchId + " tie").feet;
+        ServerPlayer* player = server.findPlayer(against);
+        const H2HForm form = player ? player->get<H2HForm>() : H2HForm();
+        const float atTieBreakers = resident->skill + form.tieBreakers.skill - form.holes.skill;
+        const auto& played = match.matchCourseInfo.holes;
+        plays.targetShotCount = scoreOf(server, *resident, resident->skill, played[0], holes[0], match.id).strokes;
+        feet = scoreOf(server, *resident, atTieBreakers, played[1], holes[1], match.id + " tie").feet;
     } else {
         info.inventory = beginnersInventory();
         plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;

@@ -13,11 +13,13 @@ std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType curre
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
 // Somebody who is up at this hour and plays about as well as he does now, else one of his tour.
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
-void learnForm(ServerPlayer& player, bool hasWon);  // how well he plays, by the matches that he ends
+enum class DecidedOn { Hole, TieBreaker };
+void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what);  // how well he plays, by the matches that he ends
 
-// `holes`: the match's own and the tie-breaker.
-MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
-                                 const std::array<CourseConfigItem::HoleInfo, 2>& holes);
+// He plays as golfers of his skill have done on these holes in this wind, and is as good at tie-breakers as who plays
+// `against` him. `holes`: the match's own and the tie-breaker.
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
+                                 const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes);
 
 // A bag and a pin for the chest, each only where there is room. `defn` tells the results' screen.
 void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward);

@@ -22,18 +22,20 @@ static std::optional<Instant> readTime(const std::string& text) {
     return *asUtc + std::chrono::seconds(std::mktime(&local) - seconds);
 }
 
-void ZeroTrophiesLostSchedule::update(const DivoUpdatedEvent& event, Object* owner) {
-    auto& schedule = World::current().part<ZeroTrophiesLostSchedule>();
-    schedule = {};
-    const DivoConfig* config = event.configs ? event.configs->get("zeroTrophiesLostSchedule") : nullptr;
-    if (!config) return;
+ZeroTrophiesLostSchedule ZeroTrophiesLostSchedule::of(const DivoConfigs& configs) {
+    const DivoConfig* config = configs.get("zeroTrophiesLostSchedule");
+    if (!config) return {};
     try {
         const Json texts = readJson(config->stringVal);
-        schedule.start = readTime(texts["start"].asText());
-        schedule.end = readTime(texts["end"].asText());
+        return {readTime(texts["start"].asText()), readTime(texts["end"].asText())};
     } catch (const JsonError&) {
-        return;  // no such time
+        return {};
     }
+}
+
+void ZeroTrophiesLostSchedule::update(const DivoUpdatedEvent& event, Object* owner) {
+    auto& schedule = World::current().part<ZeroTrophiesLostSchedule>();
+    schedule = event.configs ? of(*event.configs) : ZeroTrophiesLostSchedule();
     if (!schedule.start || !schedule.end || !AutoPromiseTimer::instance()) return;
     for (Instant change : {*schedule.start, *schedule.end})
         if (const Duration left = change - TimeUtil::now(); left > Duration())

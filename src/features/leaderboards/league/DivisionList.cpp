@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/leaderboards/league/DivisionPicture.h"
@@ -28,7 +29,7 @@ const ViewExample leagueEndExample("Modals/Leaderboards/LeagueEndResultsModal", 
     return ViewData(LeagueEndResultsLoadData{{}, {.divisionId = 3}, 4});
 });
 
-std::string percent(const LeagueDivisionDefn& division) { return std::to_string(division.bonusCardPrct) + "%"; }
+std::string percent(const LeagueDivisionDefn& division) { return inPercent(std::to_string(division.bonusCardPrct)); }
 
 // Above 0 when the second division is the higher one.
 int climbFrom(int oldDivision, int newDivision) {

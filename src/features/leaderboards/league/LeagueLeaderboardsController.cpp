@@ -22,6 +22,15 @@ const ComponentClass<GlobalStandingsController> globalStandingsClass("GlobalStan
 
 const ViewExample leaderboardsExample("Modals/Leaderboards/LeagueLeaderboardsModal", LayerType::Popups,
                                       [] { return ViewData(); });
+const ViewExample friendsExample("Modals/Leaderboards/FriendsModal", LayerType::Popups, [] {
+    FriendsModalLoadData friends{{}, 5, {}};
+    for (int rank = 1; rank <= 9; ++rank)
+        friends.entries.push_back({rank,
+                                   rank == 3 ? getService<UserServiceApi>().getUserId().value_or("")
+                                             : "player-0" + std::to_string(rank * 7),
+                                   {12400 - 950 * rank, 210 - 9 * rank, 90}});
+    return ViewData(friends);
+});
 
 std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
 

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"
@@ -43,7 +44,7 @@ void addChances(BagContents& bag, const RewardItem::MetaData& reward) {
     if (!reward.ballChance) return;
     const auto& chance = *reward.ballChance;
     if (chance.ballId != StoreUIUtil::MYSTERY_BALL_ID) bag.ballId = chance.ballId;
-    bag.ball = std::to_string(chance.percentChance) + "%";
+    bag.ball = inPercent(std::to_string(chance.percentChance));
     if (chance.quantity) bag.ball += " " + translate("common", "for") + " " + std::to_string(*chance.quantity);
 }
 void addCards(BagContents& bag, const std::optional<MysteryBagDistribution>& cards) {

@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/social/UserInfoManager.h"
@@ -89,7 +90,7 @@ void TournamentHubVipItem::showProgress(const User& user) {
     const auto* entry = user.challenge ? user.challenge->entries.get(challenge->id) : nullptr;
     const std::size_t done = entry ? entry->missionsCompleted.size() : 0;
     const float share = challenge->missions.empty() ? 0 : float(done) / float(challenge->missions.size());
-    progressPercent->setText(std::to_string(std::lrint(share * 100)) + "%");  // halves go to the even number
+    progressPercent->setText(inPercent(std::to_string(std::lrint(share * 100))));  // halves go to the even number
     progressImage->setShareAtOnce(share);
 }
 

@@ -5,6 +5,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/challenge/TournamentHubVipItem.h"
@@ -103,7 +104,7 @@ TournamentVipHistoryModalController::Ids TournamentVipHistoryModalController::sh
 // Whoever has begun sees more than nothing: a part of a per cent is a whole one.
 static void showShare(BarLook& bar, Label& percent, int done, int all) {
     bar.setShare(all > 0 ? float(done) / float(all) : 0);
-    percent.setText(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0) + "%");
+    percent.setText(inPercent(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0)));
 }
 
 void TournamentVipHistoryModalController::updateChallengesList() {

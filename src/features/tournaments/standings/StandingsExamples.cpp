@@ -2,6 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/entry/TournamentEnterModalController.h"
 #include "ui/views/ViewExample.h"
 
 // A round as it may stand after seven holes, for who looks at these windows alone.
@@ -25,7 +26,8 @@ ForcedStandings exampleStandings() {
     ForcedStandings standings;
     for (int rank = 1; rank <= 60; ++rank) {
         auto& row = standings.leaderboard.entries.emplace_back();
-        row.userId = rank == 41 ? getService<UserServiceApi>().getUserId().value_or("") : "player-0" + std::to_string(rank * 7);
+        row.userId =
+            rank == 41 ? getService<UserServiceApi>().getUserId().value_or("") : "player-0" + std::to_string(rank * 7);
         row.rank = rank, row.parScore = rank / 6 - 5, row.tiebreaker = 1500 - rank * 17;
         row.thruHole = rank % 9 + 1, row.roundFinal = rank % 3 == 0 && rank != 41;
     }
@@ -49,6 +51,11 @@ const ViewExample standingsExample("Modals/Tournaments/StandingsScorecardModal",
                                    [] { return ViewData(exampleWindow(PauseLoadData::Option::VIEW_STANDINGS)); });
 const ViewExample cardExample("Modals/Tournaments/TournamentRoundStandingsScorecardModal", LayerType::Popups,
                               [] { return ViewData(exampleWindow(PauseLoadData::Option::VIEW_SCORECARD)); });
+const ViewExample entryExample("Modals/Tournaments/TournamentEnterModal", LayerType::Popups, [] {
+    return ViewData(TournamentEnterModalController::LoadData{.division = {exampleTournament(), DivisionType::Amateur},
+                                                             .fee = CurrencyPrice{250, CurrencyType::Virtual},
+                                                             .askForMasteryPin = true});
+});
 
 }
 

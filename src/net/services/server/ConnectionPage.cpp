@@ -2,6 +2,7 @@
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -25,12 +26,19 @@ public:
                                                    std::to_string(BuildVersion::major),
                                                    std::to_string(BuildVersion::minor), "local"};
         });
-        server.when(PlayerMoment::Came,
-                    [](ServerPlayer& player) { player.push<DivoTopic>(DivoConfigUpdatedMessage()); });
+        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+            DivoConfigUpdatedMessage message;
+            message.divoConfigs = remoteConfiguration(server);
+            player.push<DivoTopic>(std::move(message));
+        });
     }
 };
 const ServerPageClass<ConnectionPage> connectionPage;
 
 }
 
+DivoConfigs remoteConfiguration(const GameServer& server) {
+    const auto text = Folder(server.settings().content).read("events/remote.json");
+    return text ? readJson<DivoConfigs>(*text) : DivoConfigs();
+}
 }
