@@ -107,7 +107,7 @@ struct Pupil : Phone {
     }
     void findsOpen(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is open");
-        if (door.isHiddenBefore) tap("bag"), tap("home", 3), runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
+        if (door.isHiddenBefore) tap("bag"), tap("home", 3), goHome(), runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
         go(door);
         EXPECT_FALSE(isLocked());
         EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();

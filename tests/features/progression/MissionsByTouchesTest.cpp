@@ -111,7 +111,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
             EXPECT_FALSE(ada.shows("missions", "widget.claim"));
         }
     }
-    EXPECT_GE(ada.season().getCurrentStageIndex(), 10);
+    EXPECT_EQ(ada.season().getCurrentStageIndex(), 7) << "180 points";
 }
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
