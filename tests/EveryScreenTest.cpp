@@ -45,13 +45,20 @@ struct ShapedDevice final : Device {
 
 // They need what only others bring. The pages of the bag are seen under its tabs, with the window that sorts them; the
 // rest in the walks below. Only the splash is gone before anybody can look.
-const std::set<std::string> openOnlyInPlay{
-    "Modals/SortAndFilterModal",           "Modals/Tournaments/PauseModal",
-    "Screens/BagInventory/BagBalls",       "Screens/BagInventory/BagClubs",
-    "Screens/BagInventory/BagPins",        "Screens/Boot/Splash",
-    "Screens/FTUE/TapMysteryBagFTUE",      "Screens/Gameplay/H2HSimultaneousGameMode",
-    "Screens/Gameplay/LoadingVsMatch",     "Screens/Gameplay/MatchResultsScreen",
-    "Screens/Gameplay/TournamentGameMode", "Screens/Tournaments/TournamentInfoScreen"};
+const std::set<std::string> openOnlyInPlay{"Modals/SortAndFilterModal",
+                                           "Modals/Tournaments/PauseModal",
+                                           "Screens/BagInventory/BagBalls",
+                                           "Screens/BagInventory/BagClubs",
+                                           "Screens/BagInventory/BagPins",
+                                           "Screens/Boot/Splash",
+                                           "Screens/FTUE/TapMysteryBagFTUE",
+                                           "Screens/Gameplay/H2HSimultaneousGameMode",
+                                           "Screens/Gameplay/LoadingVsMatch",
+                                           "Screens/Gameplay/MatchResultsScreen",
+                                           "Screens/Gameplay/ReplayShotGameMode",
+                                           "Screens/Gameplay/TournamentGameMode",
+                                           "Screens/Replays/ReplaysPlaybackModal",
+                                           "Screens/Tournaments/TournamentInfoScreen"};
 
 std::vector<std::string> allViews() {
     const char* wanted = std::getenv("EVERY_SCREEN");

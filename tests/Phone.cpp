@@ -157,7 +157,7 @@ void Phone::drag(const std::string& name, Vec2 pixels) {
 }
 void Phone::write(const std::string& field, const std::string& text) {
     tap(field);
-    for (int i = 0; i < 20; ++i) world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Backspace});
+    for (Key key : {Key::SelectAll, Key::Backspace}) world.part<Input>().push({.kind = InputKind::KeyDown, .key = key});
     type(text);
 }
 void Phone::type(const std::string& text) {

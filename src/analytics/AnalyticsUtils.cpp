@@ -1,8 +1,52 @@
 #include "analytics/AnalyticsUtils.h"
 
+#include "account/UserServiceApi.h"
+#include "analytics/AnalyticsConstants.h"
+#include "analytics/AnalyticsEvent.h"
 #include "engine/files/Preferences.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game::AnalyticsUtils {
+
+std::shared_ptr<User> getUser() {
+    auto* services = ServiceLocator::instance();
+    return services && services->hasService<UserServiceApi>() ? services->getService<UserServiceApi>().getUser()
+                                                              : nullptr;
+}
+
+std::int64_t getPlayerVirtual() {
+    const auto user = getUser();
+    return user && user->globalProgress ? user->globalProgress->virtualCoins : 0;
+}
+std::int64_t getPlayerPremium() {
+    const auto user = getUser();
+    return user && user->globalProgress ? user->globalProgress->premium : 0;
+}
+
+int getPlayerCurrentDivision() {
+    const auto user = getUser();
+    return user ? divisionIdOf(user->leagueUserData).value_or(-1) : -1;
+}
+std::string getPlayerCurrentDivisionName() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (gameData)
+        for (auto& division : gameData->leagueDivisions)
+            if (division.id == getPlayerCurrentDivision()) return division.getDivisionName();
+    return "null";
+}
+
+bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
+    using namespace AnalyticsConstants;
+    auto says = [&](const char* key, const char* text) {
+        const Json* value = analyticsEvent.parameters.get(key);
+        return value && *value == Json(text);
+    };
+    const std::string& name = analyticsEvent.eventName;
+    if (name == Event::FTUE_STEP_COMPLETE) return says(Parameter::WHAT, "tutorialComplete");
+    if (name == Event::TOURNAMENT) return says(Parameter::CONTEXT, Value::TOURNAMENT_SCORE_POSTED);
+    return name == Event::LANGUAGE_SELECT || name == Event::UPGRADE_CLUB;
+}
 
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults) {
     if (timingResults.results.empty()) return;

@@ -88,8 +88,8 @@ void BackKey::goHome() {
 void BackKey::askToLeave() {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("common", "leave-message"),
                                                     true, SoundClipTypes::popupEnterNegative);
-    modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-    modal->addButton("LEAVE", inCapitals(translate("common", "leave")));
+    modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
+    modal->addButton("LEAVE", translate("common", "leave"));
     UIManager::instance()->openGenericPopup(modal).then([](const std::optional<std::string>& answer) {
         if (answer == "LEAVE") ApplicationExt::Quit();
     });

@@ -11,8 +11,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 void useBootTexts(World& world) {
     const std::string device = Device::current().language();  // "de", "pt-BR"
     const std::string chosen =

@@ -3,8 +3,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Has no work of its own: when its turn has come, everything is ready that scenes stand on.
 class CoreSystemsManager : public SceneBehaviourSingleton<CoreSystemsManager> {
 public:

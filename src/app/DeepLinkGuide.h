@@ -3,8 +3,6 @@
 
 namespace Game {
 
-class DeepLinkingServiceApi;
-
 // Takes the player to where the link leads that opened the game: to the main menu or the store. Links to other places
 // wait for the screens that know them.
 class DeepLinkGuide : public Component {

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 enum class RequestErrorCode;
 
 // Tells the player what the game cannot go on with, over everything else. Once that is read, the game starts anew.

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Brings in the scene that stays for as long as the game runs, with the interface and the flow manager, and others on
 // top of it, one at a time: "Golfbag" is the blueprint Scenes/Golfbag.
 class GameSceneManager : public SceneBehaviourSingleton<GameSceneManager> {

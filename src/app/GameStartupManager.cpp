@@ -8,6 +8,8 @@
 #include "account/service/BootService.h"
 #include "account/service/DeletionService.h"
 #include "account/service/UserService.h"
+#include "analytics/AnalyticsService.h"
+#include "analytics/ExperimentService.h"
 #include "analytics/FPSManager.h"
 #include "app/CoreSystemsManager.h"
 #include "app/FeatureStart.h"
@@ -25,7 +27,6 @@
 #include "menu/DeepLinkingService.h"
 #include "menu/GameNotificationManager.h"
 #include "menu/NotificationService.h"
-#include "menu/RecordingManager.h"
 #include "menu/RuvuService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -91,7 +92,6 @@ void GameStartupManager::addManagers() {
     addManager<TouchManager>();
     addManager<WebSocketDefereredActionHandler>();
     addManager<AppleSignInManager>();
-    addManager<RecordingManager>();
     addManager<GameNotificationManager>();
     addManager<AppNotificationsManager>();
 }
@@ -112,6 +112,8 @@ void GameStartupManager::registerServices() {
     addService<GameDataServiceApi>(
         [] { return std::make_shared<GameDataService>(fetchGameData(getService<RequestServiceApi>())); });
     addService<BuildVersionsServiceApi, BuildVersionsService>();
+    addService<AnalyticsServiceApi, AnalyticsService>();
+    addService<ExperimentServiceApi, ExperimentService>();
     addService<FacebookServiceApi, FacebookService>();
     addService<GuestServiceApi, GuestService>();
     addService<AppleSignInServiceApi, AppleSignInService>();

@@ -3,8 +3,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Starts the game anew inside the same process: for another account, and after what it could not go on with.
 class ReloadManager : public SceneBehaviourSingleton<ReloadManager> {
 public:

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // While the player is in another application, the connection is closed and touches are kept away. When he comes back,
 // its session goes on where it was.
 class ResumeManager : public SceneBehaviourSingleton<ResumeManager> {

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Boots the client: creates the managers on nodes inside its own, registers the services, then follows the
 // initializers. The engine's own rhythm serves: 60 frames a second, fixed steps of 1/60 s, no frame longer than 5 of
 // them.
@@ -37,11 +35,6 @@ public:
     void addService(std::function<std::shared_ptr<T>()> make) {
         announced().add(Announced::Kind::Service, typeid(T), typeName<T>(),
                         [make = std::move(make)] { ServiceLocator::instance()->registerService<T>(make()); });
-    }
-    // Takes a manager that stands elsewhere under its wing; nothing when there is none.
-    template <class T>
-    void adoptSceneBehaviour() {
-        if (Node* found = findObject(objectName(typeid(T)))) found->setParent(&node());
     }
     template <class T>
     void destroySceneBehaviour() {

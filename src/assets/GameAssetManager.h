@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // The asset manager of this game: its hosts, its build, and what happens when content cannot be had.
 class GameAssetManager : public AssetManager {
 public:

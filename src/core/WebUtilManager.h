@@ -3,8 +3,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 class WebUtilManager : public SceneBehaviourSingleton<WebUtilManager> {
 public:
     // The text behind an address. Rejects with a NonFatalException.

@@ -1,11 +1,8 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "play/states/GolfGameState.h"
-#include "play/ui/BaseGameStateUI.h"
 
 namespace Game {
-
-class PracticeResultStateUI;
 
 // After the ball has dropped: what came of the hole. Done when the player has chosen how to go on; it stays in sight
 // until the mode enters another state.
@@ -19,28 +16,21 @@ public:
     void choose(Choice choice);
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override;
 
 private:
-    Ref<PracticeResultStateUI> ui;
     Choice chosen = Choice::leave;
 };
 
 class PracticeResultStateUI final : public BaseGameStateUI {
 public:
+    PracticeResultStateUI() { fadeInTime = fadeOutTime = 0.24s; }
     void playNext() { choose(PracticeResultState::Choice::nextHole); }
     void playAgain() { choose(PracticeResultState::Choice::sameHole); }
     void leave() { choose(PracticeResultState::Choice::leave); }
 
-    using BaseGameStateUI::hide;
-    using BaseGameStateUI::show;
-    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
-    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     static void describe(Fields<PracticeResultStateUI>& f);
 
 protected:

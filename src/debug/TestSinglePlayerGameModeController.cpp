@@ -6,17 +6,13 @@
 #include "debug/SimulatedShots.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
-#include "physics/ground/WindManager.h"
 #include "play/modes/RemoteShotManager.h"
-#include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
-#include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
-#include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/views/ViewExample.h"
 
@@ -29,7 +25,7 @@ const ComponentClass<TestSinglePlayerGameModeController> testModeClass("TestSing
 constexpr float windAngle = 200;  // degrees from the hole's north
 constexpr float windSpeed = 5;    // enough to feel what a ball or a pin does against it
 constexpr int mostGhosts = 3, ghostsStay = 0;
-constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+constexpr Seconds filmTime = 4s;
 constexpr Seconds resultCovers = 0.5s;  // then the hole behind it may go
 
 // Opened alone, by a developer.
@@ -74,24 +70,13 @@ void TestSinglePlayerGameModeController::afterLoad() {
     raiseReadyToShow();
 }
 
-Promise<> TestSinglePlayerGameModeController::onBackButton() {
-    onBack();
-    return Promise<>::resolved();
-}
-
 void TestSinglePlayerGameModeController::onBack() {
     if (shotNumber == 0 || isResultShown()) exitMode();
     else askToLeave(translate("game", "alert.practice-exit"));
 }
 
 void TestSinglePlayerGameModeController::reset() {
-    wind = GolfGameSettings::instance()->debugSettings.wind;
-    if (!wind) {
-        wind.emplace();
-        wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
-        wind->setSpeed(windSpeed);
-    }
-    if (auto* winds = WindManager::instance()) winds->setWind(wind);
+    wind = windFrom(windAngle, windSpeed);
     gear().beginHole();
     shotNumber = 0;
     placeFlag();
@@ -106,30 +91,17 @@ void TestSinglePlayerGameModeController::reset() {
 void TestSinglePlayerGameModeController::showFilm() {
     prepareFilm(filmTime);
     if (!courseMgr->isFlyBySupported()) return gotoPreAimState();
-    const auto& settings = *GolfGameSettings::instance();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    flybyState->captionAfter = captionAfter;
-    flybyState->detailsTitle = gameData ? HoleToPlay::nameOfCourse(*gameData, settings.currentCourseAssetName) : "";
-    flybyState->detailsSubTitle =
-        translate("game", "hole-par-length",
-                  {{"hole", std::to_string(settings.currentHoleNumber)},
-                   {"par", std::to_string(settings.currentHolePar)},
-                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
-    gameStateMgr->setGameState(*flybyState);
+    const std::string& course = GolfGameSettings::instance()->currentCourseAssetName;
+    showFilmOfHole("", gameData ? HoleToPlay::nameOfCourse(*gameData, course) : "");
 }
 
 void TestSinglePlayerGameModeController::handleGameStateDone(GameState& state) {
-    if (&state == preAimState.get()) return gotoAimSwingOrPuttingState();
-    if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) return goBackToAim();
-    if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        ++shotNumber;
-        return gotoBallFlightState();
-    }
     if (&state == ballFlightState.get() && golfer->ball->shotResultsData->isBallInCup) return showResult();
     if (&state == resultState.get()) return goOn();
     const bool isBetweenShots = &state == ballFlightState.get() || &state == flybyState.get() ||
                                 dynamic_cast<PlaceGolferState*>(&state);
-    if (isBetweenShots) gotoPreAimState();
+    isBetweenShots ? gotoPreAimState() : HoleGameMode::handleGameStateDone(state);
 }
 
 bool TestSinglePlayerGameModeController::isResultShown() const {

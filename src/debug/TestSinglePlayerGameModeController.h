@@ -5,7 +5,6 @@
 namespace Game {
 
 class GameModeLoadingState;
-class IntroFlybyState;
 class PracticeResultState;
 
 // Practice: one hole after the other, alone, in a light wind. Nothing is told to the server. Once the ball has dropped the
@@ -17,9 +16,8 @@ public:
     float getArrowSpeedModifier() const override { return 0; }
     bool isGearFreeBeforeEachShot() const override { return true; }
 
-    void onBack();  // asks when strokes would be lost
+    void onBack() override;  // asks when strokes would be lost
     void debug_simulateRemoteShots();
-    Promise<> onBackButton() override;
 
     void gotoPreAimState() override;
     void gotoBallFlightState() override;
@@ -42,7 +40,6 @@ private:
     bool isResultShown() const;
 
     Ref<Node> exitButton;
-    Ref<IntroFlybyState> flybyState;
     Ref<PracticeResultState> resultState;
     Ref<GameModeLoadingState> holeLoadingState;
     HoleToPlay played, next;

@@ -18,7 +18,7 @@ Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Pro
             {arrival.moment, arrival.name, [&home, run = arrival.run] { return run(home); }, arrival.maySendElsewhere});
     steps.push_back({Moment::BagLessons, "a bag to teach with", std::move(lessons)});
     if (results)
-        for (auto moment : {Moment::Unlock, Moment::TournamentResult, Moment::CupResult, Moment::RoundResult})
+        for (auto moment : {Moment::TournamentResult, Moment::CupResult, Moment::Unlock, Moment::RoundResult})
             steps.push_back({moment, "results", [results, moment] { return results->show({moment}); }});
     std::ranges::stable_sort(steps, {}, &Step::moment);
     Promise<> over("arrival at home");

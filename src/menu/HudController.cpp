@@ -9,6 +9,7 @@
 #include "engine/tween/MotionSetting.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "features/store/RewardServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -152,7 +153,7 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
     for (LayerType type : {LayerType::Screen, LayerType::Gameplay})
         interface.getUILayer(type)->onViewBeginLoad.subscribe(this, [this](UIView* view) { viewBegins(*view); });
     interface.getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
-        if (popup->path != BlueprintPaths::LuckyShotMOTD) resultRow->showAll();
+        if (popup->path != BlueprintPaths::LuckyShotMOTD) resultRow->tellSoon();
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     if (const auto user = getService<UserServiceApi>().getUser())
@@ -160,6 +161,8 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
     });
+    hear<GlobalRewardsToClaimUpdatedEvent>(
+        this, [this](const GlobalRewardsToClaimUpdatedEvent&) { resultRow->tellSoon(); });
     hear<TourEntriesUpdatedEvent>(this, [this](const TourEntriesUpdatedEvent&) { showTrophies(); });
     UIView::beginLoad(loadPromise, data, restoreState);
 }

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-class HudController;
-
 // Home: where the game opens and where each round ends. Each thing has a place of its own, and features fill them
 // (MenuEntries). Once it is there, it tells what has happened meanwhile, one thing after the other.
 class MainMenuController : public UIScreen {

@@ -40,13 +40,13 @@ struct MenuEntries {
         BagGrants,    // rewards that were never fetched
         MatchGrants,  //
         BagLessons,
-        Unlock,  // belongs to `results`, as the last three
+        TournamentResult,  // belongs to `results`, as the next three
+        CupResult,
+        Unlock,
+        RoundResult,
         Messages,
         LuckyShot,
-        Challenges,  // of friends, put off until now
-        TournamentResult,
-        CupResult,
-        RoundResult
+        Challenges  // of friends, put off until now
     };
     // Each time that home has been shown. The next step begins when the promise is settled; one that has opened no
     // window after 3 s is no longer waited for, and joins when it can. Windows are opened with `openOver(home, ...)`
@@ -61,8 +61,9 @@ struct MenuEntries {
         bool maySendElsewhere = false;
     };
 
-    // Results that arrived while the player was elsewhere. Shown when he comes home, at their moment, and whenever a
-    // window over home has closed: first tournaments, then cups, unlocks and rounds.
+    // Results that arrived while the player was elsewhere. Shown when he comes home, at their moment, and as soon as
+    // home is free again when a window over it has closed or a reward has arrived: first tournaments, then cups, unlocks
+    // and rounds.
     struct Result {
         Moment moment;  // Unlock, TournamentResult, CupResult or RoundResult
         std::string name;

@@ -11,19 +11,24 @@ static const ComponentClass<ResultRow> resultRowClass("ResultRow");
 static std::string keyOf(const MenuEntries::Result& kind, const std::string& id) { return kind.name + "/" + id; }
 
 void ResultRow::beginVisit() {
-    if (!isBusy) shown.clear();
+    if (underWay) return;
+    shown.clear();
+    isDue = false, isComingHome = true;
 }
 
-Promise<> ResultRow::showAll() {
+void ResultRow::update() {
     using enum MenuEntries::Moment;
-    return show({TournamentResult, CupResult, Unlock, RoundResult});
+    if (!isDue || isComingHome || underWay || !openHome()) return;
+    isDue = false;
+    show({TournamentResult, CupResult, Unlock, RoundResult});
 }
 
-// Busy from here on: each window that closes asks for the whole row again.
 Promise<> ResultRow::show(std::vector<MenuEntries::Moment> kinds) {
-    if (isBusy || !openHome()) return Promise<>::resolved();
-    isBusy = true;
-    Promise<> done("results");
+    isComingHome = false;
+    if (underWay) return *underWay;
+    if (!openHome()) return Promise<>::resolved();
+    const Promise<> done("results");
+    underWay = done;
     startRoutine(run(std::move(kinds), done));
     return done;
 }
@@ -54,7 +59,7 @@ Routine ResultRow::run(std::vector<MenuEntries::Moment> kinds, Promise<> done) {
                 }
             }
         }
-    isBusy = false;
+    underWay.reset();
     done.resolve();
 }
 

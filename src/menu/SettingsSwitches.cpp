@@ -4,6 +4,8 @@
 #include "analytics/GoogleAnalyticsProvider.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
+#include "engine/world/World.h"
+#include "menu/MenuEntries.h"
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "ui/views/UIManager.h"
@@ -16,7 +18,7 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
     using S = SettingsSwitches;
     f("music", &S::music), f("soundEffects", &S::soundEffects), f("announcer", &S::announcer);
     f("analytics", &S::analytics), f("targetedAdvertising", &S::targetedAdvertising);
-    f("targetedAdvertisingRow", &S::targetedAdvertisingRow);
+    f("targetedAdvertisingRow", &S::targetedAdvertisingRow), f("others", &S::others);
     f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("clubInvitations", &S::clubInvitations);
     f("onlineStatus", &S::onlineStatus), f("friendsPush", &S::friendsPush);
     f("friendsOnlinePush", &S::friendsOnlinePush), f("friendsOnlineInGame", &S::friendsOnlineInGame);
@@ -69,7 +71,21 @@ const SettingsSwitches::ClientSwitch SettingsSwitches::clientSwitches[] = {
      {"remove_pins_after_hole", "remove_pins_after_hole_on", "remove_pins_after_hole_off"}},
 };
 
+// A switch for something that the game does not have would promise it.
+void SettingsSwitches::leaveOutWhatIsMissing() {
+    const auto& tabs = world().part<MenuEntries>().tabs;
+    const bool hasFriends = std::ranges::count(tabs, MenuEntries::TabPlace::Friends, &MenuEntries::Tab::place) > 0,
+               hasClubs = std::ranges::count(tabs, MenuEntries::TabPlace::Clubs, &MenuEntries::Tab::place) > 0;
+    auto show = [](const Switch& toggle, bool isThere) { toggle->node().parent()->setActive(isThere); };
+    for (auto* each : {&onlineStatus, &friendsPush, &friendsOnlinePush, &friendsOnlineInGame}) show(*each, hasFriends);
+    show(clubInvitations, hasClubs);
+    others->setActive(hasFriends || hasClubs);
+    const auto* radio = RadioManager::instance();
+    show(announcer, radio && radio->hasStation());
+}
+
 void SettingsSwitches::create() {
+    leaveOutWhatIsMissing();
     if (auto* sounds = SoundManager::instance()) {
         follow(
             *music, sounds->isMusicOn(), [](bool isOn) { SoundManager::instance()->setMusicState(isOn); },

@@ -18,12 +18,13 @@ private:
     using Switch = Ref<OnOffToggleController>;
     struct ClientSwitch;
     static const ClientSwitch clientSwitches[];
+    void leaveOutWhatIsMissing();
     void createTargetedAdvertising(const TargetedAdsConsentState& consent);
     void onTargetedAdvertisementToggle(bool isOn);
 
     Switch music, soundEffects, announcer, analytics, targetedAdvertising;
     Switch shotArcs, onlineStatus, friendsPush, friendsOnlinePush, friendsOnlineInGame, clubInvitations, removePins;
-    Ref<Node> targetedAdvertisingRow;
+    Ref<Node> targetedAdvertisingRow, others;
 };
 
 }

@@ -43,7 +43,7 @@ CARRIED_WHOLE(BattleUserData)
 
 #include "features/progression/RewardSeasonUserData.h"
 
-CARRIED_WHOLE(ExperimentUserData)
+#include "analytics/ExperimentUserData.h"
 
 #include "features/leaderboards/CrestalCupUserData.h"
 

@@ -3,8 +3,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Comes once a second of game time: what countdowns and other slow watchers go by.
 struct PeriodicPingEvent : EventHubEvent {};
 

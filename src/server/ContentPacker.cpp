@@ -13,7 +13,6 @@
 
 namespace Game {
 
-using namespace engine;
 namespace fs = std::filesystem;
 
 namespace {

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr const char* nameOfList = "list.json";

@@ -68,6 +68,7 @@ TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
     using namespace TimeUtilFormatter;
     struct Case { std::string (*format)(Duration); Duration duration; std::string text; };
     auto remaining = [](Duration d) { return timeRemainingFormat(d); };
+    auto brief = [](Duration d) { return timeRemainingFormatShort(d); };
     auto about = [](Duration d) { return timeRemainingFormatApproximation(d); };
     auto minutes = [](Duration d) { return timeRemainingFormatMMS(d); };
     for (auto& [format, duration, text] : {Case{timeElapsedFormat, 90s, "time.now"},
@@ -81,7 +82,11 @@ TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
                                            {remaining, 25h, "time.day, time.hour"},
                                            {remaining, 27h, "time.day, 3 time.hours-noRep(3)"},
                                            {remaining, 49h, "2 time.days-noRep(2)"},
-                                           {remaining, 23h + 5s, "23:00:05"},
+                                           {remaining, 23h + 5s, "time.short-hours-minutes(23)"},
+                                           {brief, 75h, "time.short-days(3)"},
+                                           {brief, 25h, "time.short-days-hours(1)"},
+                                           {brief, 119s, "time.short-minutes(1)"},
+                                           {brief, 59s, "time.short-seconds(59)"},
                                            {minutes, 75min + 5s, "75:05"},
                                            {about, 90min, "time.hour"},
                                            {about, 90s, "time.minute"},

@@ -19,7 +19,7 @@ struct Diary {
 
     explicit Diary(Phone& phone) : phone(phone) {
         phone.way.isAsked = [this](const std::string& message) {
-            static const std::regex command(R"re("type":"(\w+)Command")re");
+            static const std::regex command(R"re("type":"(?!Log)(\w+)Command")re");
             for (std::sregex_iterator it(message.begin(), message.end(), command), end; it != end; ++it)
                 write("  asks: " + (*it)[1].str());
         };

@@ -45,7 +45,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     guest.joins();
     EXPECT_TRUE(phone.findsText("News")) << phone.whatIsThere();
     readAll(phone);
-    EXPECT_EQ(guest.seen(), "unlock, message, offer, challenge, tournament 1, tournament 2, ");
+    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, message, offer, challenge, ");
     phone.rest(20);
     EXPECT_FALSE(phone.canTap("closeButton")) << "what is over does not come again by itself";
     EXPECT_TRUE(phone.findsText("Spring season"));
@@ -67,6 +67,27 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     phone.startAnew();  // without its line
     for (const char* name : {"clubs", "Button"}) EXPECT_FALSE(phone.canTap(name)) << name;
     EXPECT_FALSE(phone.findsText("Spring season"));
+}
+
+// What he looks at when it arrives does not matter: it is told once home is free.
+TEST(Home, TellsAResultThatComesWhileThePlayerIsThere) {
+    Phone phone;
+    GuestFeature guest(phone);
+    guest.joins();
+    readAll(phone);
+    auto arrives = [&](const std::string& what) {
+        guest.results.push_back(what);
+        phone.asServer([](ServerCall& call) { addGrant(call, std::make_shared<MysteryBoxRewardGrant>(), Reward()); });
+    };
+    arrives("tournament 1");
+    EXPECT_TRUE(phone.findsText("News")) << phone.whatIsThere();
+    arrives("tournament 2");
+    readAll(phone);
+    phone.tap("settings");
+    arrives("unlock");
+    phone.press(Key::Back);
+    readAll(phone);
+    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, ");
 }
 
 TEST(Home, AWindowDoesNotFollowThePlayerAndComesAgain) {
@@ -158,6 +179,7 @@ TEST(Badges, TellWhatIsNewUntilThePlayerHasBeenThere) {
         SCOPED_TRACE(place);
         EXPECT_TRUE(isNew(place));
         phone.tap(place, 2);
+        if (place == std::string("bag")) phone.tapText("game", "pins");  // which are as new
         phone.press(Key::Back);
         EXPECT_FALSE(isNew(place));
     }

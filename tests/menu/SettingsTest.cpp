@@ -25,9 +25,7 @@ bool isOn(Phone& phone, const std::string& name) {
 }
 
 TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
-    const std::vector<std::string> switches{"music",        "soundEffects",        "announcer",         "shotArcs",
-                                            "removePins",   "onlineStatus",        "friendsOnlineInGame",
-                                            "friendsOnlinePush", "friendsPush",    "clubInvitations",   "analytics"};
+    const std::vector<std::string> switches{"music", "soundEffects", "shotArcs", "removePins", "analytics"};
     Phone phone;
     phone.tap("settings");
     ASSERT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
@@ -38,7 +36,8 @@ TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
         EXPECT_NE(isOn(phone, each), before[each]) << each;
     }
     phone.rest(2);
-    EXPECT_FALSE(phone.onServer().get<User>().clientSettings->allowGuildInvitations);
+    EXPECT_TRUE(phone.onServer().get<User>().clientSettings->removePinsAfterHole);
+    for (const char* missing : {"announcer", "friendsPush", "clubInvitations"}) EXPECT_FALSE(phone.canTap(missing));
     phone.killAndStart();
     phone.tap("settings");
     for (auto& each : switches) EXPECT_EQ(isOn(phone, each) != before[each], each != "analytics") << each;

@@ -57,15 +57,16 @@ public:
     // Along a way over the course, with a share of all power.
     void puttMiniGolf(const Vec3& way, float power);
 
+    static Node* findBelow(const Node& node, std::string_view name);
+    // Degrees from the middle. That of a swing is on the screen, that of a putt lies on the green.
+    float needleAngle(const BallPullUI& meter) const;
+
     std::function<void()> beforeLettingGo;  // to look, or to disturb
     void letGo();
     void wait(int frames);
 
 private:
     static bool isReady(const BaseGameStateUI* view) { return view && view->isShowing && view->doneShowing; }
-    static Node* findBelow(const Node& node, std::string_view name);
-    // Degrees from the middle. That of a swing is on the screen, that of a putt lies on the green.
-    float needleAngle(const BallPullUI& meter) const;
     Vec2 pixelsOf(const Element& element) const { return element.canvas()->toPixels(element.worldRect().center()); }
 
     // Turns until the line goes over the cup, and pulls so far that it ends a little behind it.

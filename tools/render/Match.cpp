@@ -33,7 +33,7 @@ struct MatchAlbum {
         game.world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
         album.emplace(game.world, order.picture);
-        for (int hole : {1, 4}) server.addHole("whisper", hole);  // those of the first tour
+        for (int hole : {1, 3, 4}) server.addHole("whisper", hole);  // those of the first tour
         server.restart();
         game.begin();
         if (!game.reachesTheMenu()) throw std::runtime_error("the menu does not come");
@@ -67,7 +67,7 @@ struct MatchAlbum {
         album->take("forfeit");
         tap("closeButton"), game.run(0.5f);
     }
-    // His second ball lies beside the cup, and the other one has waited: he plays on alone.
+    // The other one waits until he is in: then he plays on alone.
     void play() {
         game.run(1);
         album->take("aim");
@@ -75,15 +75,12 @@ struct MatchAlbum {
         H2HMatch& onServer = *matchPlayedBy(*server.server, playerId);
         onServer.residentShootsAt = server.server->now() + 1h;
         finger.beforeLettingGo = [this] { album->take(finger.canPutt() ? "putt" : "swing"); };
+        const double latest = game.world.time.game + 300;
         while (!isIn(State::WATCHING_OPPONENT) && !isIn(State::MATCH_RESULTS)) {
+            if (game.world.time.game > latest) throw std::runtime_error("the match does not go on");
             finger.wait(1);
             if (!match() || !finger.canPlay()) continue;
-            if (album->has("swing") && !std::exchange(isBesideCup, true)) {
-                const Ball& ball = *match()->getGolfer()->ball;
-                const Vec3 way = ball.position() - ball.holePosition;
-                match()->placeGolferAtPosition(ball.holePosition + normalized(Vec3(way.x, 0, way.z)) * 3.0f);
-            } else
-                finger.play();
+            finger.play();
         }
         finger.beforeLettingGo = nullptr;
         onServer.residentShootsAt = server.server->now() + 4s;
@@ -112,7 +109,6 @@ struct MatchAlbum {
     GameStart game;
     std::optional<PictureAlbum> album;
     Finger finger{game.world, [this] { game.world.frame(); }};
-    bool isBesideCup = false;
     std::string playerId;
 };
 

@@ -70,7 +70,18 @@ void giveMasteryPins(Phone& phone, int number) {
     phone.asServer([&](ServerCall& call) { giveReward(call, pins); });
 }
 
-// Strokes by touches, wherever the ball lies, until the card of the hole comes or so many are played.
+// One stroke, wherever the ball lies: it is on its way afterwards.
+void strike(Phone& phone, Finger& finger) {
+    if (!phone.runUntil([&] { return finger.canAim() || finger.canPutt(); }, 90))
+        throw std::runtime_error("no stroke can be played");
+    if (finger.canPutt()) return void(finger.putt());
+    finger.shoot();
+    if (!phone.runUntil([&] { return finger.canSwing(); }, 10))
+        throw std::runtime_error("the ball can't be shot; there is: " + phone.whatIsThere());
+    finger.swing();
+}
+
+// Strokes by touches until the card of the hole comes or so many are played.
 void play(Phone& phone, Finger& finger, int strokes) {
     auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
     auto isOver = [&] {
@@ -78,17 +89,9 @@ void play(Phone& phone, Finger& finger, int strokes) {
         return card && card->isShowing;
     };
     for (int stroke = 0; stroke < strokes && !isOver(); ++stroke) {
-        if (!phone.runUntil([&] { return isTurn() || isOver(); }, 90))
-            throw std::runtime_error("no stroke can be played");
+        phone.runUntil([&] { return isTurn() || isOver(); }, 90);
         if (isOver()) break;
-        if (finger.canPutt())
-            finger.putt();
-        else {
-            finger.shoot();
-            if (!phone.runUntil([&] { return finger.canSwing(); }, 10))
-                throw std::runtime_error("the ball can't be shot; there is: " + phone.whatIsThere());
-            finger.swing();
-        }
+        strike(phone, finger);
         phone.rest(3);
         phone.runUntil([&] { return isTurn() || isOver(); }, 90);
     }
@@ -182,6 +185,8 @@ int renderVisit(const std::vector<std::string>& words) {
             win(phone, int(number)), phone.rest();
         else if (what == "pins")
             giveMasteryPins(phone, int(number)), phone.rest();
+        else if (what == "strike")
+            strike(phone, finger);
         else if (what == "play")
             play(phone, finger, int(number));
         else if (what == "away") {

@@ -48,8 +48,7 @@ void ConfirmAccountDeleteModalController::onConfirmDeleteBtn() {
     dismiss();
 }
 
-void ConfirmAccountDeleteModalController::didHide() {
-    UIScreen::didHide();
+void ConfirmAccountDeleteModalController::closed() {
     if (auto promise = std::exchange(resolutionPromise, {})) promise->resolve(currentResolution);
 }
 

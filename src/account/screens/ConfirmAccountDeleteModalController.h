@@ -20,7 +20,7 @@ public:
     };
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
+    void closed() override;
 
     // --- for its buttons
     void onContinueBtn();

@@ -26,8 +26,7 @@ void FBConnectModalController::beginLoad(const ViewPromise& loadPromise, const V
     if (auto* given = data.as<LoadData>()) loadData = *given;
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
-void FBConnectModalController::didHide() {
-    UIScreen::didHide();
+void FBConnectModalController::closed() {
     if (auto promise = std::exchange(loadData.onClosePromise, {})) promise->resolve();
 }
 

@@ -22,7 +22,7 @@ public:
         std::optional<Promise<>> onClosePromise;  // resolved however it goes
     };
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
+    void closed() override;
     static void describe(Fields<FBConnectModalController>& f);
 
 private:

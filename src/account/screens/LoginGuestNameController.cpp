@@ -42,8 +42,7 @@ void LoginGuestNameController::submit() {
 void LoginGuestNameController::cancel() { dismiss(); }
 
 // Also by the back key, or when somebody else comes.
-void LoginGuestNameController::didHide() {
-    UIScreen::didHide();
+void LoginGuestNameController::closed() {
     if (setNamePromise) setNamePromise->rejectIfPending(NonFatalException("cancelled"));
 }
 

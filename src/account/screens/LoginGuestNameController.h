@@ -8,7 +8,7 @@ namespace Game {
 class LoginGuestNameController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
+    void closed() override;
 
     // --- for its buttons
     void submit();

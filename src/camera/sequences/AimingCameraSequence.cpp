@@ -37,7 +37,7 @@ float AimingCameraSequence::shareOfHole() const {
 // takes to keep the aim below the figures.
 static Pair<Vec3, Vec3> overButtons(Vec3 eye, Vec3 ahead, const Vec3& ball, const Vec3& aim, float aspect) {
     constexpr float buttons = 340, leastHeight = 1920, canvasWidth = 1080;  // units of the screen
-    constexpr float belowFigures = 0.64f, step = 0.04f;  // height in the picture; share of the way to the aim
+    constexpr float belowFigures = 0.42f, step = 0.04f;  // height in the picture; share of the way to the aim
     constexpr int mostSteps = 20;
     constexpr float steepest = 84;  // degrees below the level
     const float field = GolfCameraManager::tuning().AimingCameraFov();

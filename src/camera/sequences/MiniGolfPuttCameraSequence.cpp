@@ -1,6 +1,7 @@
 #include "camera/sequences/MiniGolfPuttCameraSequence.h"
 
 #include "camera/GolfCameraManager.h"
+#include "camera/ViewOverBall.h"
 
 namespace Game {
 
@@ -20,11 +21,11 @@ CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const
     return {place - ahead * MiniGolfView::back + up * MiniGolfView::above, place + up * MiniGolfView::lookAbove};
 }
 
-// Low along the lane, whatever stands on it.
+// Low along the lane, whatever stands on it; from further up where the cup would be out of sight.
 CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    return view;
+    return ViewOverBall{view, golfer->ball->position(), aspect()}.toOneOf({golfer->ball->holePosition});
 }
 
 }

@@ -9,8 +9,6 @@
 // For what happens: a shot, a gesture, a camera cut. Subscribers run inside the publisher's call, the newest first.
 namespace Game {
 
-using namespace engine;
-
 struct EventBase { virtual ~EventBase() = default; };
 
 struct SubscriptionToken {

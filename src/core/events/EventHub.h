@@ -14,8 +14,6 @@
 //     EventHub::instance()->subscribe<StageEvent>(this, [this](const StageEvent& event) { show(event.stage); });
 namespace Game {
 
-using namespace engine;
-
 // Base of the events. They need no constructor: `StageEvent{.stage = stage}`.
 struct EventHubEvent {
     // Resolves once every subscriber has been offered the event.

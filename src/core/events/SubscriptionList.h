@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Base of a subscriber's record: its callbacks and what it wants to hear about.
 struct Subscription { virtual ~Subscription() = default; };
 

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // The first finger that is down, wherever it is; others are not told.
 class TouchManager : public SceneBehaviourSingleton<TouchManager> {
 public:

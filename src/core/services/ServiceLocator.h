@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Every service by its interface. Filled once at start-up; services live as long as it does.
 class ServiceLocator : public SceneBehaviourSingleton<ServiceLocator> {
 public:

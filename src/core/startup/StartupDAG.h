@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 struct StartupError : std::runtime_error { using runtime_error::runtime_error; };
 
 // What runs the graph's routines and hears of its progress, 0 to 100.

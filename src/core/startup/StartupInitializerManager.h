@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Runs the managers' initializers once all managers are there. A manager adds its own in `created`:
 //
 //     void LoginManager::created() {

@@ -3,8 +3,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Waits on real time, whatever the game's time scale. A wait begins to count one frame after it was asked for, so that
 // `WaitFor(0)` resolves in the second frame; until then it can be taken back without a trace.
 class AutoPromiseTimer : public SceneBehaviourSingleton<AutoPromiseTimer> {

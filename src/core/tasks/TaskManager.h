@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Work that is too slow for a frame. Its promise settles on the main thread, in a later frame.
 class TaskManager : public SceneBehaviourSingleton<TaskManager> {
 public:

@@ -170,18 +170,25 @@ std::string counted(std::string_view file, std::string_view key, std::int64_t co
 
 std::string counted(std::string_view key, std::int64_t count) { return counted("common", key, count); }
 
-std::string clock(const Parts& time) {
-    return formatted("%02lld:%02d:%02d", static_cast<long long>(time.hours), int(time.minutes % 60),
-                     int(time.seconds % 60));
+// "1d 04h", "2h 14m", "38m", and "45s" in the last minute.
+std::string shortTime(const Parts& time) {
+    constexpr int daysWithHours = 3;
+    auto say = [](const char* key, std::int64_t first, std::int64_t second) {
+        return translate("common", key, {{"first", std::to_string(first)}, {"second", formatted("%02d", int(second))}});
+    };
+    if (time.days >= daysWithHours) return say("time.short-days", time.days, 0);
+    if (time.days >= 1) return say("time.short-days-hours", time.days, time.hours % 24);
+    if (time.hours >= 1) return say("time.short-hours-minutes", time.hours, time.minutes % 60);
+    return time.minutes >= 1 ? say("time.short-minutes", time.minutes, 0) : say("time.short-seconds", time.seconds, 0);
 }
 
-// From one day on; `hours` and `hour` are the words after a day.
-std::string daysAndHours(const Parts& time, std::string (*hours)(std::int64_t), std::string_view hour) {
+// From one day on.
+std::string daysAndHours(const Parts& time) {
     if (time.days >= 2) return getDaysRemaining(time.days);
     std::int64_t rest = time.hours % 24;
     std::string day = translate("common", "time.day");
     if (rest == 0) return day;
-    return day + ", " + (rest > 1 ? hours(rest) : translate("common", hour));
+    return day + ", " + (rest > 1 ? getHoursRemaining(rest) : translate("common", "time.hour"));
 }
 
 }
@@ -216,12 +223,11 @@ std::string timeElapsedFormatFriends(Duration duration) {
 
 std::string timeRemainingFormat(Duration duration, Negative negative) {
     Parts time(held(duration, negative));
-    return time.days >= 1 ? daysAndHours(time, &getHoursRemaining, "time.hour") : clock(time);
+    return time.days >= 1 ? daysAndHours(time) : shortTime(time);
 }
 
 std::string timeRemainingFormatShort(Duration duration, Negative negative) {
-    Parts time(held(duration, negative));
-    return time.days >= 1 ? daysAndHours(time, &getHoursShortRemaining, "time.hour-short") : clock(time);
+    return shortTime(Parts(held(duration, negative)));
 }
 
 std::string timeRemainingFormatMMS(Duration duration, Negative negative) {

@@ -60,7 +60,6 @@ public:
     };
 
     void setTrigger(ParameterId id) { values[id] = {1, true}; }
-    void resetTrigger(ParameterId id) { values[id] = {0, true}; }
     void setBool(ParameterId id, bool value) { values[id] = {float(value)}; }
     void setInteger(ParameterId id, int value) { values[id] = {float(value)}; }
     void setFloat(ParameterId id, float value) { values[id] = {value}; }

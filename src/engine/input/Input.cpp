@@ -75,9 +75,6 @@ bool Input::isAnyDown() {
 }
 bool Input::wentDown(const Pointer& pointer) const { return pointer.downFrame == world.time.frame; }
 bool Input::wentUp(const Pointer& pointer) const { return pointer.upFrame == world.time.frame; }
-bool Input::wasPressed(Key key) const {
-    return std::ranges::any_of(keys, [&](auto& each) { return each.first == key && each.second == world.time.frame; });
-}
 
 void Input::startRecording() {
     recording.emplace();

@@ -35,7 +35,6 @@ public:
     bool isAnyDown();
     bool wentDown(const Pointer& pointer) const;  // in this frame
     bool wentUp(const Pointer& pointer) const;
-    bool wasPressed(Key key) const;  // in this frame
 
     // --- recordings
     struct Recorded {

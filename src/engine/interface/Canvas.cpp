@@ -112,11 +112,6 @@ void Canvas::layOutNow() {
     }
 }
 
-void Canvas::layOutAll() {
-    for (Canvas* canvas : std::vector(World::current().part<Canvases>().all))
-        if (canvas->isActive()) canvas->layOutNow();
-}
-
 void Canvas::graphicChanged(Graphic& graphic) {
     if (std::exchange(graphic.isListed, true)) return;
     if (changedGraphics.size() == changedGraphics.capacity()) {  // where nobody draws, those that are gone add up

@@ -20,7 +20,6 @@ public:
 
     // Places everything that is not in its place yet, instead of before the next drawing.
     void layOutNow();
-    static void layOutAll();  // of the current world
     bool isLayingOut() const { return layingOut; }
 
     // Pixels count from the top left, units from the middle, up.

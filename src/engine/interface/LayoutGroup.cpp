@@ -260,10 +260,6 @@ Tween LayoutElement::growTo(float height, Seconds duration) {
     return tween(this, now, height, duration, [this](float size) { setPreferredHeight(size); }).onRealTime();
 }
 bool LayoutElement::ignoresLayout() const { return Element::of(node()) && Element::of(node())->ignoresLayout; }
-void LayoutElement::setIgnoresLayout(bool ignores) {
-    if (Element* element = Element::of(node())) element->ignoresLayout = ignores;
-    changed();
-}
 
 void LayoutElement::apply(Element::Axis axis, LayoutSize& size) const {
     float least = axis == Element::X ? minWidth : minHeight,

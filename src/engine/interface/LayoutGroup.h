@@ -105,7 +105,6 @@ public:
     void setPreferredHeight(float height) { preferredHeight = height, changed(); }
     void setPreferredWidth(float width) { preferredWidth = width, changed(); }
     Tween growTo(float height, Seconds duration);  // from the height that it has now
-    void setIgnoresLayout(bool ignores);
     bool ignoresLayout() const;
     void changed();
 

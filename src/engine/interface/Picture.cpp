@@ -66,10 +66,6 @@ void Picture::setFillAmount(float share) {
     changed();
 }
 
-void Picture::setNativeSize() {
-    if (shown) element().setSize({Extent::fixed(shown->size.x), Extent::fixed(shown->size.y)});
-}
-
 LayoutSize Picture::layoutSize(Element::Axis axis) {
     if (!shown || fit == PictureFit::cover) return {};
     return {shown->border.sum(axis), shown->size[axis], 0};

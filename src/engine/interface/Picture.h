@@ -27,7 +27,6 @@ public:
 
     float fillAmount() const { return amount; }  // 0 to 1, in the direction of `fill`
     void setFillAmount(float share);
-    void setNativeSize();
 
     bool isEmpty() const override { return !shown && name.empty(); }
     LayoutSize layoutSize(Element::Axis axis) override;

@@ -28,7 +28,6 @@ public:
     Vec2 normalizedPosition() const;
     void setNormalizedPosition(Vec2 position);
     Vec2 velocity() const { return speed; }  // units a second
-    void setVelocity(Vec2 velocity) { speed = velocity; }
     void stopMovement();  // also one of `scrollTo`
     bool isDragged() const { return dragging; }
     // The drag moves the content: one step of it was longer than a finger's slip. Of two views, one inside the other,

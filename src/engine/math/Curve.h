@@ -20,7 +20,6 @@ public:
     explicit Curve(std::vector<Key> keys) : keys(std::move(keys)) {}
 
     float at(float time) const;
-    const std::vector<Key>& allKeys() const { return keys; }
     bool isEmpty() const { return keys.empty(); }
     friend bool operator==(const Curve&, const Curve&) = default;
 
@@ -39,7 +38,6 @@ public:
     Gradient() = default;  // white
     explicit Gradient(std::vector<Key> keys) : keys(std::move(keys)) {}
     Color at(float time) const;
-    const std::vector<Key>& allKeys() const { return keys; }
 
 private:
     std::vector<Key> keys;

@@ -30,12 +30,6 @@ float signedAngle(const Vec3& from, const Vec3& to, const Vec3& axis) {
     return glm::dot(axis, glm::cross(from, to)) < 0 ? -angleBetween(from, to) : angleBetween(from, to);
 }
 
-Vec3 moveTowards(const Vec3& from, const Vec3& to, float maximumDistance) {
-    Vec3 way = to - from;
-    float distance = std::sqrt(glm::dot(way, way));
-    return distance <= maximumDistance || distance == 0 ? to : from + way / distance * maximumDistance;
-}
-
 Quat rotation(float angle, const Vec3& axis) {
     Vec3 direction = normalized(axis);
     if (direction == Vec3(0)) return Quat(1, 0, 0, 0);

@@ -50,7 +50,6 @@ public:
 
     const Box& bounds() const { return around; }
     bool isConvex() const { return convex; }
-    int triangleCount() const { return int(indices.size() / 3); }
     const std::vector<Vec3>& vertices() const { return points; }
     const std::vector<Vec3>& normals() const { return pointNormals; }
     const std::vector<std::uint32_t>& triangles() const { return indices; }

@@ -15,8 +15,8 @@ layout(location = 1) in vec4 way;     // direction of the line; -1 or 1: which s
 layout(location = 2) in vec4 tint;    // as painted
 layout(location = 3) in vec2 along;   // share of the width, share of the length
 uniform mat4 place;
-// Behind what flies, a renderer sets its place and radius: where one looks along the line it fades, and nothing of it lies
-// before the thing itself. A radius of 0: neither.
+// Behind what flies, a renderer sets its place and radius: where one looks along the line it fades, the more the nearer
+// it comes to the eye, and nothing of it lies before the thing itself. A radius of 0: neither.
 uniform vec4 head;
 uniform vec4 widths;  // half the width in feet; half the least width and the hem in units of the canvas; 1 when it lies flat
 out vec3 at;
@@ -33,8 +33,9 @@ void main() {
     at += side * way.w * half_;
     shade = vec4(asLight(tint.rgb), tint.a);
     if (head.w > 0.0) {
-        float aside = length(cross(direction, normalize(eye.xyz - at))) / max(length(direction), 1e-5);
-        shade.a *= mix(0.2, 1.0, smoothstep(0.02, 0.25, aside));
+        float along_ = abs(dot(direction, normalize(eyeAhead.xyz))) / max(length(direction), 1e-5);
+        float nearness = 1.0 - min(length(eye.xyz - at) / max(length(eye.xyz - head.xyz), 1e-3), 1.0);
+        shade.a *= 1.0 - smoothstep(0.5, 0.95, along_) * min(0.35 + nearness, 1.0);
     }
     across = vec4(sign(way.w), half_ / pixel, widths.z * eyeUp.w, along.y);
     gl_Position = toClip * vec4(at, 1.0);
@@ -136,11 +137,6 @@ void LineRenderer::describe(Fields<LineRenderer>& f) {
     f.optional("opacity", &LineRenderer::opacity);
     f.optional("facing", &LineRenderer::facing);
     f.optional("isPlaced", &LineRenderer::isPlaced);
-}
-
-void TrailRenderer::clearTrail() {
-    clear();
-    born.clear();
 }
 
 void TrailRenderer::lateUpdate() {

@@ -54,7 +54,6 @@ public:
     float leastStep = 1;  // feet between two points
     bool emits = true;
 
-    void clearTrail();
     static void describe(Fields<TrailRenderer>& f);
 
 private:

@@ -39,7 +39,6 @@ public:
     void enable(const std::string& keyword) { changeKeyword(keyword, true); }
     void disable(const std::string& keyword) { changeKeyword(keyword, false); }
     bool isEnabled(const std::string& keyword) const { return keywords.contains(keyword); }
-    const std::set<std::string>& enabledKeywords() const { return keywords; }
 
     // With the material's keywords, those of the whole scenery, and one for the way of drawing.
     ShaderProgram& program(Scenery& scenery, std::string_view way = {}) const;

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 using OwnedClub = std::shared_ptr<InventoryClub>;  // or none, as the other two
 using OwnedBall = std::shared_ptr<InventoryBall>;
 using OwnedPin = std::shared_ptr<InventoryPin>;

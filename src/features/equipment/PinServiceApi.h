@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Prop pins have paid: the notifications say so.
 struct PropPinConclusionEvent : EventHubEvent {
     std::vector<PropPinResult> completedProps;

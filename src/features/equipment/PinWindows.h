@@ -7,8 +7,6 @@
 // What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 namespace Game {
 
-using namespace engine;
-
 // At BlueprintPaths::PinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
     std::optional<Promise<bool>> onEnterPromise{};

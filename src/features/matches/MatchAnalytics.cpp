@@ -1,5 +1,7 @@
 #include "features/matches/MatchAnalytics.h"
 
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
 #include "physics/ball/Ball.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -14,13 +16,38 @@ Json::Object joined(Json::Object one, const Json::Object& other) {
 
 Json::Object hole() {
     const auto& settings = *GolfGameSettings::instance();
-    return {{"COURSE", settings.currentCourseAssetName}, {"HOLE", settings.currentHoleNumber},
-            {"PAR", settings.currentHolePar},            {"TEE", settings.startingTee},
+    return {{"COURSE", settings.currentCourseAssetName},
+            {"HOLE", settings.currentHoleNumber},
+            {"PAR", settings.currentHolePar},
+            {"TEE", settings.startingTee},
             {"PIN", settings.startingPin}};
 }
 
 Json::Object startOfHole(const MatchSession& match, const std::string& mode, const Wind& wind) {
     return joined(hole(), {{"MODE", mode}, {"MATCH_ID", match.matchInfo->id}, {"WIND_SPEED", wind.speed}});
+}
+
+double durationOf(const MatchSession& match, int holeIndex) {
+    std::optional<Instant> started, complete;
+    for (auto& event : match.log.events()) {
+        const auto* hole = dynamic_cast<const HoleEvent*>(event.get());
+        if (!hole || hole->holeIndex != holeIndex) continue;
+        if (dynamic_cast<const HoleStartedEvent*>(hole)) started = hole->timestamp;
+        if (dynamic_cast<const HoleCompleteEvent*>(hole)) complete = hole->timestamp;
+    }
+    return started && complete ? toSeconds(*complete - *started) : -1;
+}
+
+void postWithDivision(const std::string& name, Json::Object told, const std::string& opponentId) {
+    auto post = [name, told = std::move(told)](int division) mutable {
+        told["OPPONENT_DIVISION"] = division;
+        AnalyticsUtils::post(name, told);
+    };
+    if (opponentId.empty()) return post(-1);
+    getService<UserServiceApi>()
+        .getUserSummary(opponentId)
+        .then(detached([post](const UserSummary& summary) mutable { post(summary.division); }))
+        .ifPossible();
 }
 
 std::string lieOf(const Ball& ball, int strokes, bool isTieBreaker) {

@@ -9,11 +9,13 @@
 #include "features/matches/HoleWind.h"
 #include "features/matches/ShotReport.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/KeepShotButton.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/GolferEvents.h"
+#include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"
@@ -24,6 +26,7 @@ namespace Game {
 void MatchMode::describe(Fields<MatchMode>& f) {
     f.inherit<HoleGameMode>();
     f.optional("decrementController", &MatchMode::decrementController);
+    f.optional("keepShot", &MatchMode::keepShot);
     f.method("onBack", &MatchMode::onBack);
 }
 
@@ -102,8 +105,7 @@ Promise<> MatchMode::onBackButton() {
     const bool isWindowOpen =
         std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
                             [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
-    if (!isWindowOpen) onBack();
-    return Promise<>::resolved();
+    return isWindowOpen ? Promise<>::resolved() : HoleGameMode::onBackButton();
 }
 
 bool MatchMode::toggleWatchMode() {
@@ -143,13 +145,8 @@ void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallS
 std::optional<MatchWindInfo> MatchMode::nextWind() const { return roundWind(holeAt(currentHoleIndex), shotNumber); }
 
 Wind MatchMode::getWindForShot() const {
-    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
-    Wind blows;
-    const auto told = nextWind();
-    if (!told) return blows;
-    blows.setAngle(float(told->angle), courseMgr->CurrentHole->GetNorth());
-    blows.setSpeed(told->speed);
-    return blows;
+    const MatchWindInfo told = nextWind().value_or(MatchWindInfo());
+    return windFrom(float(told.angle), told.speed);
 }
 
 void MatchMode::prepareShot(Lie lie) {
@@ -219,6 +216,22 @@ bool MatchMode::reachesGreen() const {
     const Vec3 rest = ball.ballSimulation->lastState.position;
     return ball.ballSimulation->isSunk() || TerrainUtils::isApproach(ball.currentTerrainUnderBall(),
                                                                      GolfPhysicsUtils::GetTerrainBelowPosition(rest));
+}
+
+// --- recorders
+
+void MatchMode::handleGameStateChanged(GameState* from, GameState& to) {
+    HoleGameMode::handleGameStateChanged(from, to);
+    if (keepShot) keepShot->showDuringFlight(&to == ballFlightState.get() && getReplayGameModeData());
+}
+
+void MatchMode::shotIsOver(int shotIndex) {
+    record<ShotCompleteEvent>(shotIndex);
+    if (keepShot) keepShot->shotIsOver({recordedHoleIndex(), holeAttempt, shotIndex});
+}
+
+void MatchMode::applicationFocused(bool hasFocus) {
+    if (!hasFocus) getService<ReplayServiceApi>().pauseRecording();
 }
 
 // --- the support

@@ -7,6 +7,7 @@ namespace Game {
 
 enum class LayerType;
 class DecrementController;
+class KeepShotButton;
 class WaitForShotConfirmationState;
 
 // Under every mode in which a match is played that the server leads: alone, against one or against many, on one hole or
@@ -20,8 +21,7 @@ class WaitForShotConfirmationState;
 //     }
 class MatchMode : public HoleGameMode, public IArrowSpeedModifier, public IWatchOpponentGolfer {
 public:
-    virtual void onBack() = 0;          // the player wants to leave
-    Promise<> onBackButton() override;  // so does the key, unless a window lies over the hole
+    Promise<> onBackButton() override;  // not while a window lies over the hole
 
     int getCurrentHoleIndex() const { return currentHoleIndex; }
     bool isMatchComplete() const { return matchSession && matchSession->log.matchCompleteEvent(); }
@@ -30,6 +30,7 @@ public:
     bool toggleWatchMode() override;  // for developers
 
     void gotoBallFlightState() override;
+    void applicationFocused(bool hasFocus) override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     static void describe(Fields<MatchMode>& f);
@@ -74,6 +75,7 @@ protected:
     void record(int shotIndex) const {
         eventBus().Publish(E(match().localUserId, shotIndex, recordedHoleIndex(), holeAttempt));
     }
+    void shotIsOver(int shotIndex);  // its record is kept if the player wants that, or dropped
 
     // --- the support
     static const char* kindOf(const MatchEvent& event);
@@ -84,13 +86,15 @@ protected:
     void handleNewBall(const SelectedGamePlayBallEvent& event) override;
     void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void createGameStates() override;
+    void handleGameStateChanged(GameState* from, GameState& to) override;
 
     int currentHoleIndex = 0, holeAttempt = 0;  // of the hole that is shown
     int loadedHoleIndex = -1;
     int needleSpeed = 0;  // per cent, added to the ball's
     bool isInDebugOpponentWatchMode = false;
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
-    Ref<DecrementController> decrementController;  // or none
+    Ref<DecrementController> decrementController;  // or none, as the next one
+    Ref<KeepShotButton> keepShot;
 
 private:
     Routine awaitFirstEvent();

@@ -12,10 +12,6 @@ void reportFlight(StrokePlayUserShotTakenAction& report, const BallSimulation& f
     if (auto* settings = GolfGameSettings::instance()) report.par = settings->currentHolePar;
 }
 
-bool hasTakenShot(const Golfer& golfer) {
-    return golfer.ball && golfer.ball->ballSimulation && golfer.ball->shotRecorder;
-}
-
 void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer) {
     const Ball& ball = *golfer.ball;
     reportFlight(report, *ball.ballSimulation, ball.holePosition);

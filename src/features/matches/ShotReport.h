@@ -7,7 +7,6 @@ class Golfer;
 class BallSimulation;
 
 // Fills in what the golfer's last shot was like, from its flight and his ball. He has to have taken one.
-bool hasTakenShot(const Golfer& golfer);
 void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer);
 
 // Where a flight ended, measured from this cup.

@@ -49,7 +49,11 @@ Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
     };
     const auto list = messages.isInitialized() ? Promise<>::resolved() : AutoPromiseTimer::instance()->WaitUntil(wait);
     return list.then(this, [this, channel] { return processMOTDs(channel, Due::OnlyNow); })
-        .then(this, [this, channel] { return processContextualOffers(channel, Due::OnlyNow); })
+        .then(this,
+              [this, channel] {
+                  if (hasScreen) offersLeft = !hasOffered();
+                  return processContextualOffers(channel, Due::OnlyNow);
+              })
         .then(this, [] { AssetManager::instance()->unloadUnusedStreamedAssetCache(); });
 }
 
@@ -105,6 +109,18 @@ MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, 
     return offers;
 }
 
+// Today: who comes home again and again is not asked each time.
+bool MessagingProcessor::hasOffered() const {
+    constexpr Duration pause = 20h;
+    const auto user = player();
+    return user && std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [&](auto& motd) {
+        const auto* state = motd->contextualOffer ? user->messagingUserStates.get(motd->id) : nullptr;
+        if (!state || !*state || !(*state)->nextDisplayTime) return false;
+        const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
+        return TimeUtil::now() < seen + pause;
+    });
+}
+
 Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Due due) {
     if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
     std::vector<std::function<Promise<>()>> steps;
@@ -116,7 +132,7 @@ Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Du
 // One that fails, or whose picture does not come, is passed over.
 Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel) {
     const auto& item = motd->contextualOffer->interstitialItem;
-    if (!item) return Promise<>::resolved();
+    if (!item || offersLeft == 0) return Promise<>::resolved();
     const auto picture = AssetManager::instance()->loadTexture(item->localizedImageUrl());
     return inTime(picture.then([](const Texture2D&) {})).then(this, [this, motd, channel, picture] {
         return picture.isPending() ? Promise<>::resolved() : openOffer(*motd, channel);
@@ -132,6 +148,7 @@ Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Chann
         user && user->store ? user->store->offers.get(motd.contextualOffer->storeItemId) : nullptr;
     if (state && state->durationInStore)
         item->expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->duration();
+    if (offersLeft) --*offersLeft;
     OfferOccasion occasion{.screen = over, .whenShown = [id = motd.id] {
                                getService<MessagingServiceApi>().updateMessagingState({id}).catchError(
                                    [](const Failure& failure) { reportFailure(failure); });

@@ -21,6 +21,7 @@ public:
     // Whether a message that the player has seen waits until it is due again, or shows because he asked for it.
     enum class Due { OnlyNow, Always };
 
+    // Over a screen at most one offer, and none on a day that has had one.
     Promise<> processAllMessages(const std::string& channel);
     Promise<> processMOTDs(const Channel& channel, Due due);
     Promise<> processContextualOffers(const Channel& channel, Due due);
@@ -32,6 +33,7 @@ public:
 private:
     using Motds = MessagingServiceApi::MotdMessages;
     Motds offersFor(const Channel& channel, Due due) const;
+    bool hasOffered() const;
     Promise<> showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel);
     Promise<> openOffer(const MOTDMessageItem& motd, const Channel& channel);
     Promise<Motds> withPictures(const Motds& motds);
@@ -39,6 +41,7 @@ private:
 
     Ref<UIView> over;
     const bool hasScreen;
+    std::optional<int> offersLeft;  // none: as many as there are
 };
 
 }

@@ -1,19 +1,49 @@
 #pragma once
-#include <memory>
+#include "engine/async/Promise.h"
 
 namespace Game {
 
-// What a mode tells its recorder about itself. Modes that can be watched again derive their own.
-struct ReplayGameModeData {
-    virtual ~ReplayGameModeData() = default;
+using namespace engine;
+
+struct ReplayCatalog;
+struct ReplayGameModeData;
+struct ReplayShotData;
+
+// Which shot of a round: all three count from 0.
+struct ShotOfRound {
+    int holeIndex = 0, holeAttempt = 0, shotIndex = 0;
+    bool operator==(const ShotOfRound&) const = default;
 };
 
-// Records what happens in a mode from its events.
+// Records the local player's shots, each from its first message to the ball's rest, and keeps those that he likes on the
+// server. It listens to what happens (GameModeEvents.h and the events of input and interface); a mode only says when.
 class ReplayServiceApi {
 public:
     virtual ~ReplayServiceApi() = default;
-    virtual void startup(std::shared_ptr<const ReplayGameModeData> gameModeData) = 0;  // or none
+
+    // --- for the modes, from the beginning of one to its end
+    virtual void startup(std::shared_ptr<const ReplayGameModeData> gameModeData) = 0;  // none: nothing is recorded
+    virtual void startRecording(const std::string& localUserId) = 0;                   // forgets the shots so far
+    virtual void pauseRecording() = 0;  // time stands still until something happens again
     virtual void shutdown() = 0;
+
+    // A shot of the present recording, or none.
+    virtual std::shared_ptr<ReplayShotData> getRecordedData(const ShotOfRound& shot) const = 0;
+    virtual void deleteLocalReplayShot(const ShotOfRound& shot) = 0;  // and those before it on its hole
+    virtual void deleteAllLocalShots() = 0;
+
+    // --- what is kept. A promise is rejected with a NonFatalException; that of a record with too many steps has the
+    // message of `tooLarge`.
+    static constexpr const char* tooLarge = "DATA_TOO_LARGE";
+
+    // The same list for all who ask until it changes. Rename and mark edit its summaries, too.
+    virtual Promise<std::shared_ptr<ReplayCatalog>> getReplayCatalog(bool force) = 0;
+    virtual Promise<std::string> saveShotReplay(std::shared_ptr<ReplayShotData> shot) = 0;  // its new id
+    virtual Promise<std::shared_ptr<ReplayShotData>> getReplayShot(const std::string& replayId) = 0;
+    virtual Promise<std::string> saveShotReplayToVault(const std::string& replayId) = 0;
+    virtual Promise<> deleteSavedShotReplay(const std::string& replayId) = 0;
+    virtual Promise<> renameShotReplay(const std::string& replayId, const std::string& newName) = 0;
+    virtual Promise<> setFavoriteShotReplay(const std::string& replayId, bool isFavorite) = 0;
 };
 
 }

@@ -1,7 +1,8 @@
 #include "features/replay/ReplayShotData.h"
 
 #include "core/time/TimeUtil.h"
-#include "engine/describe/Fields.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/record/ReplayUserActions.h"
 
 namespace Game {
 
@@ -33,17 +34,24 @@ bool ReplayShotData::isWhole() const {
            glm::distance(Vec2(end->position.x, end->position.z), Vec2(place.x, place.z)) <= reach;
 }
 
+bool ReplayShotData::isDataValid() const {
+    using namespace UserActions;
+    return !userId.empty() && shotIndex >= 0 && shotReplayData && shotSetupData && !startingBallId.empty() &&
+           shotTakenTime >= 0 && holds<ShotStarted>(userActions) && holds<ShotComplete>(userActions) &&
+           holds<TakeShot>(userActions) && holds<PreAimMessage>(userActions);
+}
+
 void ReplayShotData::describe(Fields<ReplayShotData>& f) {
     using R = ReplayShotData;
     f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
-    f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
+    f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
     f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
     f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
     f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
     f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
     f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
     f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
-    f("hasBannerAds", &R::hasBannerAds);
+    f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
 }
 
 }

@@ -6,6 +6,9 @@
 // One shot as it is sent to the server, kept there and shown again.
 namespace Game {
 
+struct ReplayGameModeData;
+struct ReplayUserAction;
+
 struct ReplayCourseConfig {
     std::string courseAssetName, courseDisplayName;
     int holeIndex = -1, par = -1, pin = -1, tee = -1;
@@ -27,6 +30,7 @@ struct ReplayShotData {
     std::string replayId;  // given by the server
     std::string userId;
     std::optional<Instant> createdTime;
+    std::shared_ptr<ReplayGameModeData> gameModeData;  // none for the small games
     std::optional<ReplayCourseConfig> courseConfig;
     std::optional<ReplayDeviceData> deviceData;
     int serviceVersion = 0;  // of the format
@@ -41,10 +45,13 @@ struct ReplayShotData {
     int eventHoleIndex = 0, holeAttempt = 0;
     std::string defaultShotName;
     bool hasBannerAds = false;
+    std::vector<std::shared_ptr<ReplayUserAction>> userActions;  // in the order in which they happened
 
     // Whether it tells a whole shot: how the ball was hit, and a flight that ends where it is said to lie. A server
     // takes no other.
     bool isWhole() const;
+    // Whether it can be watched: also what the player did is there, from the first message to the end of the shot.
+    bool isDataValid() const;
 
     static void describe(Fields<ReplayShotData>& f);
 };

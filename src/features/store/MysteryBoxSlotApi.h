@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 enum class MysteryBoxSlotState {
     DEFAULT,  // at the very instant at which the wait ends; and of a slot that has not loaded
     EMPTY,

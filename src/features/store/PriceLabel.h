@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // On a PriceTag: what something costs. It goes pale while the player has too little, and can be pressed all the same,
 // since that leads to more.
 //     PriceTag price  onClick=buy

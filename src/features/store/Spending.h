@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 class StoreView;
 
 // What a payment is for, as analytics is told.

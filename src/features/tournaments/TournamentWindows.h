@@ -7,8 +7,6 @@
 // What the screens and windows of tournaments open with.
 namespace Game {
 
-using namespace engine;
-
 // At BlueprintPaths::TournamentHubScreen: the place in there. It comes back to where the player left it.
 struct TournamentHubLoadData {
     enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // the last two: in one

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Brings what sockets tell on their own threads into the frame, in the order told. The connection lives only beside it.
 class WebSocketDefereredActionHandler : public SceneBehaviourSingleton<WebSocketDefereredActionHandler> {
 public:

@@ -9,8 +9,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // An area on the ground: x and z of the world as x and y. Its far edges do not belong to it.
 struct GroundRect {
     float x = 0, y = 0, width = 0, height = 0;

@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 class GolferBase;
 
 // A club in the bag: what a shot needs of it, and the club of the player's that it stands for. Both are missing for a

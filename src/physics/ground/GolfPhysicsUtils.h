@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // Units, ground queries in the current world, and small geometry that physics, aim and effects share.
 struct GolfPhysicsUtils {
     static constexpr float MPH_TO_FPS = 1.466667f, FPS_TO_MPH = 0.681818f;

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // How the ball bounces, slides and rolls on one kind of ground, and how it leaves a lie there.
 struct TerrainParameters {
     std::string terrainname;   // of the terrain type

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // What shapes one kind of shot.
 struct ShotValues {
     float power = 1, pushPull = 0, drawFade = 0, loft = 0;

@@ -7,8 +7,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // The ball's body and how lively it is. A copy shares the table of bounce multipliers until it gets one of its own.
 struct BallParameters {
     using TerrainMultipliers = OrderedMap<TerrainType, float>;

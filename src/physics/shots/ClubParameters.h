@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // The club of a shot. Speeds in miles per hour, angles in degrees, spin in thousands as the flight counts it.
 struct ClubParameters {
     std::string name;  // of the club type

@@ -9,8 +9,6 @@
 // The small records of a shot's set-up. Feet, seconds and degrees.
 namespace Game {
 
-using namespace engine;
-
 // What the player put into one shot.
 struct PlayerParameters {
     static constexpr float NO_PUSH_PULL = 0, PUSH_PULL_MAX = 10, CURL_MAX = 10;

@@ -157,7 +157,6 @@ private:
     bool raycastVirtual(const Vec3& startPos, const Vec3& dir, float len, ModifiableHitInfo& hit) const;
     bool raycastDown(float length, LayerMask layers, ModifiableHitInfo& hit);
     float groundReach() const;
-    void followCupLid(const Vec3& start, const Vec3& end, const Vec3& way);
     void checkIfBallWillSinkIfCupLidIsOpen(const Vec3& startpos, const Vec3& endpos, const Vec3& dir);
     bool isSafeToUseWeightedNormal(const Vec3& point) const;
     bool isNotNearAnyPin(const Vec3& point) const;

@@ -7,8 +7,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // What a simulation needs to know of a material that the ball touches, worked out once.
 struct ContactSurface {
     TerrainType type = TerrainType::Tee;

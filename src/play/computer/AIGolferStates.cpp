@@ -9,18 +9,12 @@ namespace Game {
 static const ComponentClass<AIGolferAimState> aimState("AIGolferAimState");
 static const ComponentClass<AIGolferBallFlightState> ballFlightState("AIGolferBallFlightState");
 
-void AIGolferState::load() { ui = makeStateUI<PreAimStateUI>("PreAimStateUI", ownerNode()); }
+void AIGolferState::load() { makeUI<PreAimStateUI>("PreAimStateUI"); }
 
 void AIGolferState::onEnterState() {
     GolfGameState::onEnterState();
     loadCameras();
-    if (ui) ui->enterState(*this);
-}
-
-void AIGolferState::onExitState() {
-    stopReporting();
-    if (ui) ui->exitState();
-    GolfGameState::onExitState();
+    if (stateUI) stateUI->enterState(*this);
 }
 
 void AIGolferState::loadCameras() {

@@ -3,21 +3,16 @@
 
 namespace Game {
 
-class PreAimStateUI;
-
 // A computer golfer's turn as players see it: a message, and a camera on his ball. What he plays is
 // CPUGolferController's.
 class AIGolferState : public GolfGameState {
 public:
     void onEnterState() override;
-    void onExitState() override;
 
 protected:
     void load() override;
     void loadCameras();  // the one made first films every turn
     virtual GolfCameraSequence* makeCamera() = 0;
-
-    Ref<PreAimStateUI> ui;
 };
 
 class AIGolferAimState final : public AIGolferState {

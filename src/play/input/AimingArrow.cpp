@@ -129,12 +129,35 @@ float AimingArrow::getScale(const Node& node, const Camera* camera, float idealF
     return depth * 2 * tangent(camera->field / 2 * degrees) / idealFrustumHeight;
 }
 
+// On a short putt the arc or the arrow's head would lie over the cup: there it is larger or smaller, whatever is nearer.
+float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
+    constexpr float tip = 1.3f, room = 0.03f;  // radii; share of the picture's height: half the band, and the cup
+    constexpr float largest = 1.9f, smallest = 0.5f, step = 0.05f;
+    const Ball& ball = *golfer->ball;
+    const Vec3 way = ball.holePosition - ball.position(), level(way.x, 0, way.z);
+    if (glm::length(level) <= Ball::EPSILON) return 1;
+    const Quat turn = lookRotation(level) * eulerRotation({-tilt, 0, 0});
+    const float height = world().part<Scenery>().screenSize().y, cup = camera.toScreen(ball.holePosition).y;
+    auto isFree = [&](float size) {
+        auto at = [&](float radii) {
+            return camera.toScreen(node().position() + turn * Vec3(0, 0, radii * radius * scale * size)).y;
+        };
+        return cup > at(tip) + room * height || cup < at(1) - room * height;
+    };
+    for (float change = 0; change <= largest - 1; change += step) {
+        if (isFree(1 + change)) return 1 + change;
+        if (1 - change >= smallest && isFree(1 - change)) return 1 - change;
+    }
+    return 1;
+}
+
 void AimingArrow::lateUpdate() {
     const auto* cameras = GolfCameraManager::instance();
     const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
     if (!isShown || !camera || !golfer || !golfer->ball) return;
     node().setPosition(golfer->ball->position() + up * offset);
-    node().setLocalScale(Vec3(getScale(node(), camera, idealFrustumHeight)));
+    const float scale = getScale(node(), camera, idealFrustumHeight);
+    node().setLocalScale(Vec3(scale * sizeBesideCup(*camera, scale)));
 }
 
 }

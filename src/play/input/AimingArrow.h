@@ -38,6 +38,7 @@ public:
 
 private:
     void showAngle(float angle);
+    float sizeBesideCup(const Camera& camera, float scale) const;
 
     float idealFrustumHeight = 30;  // feet: the view's height at which it has its own size
     float offset = 0.02f;           // feet above the ball

@@ -90,13 +90,22 @@ std::shared_ptr<Club> DraggedAim::clubFor(float yards, const std::vector<std::sh
 }
 
 bool DraggedAim::follow(const Vec2& finger, const Vec3& offset) {
+    if (!GolfCameraManager::instance()) return false;
+    gripOffset = offset;
+    lastFinger = finger;
+    return moveGrip(placeWithin(anyDistance, finger), [&](float reach) { return placeWithin(reach, finger); });
+}
+
+bool DraggedAim::place(const Vec3& ring, const Vec3& grip) {
+    return moveGrip(grip, [&](float) { return ring; });
+}
+
+bool DraggedAim::moveGrip(const Vec3& to, const std::function<Vec3(float reach)>& ringWithin) {
     FDCAimer* grip = FDCAimer::current();
     TargetAimer* ring = TargetAimer::current();
     const auto clubs = ShotSetupManager::clubsByCarry(*golfer, golfer->ball->currentTerrainUnderBall());
-    if (!grip || !ring || !GolfCameraManager::instance() || clubs.empty()) return false;
-    gripOffset = offset;
-    lastFinger = finger;
-    grip->setPosition(placeWithin(anyDistance, finger));
+    if (!grip || !ring || clubs.empty()) return false;
+    grip->setPosition(to);
 
     const float yards = glm::distance(golfer->ball->position(), grip->Position()) / 3;
     const auto club = clubFor(yards, clubs);
@@ -104,7 +113,7 @@ bool DraggedAim::follow(const Vec2& finger, const Vec3& offset) {
     const float carry = reachOf(ClubStatType::CarryDistance);
     setRedZone(yards > carry, club == clubs.back());
     if (inRedZone) updateTargetRedLinePosition(carry);
-    const Vec3 place = placeWithin(3 * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry), finger);
+    const Vec3 place = ringWithin(3 * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry));
     const Vec3 way = place - ring->Position();
     const bool hasMoved = glm::dot(way, way) > AIMER_MOVEMENT_THRESHOLD;
     if (hasMoved) ring->setPosition(place);
@@ -159,6 +168,15 @@ bool DraggedAim::letGo() {
     eventBus().Publish(event);
     grip->SetFDCState(FDCAimer::FDCState::Passive);
     return wasOutOfReach;
+}
+
+void DraggedAim::rest() {
+    inRedZone = false;
+    setShown(TargetRedLine::current(), false);
+    FDCAimer* grip = FDCAimer::current();
+    if (!grip) return;
+    grip->setShake(false);
+    grip->SetFDCState(FDCAimer::FDCState::Passive);
 }
 
 // --- other gear

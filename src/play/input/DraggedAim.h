@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/object/Object.h"
 #include "play/input/Golfer.h"
 
@@ -18,6 +20,9 @@ public:
     // The finger that holds the grip is there: pixels from the bottom left. The offset leads there from the grip: feet.
     bool follow(const Vec2& finger, const Vec3& offset);
     bool letGo();  // what was aimed out of reach comes back to where the club carries
+    // The same for replays, which know where both have been.
+    bool place(const Vec3& ring, const Vec3& grip);
+    void rest();
 
     bool rePositionAim(const InventoryBall* inventoryBall = nullptr);  // for another ball, club or pin
     void updateTargetRedLinePosition(float carryDistance);             // yards
@@ -25,6 +30,7 @@ public:
 private:
     float ballPower(const InventoryBall* inventoryBall = nullptr) const;
     std::shared_ptr<Club> clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const;
+    bool moveGrip(const Vec3& to, const std::function<Vec3(float reach)>& ringWithin);
     Vec3 placeWithin(float reach, const std::optional<Vec2>& finger) const;
     void setRedZone(bool isBeyond, bool isLongestClub);
     float computeTargetRadius(const InventoryBall* inventoryBall) const;

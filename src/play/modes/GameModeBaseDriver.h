@@ -6,7 +6,6 @@
 namespace Game {
 
 struct User;
-class UserServiceApi;
 
 // A game mode is a screen of the gameplay layer. This base registers it as the running one, brings it the news of its
 // states, keeps the device awake and tells the flow manager when there is something to see.

@@ -20,8 +20,11 @@
 #include "play/input/TargetAimer.h"
 #include "play/modes/AimAdvisor.h"
 #include "play/states/AimSwingState.h"
+#include "play/states/IntroFlybyState.h"
 #include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
+#include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
@@ -117,6 +120,11 @@ void HoleGameMode::destroyed() {
     GolfGameModeBaseDriver::destroyed();
 }
 
+Promise<> HoleGameMode::onBackButton() {
+    onBack();
+    return Promise<>::resolved();
+}
+
 void HoleGameMode::exitMode() {
     if (auto* flow = FlowManager::instance())  // which tells the player when there is no way back
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
@@ -125,8 +133,8 @@ void HoleGameMode::exitMode() {
 void HoleGameMode::askToLeave(const std::string& question) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), question, true,
                                                     SoundClipTypes::popupEnterNegative);
-    modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-    modal->addButton("QUIT", inCapitals(translate("common", "quit")));
+    modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
+    modal->addButton("QUIT", translate("common", "quit"));
     UIManager::instance()->openGenericPopup(modal).then(this, [this](const std::optional<std::string>& answer) {
         if (answer == "QUIT") exitMode();
     });
@@ -228,7 +236,34 @@ void HoleGameMode::prepareFilm(Seconds length) {
         film->speed = film->clip()->length / float(length.count());
 }
 
+void HoleGameMode::showFilm(const std::string& imageUrl, const std::string& title, const std::string& subtitle) {
+    flybyState->imageUrl = imageUrl;
+    flybyState->detailsTitle = title;
+    flybyState->detailsSubTitle = subtitle;
+    gameStateMgr->setGameState(*flybyState);
+}
+
+void HoleGameMode::showFilmOfHole(const std::string& imageUrl, const std::string& course) {
+    const auto& settings = *GolfGameSettings::instance();
+    flybyState->captionAfter = 0.4s;
+    showFilm(imageUrl, course,
+             translate("game", "hole-par-length",
+                       {{"hole", std::to_string(settings.currentHoleNumber)},
+                        {"par", std::to_string(settings.currentHolePar)},
+                        {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}}));
+}
+
 // --- a shot
+
+void HoleGameMode::handleGameStateDone(GameState& state) {
+    if (&state == preAimState.get()) return gotoAimSwingOrPuttingState();
+    if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) return goBackToAim();
+    if (&state == aimSwingState.get() || &state == puttingState.get()) strike();
+}
+void HoleGameMode::strike() {
+    ++shotNumber;
+    gotoBallFlightState();
+}
 
 void HoleGameMode::setupShot(Lie lie) {
     gear().beginShot();
@@ -241,6 +276,13 @@ void HoleGameMode::setupShot(Lie lie) {
     if (aimSwingState) AimAdvisor::of(node()).advise(*golfer, *aimSwingState);
 }
 
+Wind HoleGameMode::windFrom(float angle, float speed) const {
+    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
+    Wind blows;
+    blows.setAngle(angle, courseMgr->CurrentHole->GetNorth());
+    blows.setSpeed(speed);
+    return blows;
+}
 void HoleGameMode::applyWind() {
     golfer->setEffectiveWind(*wind);
     if (auto* winds = WindManager::instance()) winds->setWind(wind);

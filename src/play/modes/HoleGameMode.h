@@ -3,6 +3,7 @@
 
 namespace Game {
 
+class IntroFlybyState;
 class WindIndicator;
 
 // Under every mode that is played on a hole, alone or by several at once. Makes the golfers, brings the hole that
@@ -17,7 +18,8 @@ class WindIndicator;
 //     afterLoad            The hole stands and can be seen. Ends with reset() and raiseReadyToShow().
 //     reset                A hole begins, also after each further loadHole(): sets `wind`, settles the gear, places the
 //                          flag and the balls, enters the first state.
-//     handleGameStateDone  A state is done: enters the next one.
+//     handleGameStateDone  A state is done: enters the next one. Here it leads from the message to the aim, and on to the
+//                          flight.
 //     handleNewBall, handleNewPins, handleOnBallStopped   whenever that happens
 //     leave                once, at the end of it all
 //
@@ -26,6 +28,8 @@ class HoleGameMode : public GolfGameModeBaseDriver {
 public:
     int getShotNumber() const { return shotNumber; }
 
+    virtual void onBack() {}  // the player wants to leave: by the button for it, or by the key
+    Promise<> onBackButton() override;
     // To the main menu, unless the mode leads elsewhere. Also the way out when a further hole cannot be had.
     virtual void exitMode();
     void askToLeave(const std::string& question);  // and leaves when the player wants to
@@ -74,18 +78,25 @@ protected:
     float lengthOfHole() const;  // feet from the tee to the pin, the way it is played
     // The film before play lasts that long. A hole that has none of its own gets one.
     void prepareFilm(Seconds length);
+    // For modes that have made its state. Done when it is over or was tapped away.
+    void showFilm(const std::string& imageUrl, const std::string& title, const std::string& subtitle);
+    void showFilmOfHole(const std::string& imageUrl, const std::string& course);  // with number, par and length
 
     // --- before a shot of the local golfer. A checked ball that ended where nobody may play on goes back to where it
     // was played from.
     enum class Lie { given, checked };
     void setupShot(Lie lie);  // with its wind and aim
+    Wind windFrom(float angle, float speed) const;  // degrees from the hole's north; or what a tester has chosen
     void applyWind();         // for golfer, flag, scene and indicator
     void aimAtSetup();
     void goBackToAim();  // out of the swing; the shot stays as it was set up
+    virtual void strike();  // the ball was let go: one stroke more, and it flies
+    void handleGameStateDone(GameState& state) override;
 
     Ref<WindIndicator> windIndicator;  // or none
     std::optional<Wind> wind;          // of the present shot, whatever the ball makes of it
     int shotNumber = 0;
+    Ref<IntroFlybyState> flybyState;  // of modes with a film
 
 private:
     Routine bringHole(int load);

@@ -49,7 +49,7 @@ void AimState::internal_load() {
 }
 
 void AimState::load() {
-    aimingStateUI = makeStateUI<AimingStateUI>("AimingStateUI", uiContainer.get());
+    aimingStateUI = makeUI<AimingStateUI>("AimingStateUI", uiContainer.get());
     if (!isReplay) {
         InputDrag& drag = *aimingInput->drag;
         drag.conditionsDelegate = [this] {
@@ -83,15 +83,9 @@ void AimState::load() {
         this, [this](const RequestFindShotToSinkBallEvent&) { findShotToSinkBall(); });
 }
 
-void AimState::unload() {
-    if (aimingStateUI) aimingStateUI->node().destroy();
-    GolfGameState::unload();
-}
-
 void AimState::destroyed() {
     cancelEstimate();
     if (aimingInput) aimingInput->destroy();
-    if (aimingStateUI) aimingStateUI->node().destroy();
 }
 
 void AimState::setGolfer(Golfer& newGolfer) {
@@ -151,29 +145,16 @@ static void ringIsKnown(World& world) {
     kept.save();
 }
 
-void AimState::onExitState() {
-    stopReporting();
+void AimState::shutDown(Leaving how) {
     // Whoever shoots at once plays with the power for this aim, not with that of the one before.
-    if (estimate && golfer && ball)
+    if (how == Leaving::Exited && estimate && golfer && ball)
         golfer->shotSetupData->playerParameters.power =
             ShotSetupManager::computePowerNow(*golfer->shotSetupData, ball->position());
-    shutDown();
-    GolfGameState::onExitState();
-}
-void AimState::onCancelState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onCancelState();
-}
-
-void AimState::shutDown() {
     ringHint.kill();
     cancelEstimate();
     waitingPreview = nullptr;
-    if (cameraSequence) cameraSequence->cancelSequence();
-    cameraSequence = nullptr;
     aimingCamera = nullptr;
-    if (aimingStateUI) aimingStateUI->exitState();
+    GolfGameState::shutDown(Leaving::Cancelled);  // nobody needs its camera any more
     if (golfer) golfer->displayAvatar(false);
     aim.hide();
     const auto* settings = GolfGameSettings::instance();

@@ -40,13 +40,11 @@ public:
     void created() override;
     void destroyed() override;
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void internal_load() override;
     void load() override;
+    void shutDown(Leaving how) override;
     virtual bool hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const;
 
     DraggedAim aim;
@@ -63,7 +61,6 @@ private:
     void rePositionAim(const InventoryBall* inventoryBall = nullptr);
     void findShotToSinkBall();
     void tellAboutTheRing();
-    void shutDown();
     void cancelEstimate();
 
     Ref<AimSwingState> owner;

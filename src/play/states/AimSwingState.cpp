@@ -18,7 +18,7 @@ std::string AimSwingState::text() const {
 
 void AimSwingState::load() {
     defaultState = AimSwingSubState::AIM;
-    aimingSwingStateUI = makeStateUI<AimSwingStateUI>("AimSwingStateUI", ownerNode());
+    aimingSwingStateUI = makeUI<AimSwingStateUI>("AimSwingStateUI");
     loadData.golferContainer = dynamic_cast<IContainsGolfer*>(objectData.get());
     loadData.uiContainer = ownerNode();
     loadData.aimSwingState = this;
@@ -67,24 +67,13 @@ void AimSwingState::onEnterState() {
     }
 }
 
-void AimSwingState::onExitState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onExitState();
-}
-void AimSwingState::onCancelState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onCancelState();
-}
-
-void AimSwingState::shutDown() {
+void AimSwingState::shutDown(Leaving how) {
     cancelCamera();
     // A change to the swing that is under way has to end first, or the way out would not count as a change. Nothing is
     // entered any more: the state is complete.
     if (auto arrived = std::exchange(exitAimStatePromise, {})) arrived->resolve();
     subStateTransitionMgr.setState(AimSwingSubState::NONE);
-    if (aimingSwingStateUI) aimingSwingStateUI->exitState();
+    GolfGameState::shutDown(how);
 }
 
 void AimSwingState::unload() {
@@ -94,10 +83,6 @@ void AimSwingState::unload() {
         state->destroy();
     }
     GolfGameState::unload();
-}
-
-void AimSwingState::destroyed() {
-    if (aimingSwingStateUI) aimingSwingStateUI->node().destroy();
 }
 
 GameState* AimSwingState::subState(AimSwingSubState state) const {

@@ -73,13 +73,11 @@ public:
 
     std::string text() const override;
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
     void unload() override;
-    void destroyed() override;
 
 protected:
     void load() override;
+    void shutDown(Leaving how) override;
     virtual void createGameStates(AimSwingSubStateLoadData& data);  // replays make their own
 
     void exitState(AimSwingSubState currentState, AimSwingSubState nextState, Promise<> exitPromise) override;
@@ -93,7 +91,6 @@ private:
     GameState* subState(AimSwingSubState state) const;
     void flyToSwing(const Promise<>& arrived);
     void setSwingSubState(SwingSubState state);
-    void shutDown();
 
     AimSwingSubStateLoadData loadData;
     UIStateTransition<AimSwingSubState> subStateTransitionMgr{*this};

@@ -17,9 +17,7 @@ namespace Game {
 
 static const ComponentClass<BallFlightState> ballFlightStateClass("BallFlightState");
 
-static void settle(const Promise<>& promise) { promise.resolveIfPending(); }
-
-void BallFlightState::load() { ui = makeStateUI<BallFlightStateUI>("BallFlightStateUI", ownerNode()); }
+void BallFlightState::load() { ui = makeUI<BallFlightStateUI>("BallFlightStateUI"); }
 SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }
 
 GolfCameraSequence* BallFlightState::makeCamera() {
@@ -49,7 +47,7 @@ void BallFlightState::onEnterState() {
         auto* tappable = dynamic_cast<TappableCameraSequence*>(cut.cutCameraSequence);
         if (ui) ui->setCameraTip(tappable && tappable->canTrackInputs());
     });
-    startCamera(makeCamera(), [done = cameraDone] { settle(done); });
+    startCamera(makeCamera(), [done = cameraDone] { done.resolveIfPending(); });
     launchBall();
     if (ui) {
         ui->uiCanExitPromise = uiCanExit;
@@ -98,8 +96,8 @@ void BallFlightState::setupTransparencyChecker() {
 void BallFlightState::endNow() {
     cancelCamera();
     const Promise<> camera = cameraDone, interface = uiCanExit;
-    settle(camera);
-    settle(interface);
+    camera.resolveIfPending();
+    interface.resolveIfPending();
 }
 
 void BallFlightState::update() {
@@ -135,30 +133,13 @@ void BallFlightState::applicationFocused(bool hasFocus) {
     if (hasFocus && ballFlightStartTime) ballFlightStartTime = world().time.real;
 }
 
-void BallFlightState::shutDown() {
-    if (ui) ui->exitState();
+void BallFlightState::shutDown(Leaving) {
+    GolfGameState::shutDown(Leaving::Cancelled);  // nobody needs its camera any more
     if (auto* effects = EffectsController::current()) effects->clearAnyStaticBallTrailPS(ball.get());
     ballFlightStartTime.reset();
-    cancelCamera();
     Ball::events().onBallTogglePaused.unsubscribe(this);
     ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
     eventBus().Unsubscribe(std::exchange(cameraCuts, {}));
-}
-
-void BallFlightState::onExitState() {
-    GolfGameState::onExitState();
-    shutDown();
-}
-void BallFlightState::onCancelState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onCancelState();
-}
-void BallFlightState::unload() {
-    leaveCamera();
-    if (ui) ui->node().destroy();
-    Ball::events().onBallTogglePaused.unsubscribe(this);
-    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
 }
 
 }

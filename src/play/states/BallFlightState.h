@@ -24,14 +24,12 @@ public:
     void setupTransparencyChecker();
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
     void update() override;
     void applicationFocused(bool hasFocus) override;  // time in the background does not count
-    void unload() override;
 
 protected:
     void load() override;
+    void shutDown(Leaving how) override;
     virtual void launchBall();  // replays have launched theirs
     Ref<BallFlightStateUI> ui;
 
@@ -41,7 +39,6 @@ private:
     void handleBallPaused(const Ball& paused, bool isPaused);
     void timeOut(double seconds);
     void endNow();
-    void shutDown();
 
     Promise<> cameraDone, uiCanExit;  // of the present entry
     std::optional<double> ballFlightStartTime;  // seconds of real time; none when nothing flies

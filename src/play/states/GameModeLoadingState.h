@@ -1,6 +1,5 @@
 #pragma once
 #include "play/states/GolfGameState.h"
-#include "ui/views/UIView.h"
 
 namespace Game {
 
@@ -8,16 +7,9 @@ namespace Game {
 class GameModeLoadingState : public GolfGameState {
 public:
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override { closeLoadingView(); }
 
 protected:
     void load() override {}
-
-private:
-    void closeLoadingView();
-    Ref<UIView> loadingView;
 };
 
 }

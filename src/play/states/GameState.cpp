@@ -27,14 +27,15 @@ void GameState::onEnterState() {
 }
 
 void GameState::onExitState() {
+    stopReporting();
+    shutDown(Leaving::Exited);
     replay = false;
     setEnabled(false);
-    stopReporting();
 }
-
 void GameState::onCancelState() {
-    cancelled = true;
     stopReporting();
+    shutDown(Leaving::Cancelled);
+    cancelled = true;
 }
 
 }

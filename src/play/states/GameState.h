@@ -32,8 +32,8 @@ public:
     void setup();          // the load, once
     void raiseDoneEvent();  // ignored outside an entry, while it is being left, and the second time
 
-    // From the moment in which an exit or a cancel begins, a state reports nothing more. Overrides call the base: first
-    // in an entry, last in an exit or cancel, with `stopReporting` as their own first line.
+    // From the moment in which an exit or a cancel begins, a state reports nothing more. What it has begun ends in
+    // `shutDown`. Overrides call the base: first in an entry, last in an exit or cancel.
     virtual void onEnterState();
     virtual void onExitState();
     virtual void onCancelState();
@@ -44,6 +44,8 @@ public:
 protected:
     virtual void load() = 0;  // once: the state's interface and what else it keeps
     virtual void internal_load() {}
+    enum class Leaving { Exited, Cancelled };
+    virtual void shutDown(Leaving) {}
     void stopReporting() { raiseDoneAllowed = false; }
     // Tells one entry from the next: what was begun in an earlier one compares its number before it does anything.
     std::uint32_t entry() const { return entryNumber; }

@@ -1,6 +1,7 @@
 #include "play/states/GolfGameState.h"
 
 #include "play/modes/GameModeApis.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -22,6 +23,35 @@ Node* GolfGameState::ownerNode() const {
     auto* owner = dynamic_cast<Component*>(objectData.get());
     return owner ? &owner->node() : nullptr;
 }
+
+void GolfGameState::shutDown(Leaving how) {
+    if (stateUI) stateUI->exitState();
+    closeScreen();
+    if (how == Leaving::Cancelled) cancelCamera();
+    else leaveCamera();
+}
+
+void GolfGameState::unload() {
+    closeScreen();
+    leaveCamera();
+    if (stateUI) stateUI->node().destroy();
+}
+
+// By now another view may have taken its place.
+static void close(const Ref<UIView>& view) {
+    if (view && view->layer && !isLeaving(*view)) view->layer->unloadAndHideView(view.get()).ifPossible();
+}
+
+ViewPromise GolfGameState::openScreen(const std::string& path, LayerType layer, const ViewData& data) {
+    auto* interface = UIManager::instance();
+    return interface->loadViewIntoLayer(path, layer, data)
+        .then(interface, [self = Ref<GolfGameState>(this), number = entry()](const Ref<UIView>& view) {
+            if (self && self->isCurrentEntry(number)) self->screen = view;
+            else close(view);
+            return view;
+        });
+}
+void GolfGameState::closeScreen() { close(std::exchange(screen, nullptr)); }
 
 void GolfGameState::startCamera(GolfCameraSequence* sequence, std::function<void()> whenDone) {
     leaveCamera();

@@ -10,7 +10,7 @@ namespace Game {
 static const ComponentClass<IntroFlybyState> introFlybyStateClass("IntroFlybyState");
 
 void IntroFlybyState::load() {
-    ui = makeStateUI<IntroFlyByStateUI>("IntroFlyByStateUI", ownerNode());
+    makeUI<IntroFlyByStateUI>("IntroFlyByStateUI");
     canTrackInput = !GameModeManager::isReplayGameMode();
 }
 

@@ -11,7 +11,7 @@ static const ComponentClass<WaitForShotConfirmationState> waitForShotStateClass(
 static const ComponentClass<MatchCompleteState> matchCompleteStateClass("MatchCompleteState");
 static const ComponentClass<PlaceGolferState> placeGolferStateClass("PlaceGolferState");
 
-void MessageState::load() { ui = makeStateUI<PreAimStateUI>("PreAimStateUI", ownerNode()); }
+void MessageState::load() { ui = makeUI<PreAimStateUI>("PreAimStateUI"); }
 PreShotMessage& MessageState::preShotMessage() { return ui ? ui->preShotMessage : unseen; }
 
 void MessageState::onEnterState() {
@@ -20,20 +20,6 @@ void MessageState::onEnterState() {
     if (ui) ui->enterState(*this);
     else if (auto* waiting = dynamic_cast<IStateUIDone*>(this)) waiting->uiDone();
 }
-void MessageState::onExitState() {
-    stopReporting();
-    if (ui) ui->exitState();
-    GolfGameState::onExitState();
-}
-void MessageState::onCancelState() {
-    stopReporting();
-    if (ui) ui->exitState();
-    GolfGameState::onCancelState();
-}
-void MessageState::unload() {
-    if (ui) ui->node().destroy();
-}
-
 void TimesUpState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::timesUp;
     message.message = translate("common", "label-times-up");

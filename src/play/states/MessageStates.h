@@ -1,6 +1,5 @@
 #pragma once
 #include "play/states/GolfGameState.h"
-#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {
@@ -13,9 +12,6 @@ public:
     PreShotMessage& preShotMessage();
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override;

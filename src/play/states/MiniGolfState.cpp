@@ -1,19 +1,17 @@
 #include "play/states/MiniGolfState.h"
 
 #include "physics/shots/ShotDefault.h"
-#include "play/states/ShotGesture.h"
 #include "play/ui/MiniGolfUI.h"
 
 namespace Game {
 
 static const ComponentClass<MiniGolfState> miniGolfStateClass("MiniGolfState");
 
-void MiniGolfState::load() { miniGolfUI = makeStateUI<MiniGolfUI>("MiniGolfUI", ownerNode()); }
+void MiniGolfState::load() { miniGolfUI = makeUI<MiniGolfUI>("MiniGolfUI"); }
 
 void MiniGolfState::onEnterState() {
-    GolfGameState::onEnterState();
+    PulledBallState::onEnterState();
     ball->node().setActive(true);
-    original = golfer->shotSetupData->playerParameters;
     miniGolfPuttingCamera =
         cameraMgr ? cameraMgr->CreateSequence<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera") : nullptr;
     if (miniGolfPuttingCamera) {
@@ -23,18 +21,6 @@ void MiniGolfState::onEnterState() {
         startCamera(miniGolfPuttingCamera.get(), [] {});
     }
     if (miniGolfUI) miniGolfUI->enterState(*this);
-}
-
-void MiniGolfState::onExitState() {
-    if (miniGolfUI) miniGolfUI->exitState();
-    GolfGameState::onExitState();
-}
-void MiniGolfState::onCancelState() {
-    if (miniGolfUI) miniGolfUI->exitState();
-    GolfGameState::onCancelState();
-}
-void MiniGolfState::destroyed() {
-    if (miniGolfUI) miniGolfUI->node().destroy();
 }
 
 void MiniGolfState::manualRotate(float degrees) {
@@ -54,9 +40,5 @@ void MiniGolfState::launchBall(float, float, float) {
     if (miniGolfPuttingCamera) miniGolfPuttingCamera->stopTransparencyChecker();
     raiseDoneEvent();  // last: the mode may leave this state at once
 }
-
-float MiniGolfState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
-void MiniGolfState::onShotStart() { ShotGesture::setBallDragState(true); }
-void MiniGolfState::onShotEnd() { ShotGesture::setBallDragState(false); }
 
 }

@@ -9,7 +9,7 @@ namespace Game {
 
 static const ComponentClass<PreAimState> preAimStateClass("PreAimState");
 
-void PreAimState::load() { ui = makeStateUI<PreAimStateUI>("PreAimStateUI", ownerNode()); }
+void PreAimState::load() { ui = makeUI<PreAimStateUI>("PreAimStateUI"); }
 
 PreShotMessage& PreAimState::preShotMessage() { return ui ? ui->preShotMessage : unseen; }
 
@@ -41,8 +41,7 @@ void PreAimState::onEnterState() {
         }
         startCamera(camera, [done = cameraIsDone] { done.resolve(); });
     }
-    isMessageShown = ui && !skipUI;
-    if (isMessageShown) ui->enterState(*this);
+    if (ui && !skipUI) ui->enterState(*this);
     else uiIsDone.resolve();
     eventBus().Publish(event);
 
@@ -51,24 +50,10 @@ void PreAimState::onEnterState() {
     });
 }
 
+void PreAimState::hurry() {
+    if (isMessageShown && uiIsDone.isPending()) ui->hurry();
+}
+
 void PreAimState::uiDone() { uiIsDone.resolveIfPending(); }
-
-void PreAimState::onExitState() {
-    stopReporting();
-    if (ui && std::exchange(isMessageShown, false)) ui->exitState();
-    leaveCamera();
-    GolfGameState::onExitState();
-}
-
-void PreAimState::onCancelState() {
-    stopReporting();
-    if (ui && std::exchange(isMessageShown, false)) ui->exitState();
-    cancelCamera();
-    GolfGameState::onCancelState();
-}
-
-void PreAimState::unload() {
-    if (ui) ui->node().destroy();
-}
 
 }

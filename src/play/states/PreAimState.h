@@ -1,7 +1,6 @@
 #pragma once
 #include "core/collections/Pair.h"
 #include "play/states/GolfGameState.h"
-#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {
@@ -20,11 +19,9 @@ public:
     std::optional<Pair<Vec3, Vec3>> aimingCameraInfo;
     bool rematchRequested = false;  // carried for head-to-head matches
 
+    void hurry();  // the message ends at once; the camera goes its way
     void uiDone() override;
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override;
@@ -35,7 +32,6 @@ private:
     // The two halves of the present entry.
     Promise<> cameraIsDone, uiIsDone;
     Ref<PreAimStateUI> ui;
-    bool isMessageShown = false;
     PreShotMessage unseen;  // without an interface
 };
 

@@ -8,7 +8,6 @@
 #include "play/input/PuttPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/TargetAimer.h"
-#include "play/states/ShotGesture.h"
 #include "play/states/SwingState.h"
 #include "play/ui/FullSwingUI.h"
 #include "play/ui/PuttingUI.h"
@@ -46,7 +45,7 @@ int trophiesOfPlayer() {
 }
 
 void PuttingState::load() {
-    puttingUI = makeStateUI<PuttingUI>("PuttingUI", ownerNode());
+    puttingUI = makeUI<PuttingUI>("PuttingUI");
     userTrophies = trophiesOfPlayer();
     setTutorialMode(tutorialMode);
 }
@@ -57,7 +56,7 @@ void PuttingState::setTutorialMode(bool isTutorial) {
 }
 
 void PuttingState::onEnterState() {
-    GolfGameState::onEnterState();
+    PulledBallState::onEnterState();
     ball->node().setActive(true);
     auto& setup = *golfer->shotSetupData;
     setup.aimPosition = GolfAimerPositionUtil::computePositionOnGround(setup.aimPosition);
@@ -70,9 +69,6 @@ void PuttingState::onEnterState() {
         ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(*golfer, ball->currentTerrainUnderBall());
     maxAimerDistInFeet =
         std::max(longest, MAX_PUTT_DIST_SCALE_FACTOR * glm::distance(ball->position(), ball->holePosition));
-    originalRequiredPower = setup.playerParameters.power;
-    originalPushPull = setup.playerParameters.pushPull;
-    originalCurl = setup.playerParameters.curl;
     if (auto* sequence =
             cameraMgr ? cameraMgr->CreateSequence<PuttingSwingCameraSequence>("PuttingSwingCamera") : nullptr) {
         sequence->transitionType = CamTransitionType::NONE;
@@ -82,28 +78,13 @@ void PuttingState::onEnterState() {
     isDirty = true;
 }
 
-void PuttingState::onExitState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onExitState();
-}
-void PuttingState::onCancelState() {
-    stopReporting();
-    shutDown();
-    GolfGameState::onCancelState();
-}
-
-void PuttingState::shutDown() {
-    if (puttingUI) puttingUI->exitState();
+void PuttingState::shutDown(Leaving how) {
+    PulledBallState::shutDown(how);
     isDirty = false;
     if (auto* preview = PuttPreviewLineController::current()) {
         preview->reset();
         preview->showSlopes(false);
     }
-}
-
-void PuttingState::destroyed() {
-    if (puttingUI) puttingUI->node().destroy();
 }
 
 void PuttingState::update() {
@@ -158,9 +139,8 @@ void PuttingState::handlePuttingDirectionChange(const Vec3& direction) {
 }
 
 float PuttingState::getNeedleSpeed() const {
-    return ShotGesture::needleRoundTrip(*golfer, BallStatType::PuttNeedleSpeed, objectData.get());
+    return needleRoundTrip(BallStatType::PuttNeedleSpeed, objectData.get());
 }
-float PuttingState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
 
 PuttingShotType PuttingState::determinePuttingType(float, float accuracy) {
     const float off = std::abs(accuracy);
@@ -196,8 +176,5 @@ void PuttingState::launchBall(float, float, float) {
     golfer->shotSetupData->playerParameters.pushPull = pushPullOf(*golfer, getAdjustedAccuracyMod(newAccuracyMod));
     raiseDoneEvent();  // last: the mode may leave this state at once
 }
-
-void PuttingState::onShotStart() { ShotGesture::setBallDragState(true); }
-void PuttingState::onShotEnd() { ShotGesture::setBallDragState(false); }
 
 }

@@ -4,7 +4,6 @@
 #include "core/text/NumberExtensions.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/ShotGesture.h"
 #include "play/ui/FullSwingUI.h"
 
 namespace Game {
@@ -31,7 +30,7 @@ void SwingState::load() {
     auto* data = dynamic_cast<AimSwingSubStateLoadData*>(objectData.get());
     if (!data) return;
     owner = data->aimSwingState;
-    if (data->uiContainer) fullSwingUI = makeStateUI<FullSwingUI>("FullSwingUI", data->uiContainer.get());
+    if (data->uiContainer) fullSwingUI = makeUI<FullSwingUI>("FullSwingUI", data->uiContainer.get());
     setTutorialMode(tutorialMode);
 }
 
@@ -41,11 +40,7 @@ void SwingState::setTutorialMode(bool isTutorial) {
 }
 
 void SwingState::onEnterState() {
-    GolfGameState::onEnterState();
-    const Player& player = golfer->shotSetupData->playerParameters;
-    originalRequiredPower = player.power;
-    originalPushPull = player.pushPull;
-    originalCurl = player.curl / Player::CURL_MAX;
+    PulledBallState::onEnterState();
     if (auto* sequence = cameraMgr ? cameraMgr->CreateSequence<SwingCameraSequence>("SwingCamera") : nullptr) {
         sequence->transitionType = CamTransitionType::NONE;
         sequence->enableQuickTransition = useQuickCameraTransition;
@@ -54,22 +49,12 @@ void SwingState::onEnterState() {
     if (fullSwingUI) fullSwingUI->enterState(*this);
 }
 
-void SwingState::onExitState() {
-    stopReporting();
-    if (fullSwingUI) fullSwingUI->exitState();
-    GolfGameState::onExitState();
-}
-
-void SwingState::destroyed() {
-    if (fullSwingUI) fullSwingUI->node().destroy();
-}
-
 void SwingState::handlePowerChange(float power) {
     float& shown = golfer->shotSetupData->playerParameters.power;
     if (debugSettings().disablePower)
-        shown = originalRequiredPower;
+        shown = aimed.power;
     else if (power != evenPower)
-        shown = originalRequiredPower * (1 + (power > evenPower ? overPower : underPower) * power);
+        shown = aimed.power * (1 + (power > evenPower ? overPower : underPower) * power);
 }
 
 float SwingState::pushPullAtTargetZone(float accuracyOfClub) {
@@ -97,10 +82,8 @@ float SwingState::getMaxCurl() const {
 }
 
 float SwingState::getNeedleSpeed() const {
-    return ShotGesture::needleRoundTrip(*golfer, BallStatType::SwingNeedleSpeed,
-                                        owner ? owner->objectData.get() : nullptr);
+    return needleRoundTrip(BallStatType::SwingNeedleSpeed, owner ? owner->objectData.get() : nullptr);
 }
-float SwingState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
 
 SwingShotType SwingState::determineSwingShotType(float power, float accuracy) {
     constexpr float mostMissing = 0.1f;  // of the power that reaches the aim
@@ -121,14 +104,14 @@ void SwingState::RaiseSwingCompleted(Ball& ball, SwingShotType shotType) {
 
 void SwingState::takeBackShot() {
     Player& player = golfer->shotSetupData->playerParameters;
-    player.power = originalRequiredPower;
-    player.pushPull = originalPushPull;
-    player.curl = originalCurl * Player::CURL_MAX;
+    player.power = aimed.power;
+    player.pushPull = aimed.pushPull;
+    player.curl = aimed.curl;
 }
 
 void SwingState::launchBall(float power, float accuracy, float) {
     if (std::abs(getAdjustedAccuracy(accuracy)) <= TOLERANCE)
-        golfer->shotSetupData->playerParameters.pushPull = originalPushPull;
+        golfer->shotSetupData->playerParameters.pushPull = aimed.pushPull;
     if (tutorialMode) takeBackShot();
     if (ball) RaiseSwingCompleted(*ball, determineSwingShotType(power, accuracy));
     if (owner) owner->launchBall();  // last: the mode may leave this state at once
@@ -141,11 +124,11 @@ void SwingState::gotoAim() {
 
 void SwingState::onShotStart() {
     if (owner) owner->onShotStart();
-    ShotGesture::setBallDragState(true);
+    PulledBallState::onShotStart();
 }
 void SwingState::onShotEnd() {
     if (owner) owner->onShotEnd();
-    ShotGesture::setBallDragState(false);
+    PulledBallState::onShotEnd();
 }
 
 }

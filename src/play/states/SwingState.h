@@ -1,16 +1,14 @@
 #pragma once
-#include "play/input/ShotInputApis.h"
 #include "play/input/SwingEvents.h"
-#include "play/states/GolfGameState.h"
+#include "play/states/PulledBallState.h"
 
 namespace Game {
 
 class AimSwingState;
 class FullSwingUI;
 
-// The swing of a full shot. Its interface has the gestures; this one knows what they mean for the shot with this club
-// and this ball, and writes it into the golfer's set-up.
-class SwingState : public GolfGameState, public IBallLauncher, public IAimer {
+// The swing of a full shot.
+class SwingState : public PulledBallState, public IAimer {
 public:
     // Accuracy from 0 in the middle to 1 at the end of the arc.
     static constexpr float TOLERANCE = 0.04f;             // up to here a swing is perfect
@@ -36,18 +34,11 @@ public:
     void launchBall(float power, float accuracy, float curl) override;
     void gotoAim() override;  // as the shot was aimed
 
-    Ball* getBall() const override { return GolfGameState::getBall(); }
-    Golfer* getGolfer() const override { return GolfGameState::getGolfer(); }
-    float getInitialPower() const override { return originalRequiredPower; }
-    float getInitialAccuracy() const override { return originalPushPull; }
-    float getInitialCurl() const override { return originalCurl; }
+    float getInitialCurl() const override { return aimed.curl / PlayerParameters::CURL_MAX; }
     float getMaxCurl() const override;
     float getNeedleSpeed() const override;
-    float getOverPowerNeedleSpeedPercent() const override;
 
     void onEnterState() override;
-    void onExitState() override;
-    void destroyed() override;
 
 protected:
     void load() override;
@@ -58,7 +49,6 @@ private:
     Ref<AimSwingState> owner;
     Ref<FullSwingUI> fullSwingUI;
     bool tutorialMode = false;
-    float originalRequiredPower = 1, originalPushPull = 0, originalCurl = 0;  // as aimed; curl from -1 to 1
 };
 
 }

@@ -4,7 +4,7 @@ namespace Game {
 
 void TappedState::onEnterState() {
     GolfGameState::onEnterState();
-    if (ui) ui->enterState(*this);
+    if (stateUI) stateUI->enterState(*this);
     inputDrag = node().add<InputDrag>();
     inputDrag->blockingUI = false;
     inputDrag->onDragBeginEvent.subscribe(this, [this] {
@@ -15,30 +15,10 @@ void TappedState::onEnterState() {
     });
 }
 
-void TappedState::clearUp() {
+void TappedState::shutDown(Leaving how) {
+    GolfGameState::shutDown(how);
     if (inputDrag) inputDrag->destroy();
     inputDrag = nullptr;
-    leaveCamera();
-}
-
-void TappedState::onExitState() {
-    stopReporting();
-    if (ui) ui->exitState();
-    clearUp();
-    GolfGameState::onExitState();
-}
-
-void TappedState::onCancelState() {
-    stopReporting();
-    if (ui) ui->exitState();
-    cancelCamera();
-    clearUp();
-    GolfGameState::onCancelState();
-}
-
-void TappedState::unload() {
-    clearUp();
-    if (ui) ui->node().destroy();
 }
 
 }

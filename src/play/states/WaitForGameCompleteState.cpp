@@ -18,7 +18,7 @@ namespace Game {
 
 static const ComponentClass<WaitForGameCompleteState> waitForGameCompleteStateClass("WaitForGameCompleteState");
 
-void WaitForGameCompleteState::load() { watchModeUI = makeStateUI<WatchModeUI>("WatchModeUI", ownerNode()); }
+void WaitForGameCompleteState::load() { watchModeUI = makeUI<WatchModeUI>("WatchModeUI"); }
 WatchModeUI* WaitForGameCompleteState::getWatchModeUI() const { return watchModeUI.get(); }
 
 void WaitForGameCompleteState::setWatchData(int holeIndex, std::string userId, Golfer* watched,
@@ -45,27 +45,10 @@ void WaitForGameCompleteState::onEnterState() {
 }
 
 // A message that ends with the interface never says so: it is forgotten here.
-void WaitForGameCompleteState::stopWatching() {
+void WaitForGameCompleteState::shutDown(Leaving) {
     postShotPromise.reset();
     ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
-    if (watchModeUI) watchModeUI->exitState();
-    cancelCamera();
-}
-
-void WaitForGameCompleteState::onExitState() {
-    stopReporting();
-    stopWatching();
-    GolfGameState::onExitState();
-}
-void WaitForGameCompleteState::onCancelState() {
-    stopReporting();
-    stopWatching();
-    GolfGameState::onCancelState();
-}
-void WaitForGameCompleteState::unload() {
-    leaveCamera();
-    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
-    if (watchModeUI) watchModeUI->node().destroy();
+    GolfGameState::shutDown(Leaving::Cancelled);
 }
 
 // Whoever hears that it is done may have left the state, or entered it anew: that entry goes on.

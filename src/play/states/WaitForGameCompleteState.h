@@ -4,7 +4,6 @@
 
 namespace Game {
 
-class GolfGameModeBaseDriver;
 class WatchModeUI;
 
 // The local player watches another one, who is still playing: each of his shots is filmed, and its result shown. Done
@@ -20,13 +19,11 @@ public:
     WatchModeUI* getWatchModeUI() const;
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
     void update() override;
-    void unload() override;
 
 protected:
     void load() override;
+    void shutDown(Leaving how) override;
     virtual bool isWaitComplete() const;  // here: no ball is on its way
 
     int currentHoleIndex = 0;
@@ -44,7 +41,6 @@ private:
     void showProfile();
     void onShotResultsComplete(Ball& played, HoleResult holeResult, const ShotResultEvents::Data& data, int shotNumber);
     void showPostShotMessage(HoleResult holeResult, const ShotResultEvents::Data& data, int shotNumber);
-    void stopWatching();
 
     Ref<WatchModeUI> watchModeUI;
     std::optional<Promise<>> postShotPromise;  // while a result is shown

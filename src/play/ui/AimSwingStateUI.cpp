@@ -2,6 +2,7 @@
 
 #include "core/events/Hear.h"
 #include "engine/interface/LayoutGroup.h"
+#include "features/progression/GolfFTUEManager.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
@@ -30,6 +31,7 @@ void AimSwingStateUI::created() {
 
 void AimSwingStateUI::onEnterState() {
     node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);  // the window covers the flag
+    knowsBag = GolfFTUEManager::knowsAll();  // one thing after the other
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;
@@ -63,7 +65,7 @@ void AimSwingStateUI::handleBallAdjustPress(bool doShow) {
 void AimSwingStateUI::update() {
     const auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     const bool isAiming = isShowing && state && state->getAimSwingSubState() == AimSwingSubState::AIM;
-    showButton(isAiming && !ballAdjustWindowView->isShowing);
+    showButton(isAiming && knowsBag && !ballAdjustWindowView->isShowing);
     if (!isAiming) return handleBallAdjustPress(false);
     const Vec2 place = ballAdjustWindowView->ballSpinAdjustController->strikePlace();
     strikeMark->setAnchoredPosition(place * strikeMark->parent()->extent() * 0.4f);

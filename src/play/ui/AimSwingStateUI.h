@@ -39,7 +39,7 @@ private:
     void showButton(bool isShown);
 
     Tween status;
-    bool isButtonShown = false;
+    bool isButtonShown = false, knowsBag = true;
 };
 
 }

@@ -1,16 +1,20 @@
 #include "play/ui/AimingStateUI.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "engine/blueprint/States.h"
 #include "engine/interface/Canvas.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
 #include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/AimState.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -23,12 +27,14 @@ void AimingStateUI::describe(Fields<AimingStateUI>& f) {
     f("takeShotRect", &AimingStateUI::takeShotRect);
     f("shootButton", &AimingStateUI::shootButton);
     f("clubIndicator", &AimingStateUI::clubIndicator);
+    f("clubButton", &AimingStateUI::clubButton);
     f("ringFigure", &AimingStateUI::ringFigure);
     f("ringDistance", &AimingStateUI::ringDistance);
     f("clubReachLabel", &AimingStateUI::clubReachLabel);
     f("lieLabel", &AimingStateUI::lieLabel);
     f("shotFigures", &AimingStateUI::shotFigures);
     f.method("handleShootButton", &AimingStateUI::handleShootButton);
+    f.method("openBag", &AimingStateUI::openBag);
     f.method("toggleAimInfo", &AimingStateUI::toggleAimInfo);
 }
 
@@ -56,6 +62,10 @@ void AimingStateUI::onEnterState() {
     aimState = dynamic_cast<AimState*>(gameState.get());
     takeShotHandler = dynamic_cast<ITakeShot*>(gameState.get());
     updateSelectedClub();
+    const auto* mode = GolfGameModeBaseDriver::running();
+    const bool opensBag = mode && mode->mayChangeClubs();
+    clubButton->node().setActive(opensBag);
+    setState(clubIndicator->node(), opensBag ? "button" : "");
     clubChanged =
         hear<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
 }
@@ -74,6 +84,11 @@ void AimingStateUI::handleShootButton() {
     if (!takeShotHandler || (aimState && aimState->isDragging())) return;
     eventBus().Publish(GoToSwingEvent());
     if (takeShotHandler) takeShotHandler->takeShot();
+}
+
+void AimingStateUI::openBag() {
+    if (aimState && !aimState->isDragging())
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BagInventoryInGame, LayerType::Popups);
 }
 
 static void setNew(Label& label, const std::string& text) {

@@ -19,6 +19,7 @@ public:
     Ref<CanvasGroup> takeShotRect;
     Ref<Button> shootButton;
     Ref<ClubIndicator> clubIndicator;
+    Ref<Button> clubButton;  // over it: to his bag, where the mode lets him change clubs
     Ref<Node> ringFigure;
     Ref<Label> ringDistance, clubReachLabel, lieLabel;
     Ref<CanvasGroup> shotFigures;
@@ -27,6 +28,7 @@ public:
     void setInfoText(const std::string& info);
     bool toggleAimInfo();  // whether it is shown now
     void handleShootButton();
+    void openBag();
     void updateSelectedClub();
 
     void created() override;

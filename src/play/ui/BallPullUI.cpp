@@ -9,7 +9,7 @@
 
 namespace Game {
 
-static constexpr Seconds returnTime{0.3}, fadeInTime{0.18}, fadeOutTime{0.14};
+static constexpr Seconds returnTime{0.3};
 
 void BallPullUI::describe(Fields<BallPullUI>& f) {
     f.inherit<BaseGameStateUI>();
@@ -19,6 +19,7 @@ void BallPullUI::describe(Fields<BallPullUI>& f) {
 
 void BallPullUI::created() {
     BaseGameStateUI::created();
+    fadeInTime = 0.18s, fadeOutTime = 0.14s;
     mayHaveComeEarly = true;
     ballInputManager = node().add<InputDrag>();
     ballInputManager->blockingUI = false;
@@ -58,18 +59,6 @@ void BallPullUI::onExitState() {
     stopTimers();
     ballInputManager->reset();
     launcher = nullptr;
-}
-
-void BallPullUI::show(const ViewPromise& showPromise, bool) {
-    beginShow();
-    if (canvasGroup) canvasGroup->fadeTo(1, fadeInTime);
-    showPromise.resolve(this);
-}
-
-void BallPullUI::hide(const ViewPromise& hidePromise, bool) {
-    beginHide();
-    if (!canvasGroup) return hidePromise.resolve(this);
-    canvasGroup->fadeTo(0, fadeOutTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
 }
 
 void BallPullUI::placeOverBall() {

@@ -22,8 +22,6 @@ public:
     virtual void updateNeedlePosition(const NeedlePositionUpdateEvent& event) = 0;
 
     void created() override;
-    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
-    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     void update() override;
     // A pull that the device interrupts is no shot: the ball goes back.
     void applicationFocused(bool hasFocus) override { hasFocus ? comeBack() : lookAway(); }

@@ -27,6 +27,7 @@ void BaseGameStateUI::afterLoad() {
 
 void BaseGameStateUI::enterState(GameState& state) {
     gameState = state;
+    isEntered = true;
     if (loadState == LoadState::DONE_LOADING) enterNow();
     else pendingEnterState = true;
 }
@@ -41,6 +42,7 @@ void BaseGameStateUI::enterNow() {
 }
 
 void BaseGameStateUI::exitState() {
+    if (!std::exchange(isEntered, false)) return;
     pendingEnterState = false;
     const std::uint32_t leaving = ++visit;
     ViewPromise hidden("state interface hidden");
@@ -49,6 +51,17 @@ void BaseGameStateUI::exitState() {
     });
     onExitState();
     hide(hidden, false);
+}
+
+void BaseGameStateUI::show(const ViewPromise& showPromise, bool reverseAnimation) {
+    if (!canvasGroup || fadeInTime == Seconds(0)) return UIView::show(showPromise, reverseAnimation);
+    beginShow();
+    canvasGroup->fadeTo(1, fadeInTime).onComplete([this, showPromise] { showPromise.resolve(this); });
+}
+void BaseGameStateUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
+    if (!canvasGroup || fadeOutTime == Seconds(0)) return UIView::hide(hidePromise, reverseAnimation);
+    beginHide();
+    canvasGroup->fadeTo(0, fadeOutTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
 }
 
 void BaseGameStateUI::setOn(bool isOn) {

@@ -12,23 +12,28 @@ public:
     std::optional<Promise<>> uiCanExitPromise;  // of a state that waits for its interface
 
     void enterState(GameState& state);  // once the view has loaded
-    void exitState();
+    void exitState();  // nothing unless it was entered
 
     void created() override;
     void afterLoad() override;
+    using UIView::hide;
+    using UIView::show;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     static void describe(Fields<BaseGameStateUI>& f) { f.inherit<UIView>(); }
 
 protected:
     virtual void onEnterState() = 0;
     virtual void onExitState() = 0;
 
+    Seconds fadeInTime{0}, fadeOutTime{0};  // for who fades
     Ref<GameState> gameState;  // the last one that entered
     Ref<Animator> animator;    // of its own node; its "on" says whether it is entered
 
 private:
     void enterNow();
     void setOn(bool isOn);
-    bool pendingEnterState = false;
+    bool isEntered = false, pendingEnterState = false;
     std::uint32_t visit = 0;  // counts entries and exits
 };
 

@@ -13,6 +13,7 @@ public:
     PreShotMessage preShotMessage;  // of the next showing; written by mode and state before the entry
 
     void updateLogo(const std::string& imageUrl);
+    void hurry() { sequence.finish(); }
 
     using BaseGameStateUI::hide;
     using BaseGameStateUI::show;

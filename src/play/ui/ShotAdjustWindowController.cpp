@@ -46,7 +46,7 @@ void ShotAdjustWindowController::afterLoad() {
     UIView::afterLoad();
     onBallSpinButton();
     auto* mode = GolfGameModeBaseDriver::running();
-    const bool canChooseGear = mode && mode->gear().isPlayersOwn();
+    const bool canChooseGear = mode && (mode->gear().isPlayersOwn() || GameModeManager::isReplayGameMode());
     tabs->node().setActive(canChooseGear);
     if (canChooseGear) followGear();
 }

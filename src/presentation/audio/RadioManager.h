@@ -18,6 +18,7 @@ public:
     void stopRadio();
     bool isMicHot() const { return wantRadioPlaying && (currentRadioChannel || divoChannelName); }
     bool isAnnouncerOn() const;
+    bool hasStation() const { return divoChannelName && !divoChannelName->empty(); }  // somebody to listen to
     void setAnnouncerState(bool isOn);
     std::string getCurrentRadioChannel() const { return currentRadioChannel.value_or(""); }
     void resetUserSettings();

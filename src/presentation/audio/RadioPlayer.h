@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 struct GetRadioTokenCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
     struct Params {

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 class Ball;
 
 // What flies behind a ball after a perfect swing, one for each kind of club. Stands on a node below the ball; each

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 Quat lookOver(const Vec3& ball, const Vec3& eye, const Vec3& target, float field) {
     constexpr float lowest = 0.86f, furthest = 100;  // share of the way from the middle to the edge; feet
     const Vec3 ahead = target - eye, toBall = ball - eye, level = normalized(Vec3(ahead.x, 0, ahead.z));

@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 // Placed exactly as the ground itself.
@@ -171,8 +169,9 @@ void main() {
     float level = above * 8.0, step_ = max(fwidth(level), 1e-5);
     float line = abs(fract(level + 0.5) - 0.5) / step_ / eyeUp.w;  // units from it
     float apart = smoothstep(0.35, 0.12, step_);
-    lay(result, #ink, 0.72 * smoothstep(3.4, 1.4, line) * apart);
-    lay(result, #F4FBE8, 0.75 * smoothstep(1.7, 0.6, line) * apart);
+    float pixel_ = 1.0 / eyeUp.w;  // units: small windows have less than one for a line, and would show dashes
+    lay(result, #ink, 0.72 * smoothstep(1.4 + max(2.0, pixel_), 1.4, line) * apart);
+    lay(result, #F4FBE8, 0.75 * smoothstep(0.6 + max(1.1, pixel_), 0.6, line) * apart);
 
     // Drops in rows along the way to the cup. Their heads lie downhill, and they are as long as it is steep.
     vec2 ahead = normalize(cup.xz - ball.xz + vec2(1e-4, 0.0)), beside = vec2(ahead.y, -ahead.x);

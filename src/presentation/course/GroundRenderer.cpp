@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {

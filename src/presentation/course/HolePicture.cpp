@@ -9,8 +9,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
     : scene(std::move(shown)),
       groundHeights(*scene),

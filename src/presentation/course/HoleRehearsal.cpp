@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // A flat square, one half of it water, with a plant of each kind, and a tree that fades because the eye is near.
 static std::shared_ptr<const HoleScene> tinyHole() {
     auto scene = std::make_shared<HoleScene>();

@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 static const ComponentClass<HoleScenery> holeScenery("HoleScenery");
 
 void HoleScenery::created() {

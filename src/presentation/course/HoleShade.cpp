@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr float nearest = 600, furthest = 3400;  // feet from the sun's eye: hills may stand between it and the ground

@@ -14,8 +14,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr float ballRadius = 0.07f;

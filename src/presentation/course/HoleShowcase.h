@@ -5,7 +5,6 @@
 namespace engine {
 class Camera;
 class LineRenderer;
-class World;
 }
 
 namespace Game {

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr std::string_view landmarkVertex = R"(

@@ -7,8 +7,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 static const ComponentClass<Lawn> lawnClass("Lawn");
 
 void LawnPlan::Grove::describe(Fields<Grove>& f) {

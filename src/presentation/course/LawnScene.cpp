@@ -8,8 +8,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr float pictureSide = 128;  // feet: as fine as rails need it

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr float nearUntil = 420, middleUntil = 1500;         // feet from the eye, in a view 40 degrees high

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr float reach = 330;     // feet from the eye

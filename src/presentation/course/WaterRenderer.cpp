@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 namespace {
 
 constexpr std::string_view waterVertex = R"(

@@ -39,7 +39,6 @@ public:
 
     ScrollView* scrollRect() const { return list->scroll(); }
     Element& rectTransform() const { return *Element::of(list->node()); }  // on which the rows stand
-    const std::vector<std::shared_ptr<ListViewItemData>>& allRecords() const { return records; }
     // Puts something else where a row stands or could stand, below the same parent.
     void placeAsRow(Element& element, float position, float size) const { list->placeAsRow(element, position, size); }
 

@@ -105,18 +105,7 @@ void GenericModalController::beginUnload(const ViewPromise& unloadPromise) {
     UIScreen::beginUnload(unloadPromise);
 }
 
-void GenericModalController::didHide() {
-    UIScreen::didHide();
-    answer();
-}
-
-// Who waits for an answer gets one also when the modal goes without being hidden.
-void GenericModalController::destroyed() {
-    answer();
-    UIScreen::destroyed();
-}
-
-void GenericModalController::answer() {
+void GenericModalController::closed() {
     if (!modalData || !modalData->alertPromise || !modalData->alertPromise->isPending()) return;
     std::optional<std::string> id;
     if (resultData && resultData->actionType == ActionType::ACCEPT) id = resultData->id;

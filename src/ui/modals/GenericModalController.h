@@ -13,8 +13,7 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void dismiss() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     void scrimPressed();  // closes what could be closed by its cross
     static void describe(Fields<GenericModalController>& f);
 
@@ -25,7 +24,6 @@ protected:
 private:
     void buildButtons(const std::deque<GenericButtonData>& buttons);
     void press(const GenericButtonData& button);
-    void answer();
 
     Color standardTitleColor, warningTitleColor;
     Ref<Label> titleText, messageText;

@@ -13,8 +13,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 enum class ActionType { ACCEPT, REJECT };         // a reject button answers with none
 enum class ButtonType { NONE, FACEBOOK, APPLE };  // a standard button, or one to sign in with
 

@@ -85,19 +85,7 @@ void NotificationController::afterUnload() {
     UIScreen::afterUnload();
 }
 
-void NotificationController::didHide() {
-    UIScreen::didHide();
-    answer();
-}
-
-// Who waits for it to hide goes on also when it ends otherwise.
-void NotificationController::destroyed() {
-    cleanup();
-    answer();
-    UIScreen::destroyed();
-}
-
-void NotificationController::answer() {
+void NotificationController::closed() {
     if (modalData && modalData->hidePromise) modalData->hidePromise->resolveIfPending();
 }
 

@@ -30,8 +30,7 @@ public:
     void didShow() override;
     void dismiss() override;  // only while it is shown
     void afterUnload() override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<NotificationController>& f);
 
 protected:
@@ -41,7 +40,6 @@ private:
     Routine beginLoadLater(ViewPromise loadPromise, ViewData data, ViewData restoreState);
     Routine dismissAfterTimeout();
     void cleanup();
-    void answer();
 
     Ref<Label> titleText, messageText;
     RoutineId showForStepper = 0;

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // A title and a sentence that close with the next touch anywhere.
 //     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
 //     SmallInfoPopup::LoadData{...});

@@ -45,11 +45,6 @@ void AnimationParticlePlayer2::describe(Fields<AnimationParticlePlayer2>& f) {
     f.method("PlayNow", &AnimationParticlePlayer2::PlayNow);
     f.method("StopNow", &AnimationParticlePlayer2::StopNow);
 }
-void AnimationParticlePlayer2::PlayParticles(bool play) {
-    playing = play;
-    for (auto& each : particles)
-        if (each) play ? playParticles(*each) : stopParticles(*each);
-}
 
 void ParticleController::describe(Fields<ParticleController>& f) {
     f("particles", &ParticleController::particles);
@@ -66,14 +61,6 @@ void ParticleMessenger::describe(Fields<ParticleMessenger>& f) {
     f.method("StopNow", &ParticleMessenger::StopNow);
     f.method("PlayParticles", &ParticleMessenger::PlayParticles);
     f.method("StopParticles", &ParticleMessenger::StopParticles);
-}
-void ParticleMessenger::PlayParticles() {
-    for (auto& each : particles)
-        if (each) playParticles(*each);
-}
-void ParticleMessenger::StopParticles() {
-    for (auto& each : particles)
-        if (each) stopParticles(*each);
 }
 
 }

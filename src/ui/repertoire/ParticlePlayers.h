@@ -10,6 +10,18 @@ void playParticles(const Node& node);  // from the beginning
 void stopParticles(const Node& node);  // what flies, flies on
 bool areParticlesPlaying(const Node& node);
 
+// Several at once.
+class ParticleNodes : public Component {
+public:
+    std::vector<Ref<Node>> particles;
+
+protected:
+    void playAll(bool play) const {
+        for (auto& each : particles)
+            if (each) play ? playParticles(*each) : stopParticles(*each);
+    }
+};
+
 // With a switch that a state sets.
 class AnimationParticlePlayer : public Component {
 public:
@@ -23,11 +35,10 @@ private:
     bool prevPlayState = false;
 };
 
-class AnimationParticlePlayer2 : public Component {
+class AnimationParticlePlayer2 : public ParticleNodes {
 public:
-    std::vector<Ref<Node>> particles;
     bool playing = false;  // from the beginning
-    void PlayParticles(bool play);
+    void PlayParticles(bool play) { playAll(playing = play); }
     void PlayNow() { PlayParticles(true); }
     void StopNow() { PlayParticles(false); }
     void enabled() override { PlayParticles(playing); }
@@ -36,21 +47,19 @@ public:
 };
 
 // Leaves alone what plays already.
-class ParticleController : public Component {
+class ParticleController : public ParticleNodes {
 public:
-    std::vector<Ref<Node>> particles;
     void PlayParticles(bool value);
     static void describe(Fields<ParticleController>& f);
 };
 
 // Plays again what plays already.
-class ParticleMessenger : public Component {
+class ParticleMessenger : public ParticleNodes {
 public:
-    std::vector<Ref<Node>> particles;
     void PlayNow() { StopParticles(), PlayParticles(); }
     void StopNow() { StopParticles(); }
-    void PlayParticles();
-    void StopParticles();
+    void PlayParticles() { playAll(true); }
+    void StopParticles() { playAll(false); }
     static void describe(Fields<ParticleMessenger>& f);
 };
 

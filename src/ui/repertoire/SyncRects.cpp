@@ -7,20 +7,17 @@ namespace {
 const ComponentClass<SyncAnchors> syncAnchorsClass("SyncAnchors");
 const ComponentClass<SyncSize> syncSizeClass("SyncSize");
 
-template <class T>
-void describeSync(Fields<T>& f) {
-    f.optional("topPositionSync", &T::topPositionSync);
-    f.optional("bottomPositionSync", &T::bottomPositionSync);
-    f.optional("leftPositionSync", &T::leftPositionSync);
-    f.optional("rightPositionSync", &T::rightPositionSync);
-    f.optional("offsets", &T::offsets);
 }
 
+void SyncAnchors::describe(Fields<SyncAnchors>& f) {
+    f.optional("topPositionSync", &SyncAnchors::topPositionSync);
+    f.optional("bottomPositionSync", &SyncAnchors::bottomPositionSync);
+    f.optional("leftPositionSync", &SyncAnchors::leftPositionSync);
+    f.optional("rightPositionSync", &SyncAnchors::rightPositionSync);
+    f.optional("offsets", &SyncAnchors::offsets);
 }
-
-void SyncAnchors::describe(Fields<SyncAnchors>& f) { describeSync(f); }
 void SyncSize::describe(Fields<SyncSize>& f) {
-    describeSync(f);
+    f.inherit<SyncAnchors>();
     f.optional("screenRect", &SyncSize::screenRect);
 }
 

@@ -16,10 +16,8 @@ public:
 };
 
 // The same for elements that hang in different parents: their upper right corners count, as the parent sees them.
-class SyncSize : public Component {
+class SyncSize : public SyncAnchors {
 public:
-    Ref<Element> topPositionSync, bottomPositionSync, leftPositionSync, rightPositionSync;
-    Edges offsets;
     Ref<Element> screenRect;  // the parent when none is named
 
     void update() override;

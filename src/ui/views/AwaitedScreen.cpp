@@ -18,13 +18,8 @@ void AwaitedScreen::end() {
     const auto promise = std::exchange(hidePromise, std::nullopt);
     if (promise) promise->resolveIfPending();
 }
-void AwaitedScreen::didHide() {
-    UIScreen::didHide();
-    end();
-}
-void AwaitedScreen::destroyed() {
+void AwaitedScreen::closed() {
     if (UIManager::instance()) end();  // when the whole game ends, nobody goes on
-    UIScreen::destroyed();
 }
 
 Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data) {

@@ -11,8 +11,7 @@ class AwaitedScreen : public UIScreen {
 public:
     Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<AwaitedScreen>& f) { f.inherit<UIScreen>(); }
 
 protected:

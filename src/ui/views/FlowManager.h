@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 class StoreView;
 class UIView;
 enum class StoreSection;

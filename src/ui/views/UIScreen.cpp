@@ -82,7 +82,13 @@ void UIScreen::created() {
     screenEvents();  // who subscribed hears of the first one too
 }
 
+void UIScreen::didHide() {
+    UIView::didHide();
+    closed();
+}
+
 void UIScreen::destroyed() {
+    closed();
     killTween(false);
     UIView::destroyed();
 }

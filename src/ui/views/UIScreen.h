@@ -46,10 +46,13 @@ public:
     // Rejected when the screen leaves the key to its layer, which goes back.
     virtual Promise<> onBackButton();
     virtual void dismiss();  // closes it
+    // It has hidden, or ends without: who waits for it goes on. Comes once more when it is destroyed later.
+    virtual void closed() {}
 
     void killTween(bool allowToComplete);
 
     void created() override;
+    void didHide() override;
     void destroyed() override;
     static void describe(Fields<UIScreen>& f);
 

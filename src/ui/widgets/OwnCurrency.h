@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // On a CurrencyPill: keeps it at what the signed-in player has, and leads to more. Without a player it shows what the
 // blueprint says. What he pays is gone at once; what he gets is counted up and told, once no window shows it any more
 // (HeldGains).

@@ -10,7 +10,6 @@
 #include "play/input/SuggestedAim.h"
 #include "play/modes/GameModeApis.h"
 #include "play/states/PuttingState.h"
-#include "play/states/ShotGesture.h"
 #include "play/states/SwingState.h"
 #include "play/ui/FullSwingUI.h"
 
@@ -28,6 +27,7 @@ float bell(Random& chance) {
 struct Putt final : PuttingState {
     void load() override {}
     void setTrophies(int trophies) { userTrophies = trophies; }
+    using PuttingState::needleRoundTrip;
 };
 
 struct Pace final : Object, IArrowSpeedModifier {
@@ -79,7 +79,8 @@ private:
 
     // Where the needle is when the finger lets go, from -1 to 1.
     float accuracy(BallStatType needle) {
-        const float roundTrip = ShotGesture::needleRoundTrip(*golfer, needle, &pace);
+        putt.setGolfer(*golfer);
+        const float roundTrip = putt.needleRoundTrip(needle, &pace);
         return sine(bell(chance) * who.fingers.lateBy * 2 * pi / roundTrip);
     }
 
@@ -114,7 +115,6 @@ private:
             golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*found->shotSetupData);
         else
             simulateAsSetUp();
-        putt.setGolfer(*golfer);
         putt.handleAccuracyChange(accuracy(BallStatType::PuttNeedleSpeed), 0, 0);
         const float lined = golfer->shotSetupData->playerParameters.pushPull;
         putt.launchBall(0, 0, 0);

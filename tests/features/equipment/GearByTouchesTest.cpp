@@ -124,6 +124,27 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     expectInPlay(2);
 }
 
+// The club's panel opens his bag in a round, and the next aim is the new club's.
+TEST_F(GearByTouches, InARoundHeTakesAnotherClub) {
+    phone.play("TournamentWidget");
+    for (int i = 0; i < 20 && !phone.canTap("The Heron Nine"); ++i) phone.drag("tournaments", {0, -300});
+    phone.tap("The Heron Nine");
+    phone.tap("continueButton");
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
+    const auto& inHand = phone.world.find<Golfer>()->selectedClub;
+    ASSERT_EQ(inHand->clubType, ClubType::Driver);
+    EXPECT_NE(inHand->config()->clubId, clubId);
+    phone.tap("clubButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BagInventoryInGame)) << phone.whatIsThere();
+    phone.tap(clubName);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    phone.tap("selectButton", 2);
+    for (int i = 0; i < 3 && !phone.canTap("shootButton"); ++i) phone.press(Key::Back);
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 10)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("shootButton")) << phone.whatIsThere();
+    EXPECT_EQ(phone.world.find<Golfer>()->selectedClub->config()->clubId, clubId);
+}
+
 TEST_F(GearByTouches, APuttersWindowLeavesOutWhatNoPutterHas) {
     ASSERT_TRUE(opensTheBag());
     phone.tap("First Light Putter");

@@ -90,7 +90,7 @@ TEST(InventoryService, KnowsWhatCanBeImproved) {
         bool hasNext, isAffordable;
     } cases[] = {{"driver_thunderhead", 1, 0, true, false},
                  {"driver_thunderhead", 1, 1, true, true},
-                 {"driver_thunderhead", 13, 99, false, false},
+                 {"driver_thunderhead", 15, 99, false, false},
                  {"driver_beginner", 1, 99, false, false}};
     for (auto& [id, level, cards, hasNext, isAffordable] : cases) {
         const auto club = std::make_shared<InventoryClub>(InventoryClub{id, level, cards});

@@ -51,6 +51,24 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_LT(phone.world.time.game - tapped, 20);
 }
 
+// A tap passes over faces, film and countdown. Then he plays for as long as everybody else.
+TEST(MatchByTouches, WhoTapsAimsSooner) {
+    Phone phone;
+    Evening evening(phone);
+    const double tapped = phone.world.time.game;
+    const Vec2 middle = phone.world.part<Scenery>().screenSize() / 2.0f;
+    ASSERT_TRUE(phone.runUntil(
+        [&] {
+            const bool isDown = phone.world.time.frame % 30 == 0, isUp = phone.world.time.frame % 30 == 5;
+            if (isDown || isUp) evening.finger.touch(isDown ? InputKind::PointerDown : InputKind::PointerUp, middle);
+            return match() && match()->isInAimState();
+        },
+        40))
+        << phone.whatIsThere();
+    EXPECT_LT(phone.world.time.game - tapped, 10);
+    EXPECT_TRUE(evening.play()) << match()->getDebuggingInfo();
+}
+
 // Nobody is kept behind the loading picture: he can give up, the game asks again, and at last it leads home.
 TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
     for (const bool isHeardLate : {true, false}) {
@@ -61,7 +79,7 @@ TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
         ASSERT_TRUE(phone.runUntil([] { return match() != nullptr; }, 20)) << phone.whatIsThere();
         phone.rest(10);
         phone.press(Key::Back);
-        phone.tap(inCapitals(translate("common", "cancel")));
+        phone.tapText("tournaments", "keep-playing");
         if (isHeardLate) phone.way.said.clear();
         const auto isPlaying = [] { return match() && match()->isInAimState(); };
         const bool hasCome = phone.runUntil(isPlaying, 50);

@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "PassTime.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -129,6 +130,29 @@ TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
     }
     EXPECT_GT(windows, 3);
     EXPECT_GT(quiet, 3);
+}
+
+// Who looks at the table as the week ends sees that of the next one, against others.
+TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
+    Phone ada;
+    play(ada, 3);
+    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    auto rivals = [&] {
+        std::set<std::string> ids;
+        for (auto* row : ada.world.findAll<LeaderboardRow>())
+            if (row->data() && row->data()->userId() != ada.user()->id) ids.insert(row->data()->userId());
+        return ids;
+    };
+    const auto before = rivals();
+    const std::string league = ada.user()->leagueUserData->currentLeague->leagueId;
+    EXPECT_GT(before.size(), 3u);
+    passTimeUntil(ada.world, ada.user()->leagueUserData->currentLeague->endTime + 1s);
+    ada.rest(100);
+    EXPECT_NE(ada.user()->leagueUserData->currentLeague->leagueId, league) << ada.whatIsThere();
+    const auto after = rivals();
+    EXPECT_GT(after.size(), 3u);
+    const auto met = std::ranges::count_if(before, [&](auto& id) { return after.contains(id); });
+    EXPECT_LT(met, 4) << "of " << before.size() << ", by chance";
 }
 
 TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {

@@ -63,7 +63,11 @@ struct Pupil : Phone {
             for (int i = 0; i < matches; ++i)
                 call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
         });
-        rest();
+        closeUnlocks();
+    }
+    // What has opened is told at home by itself.
+    void closeUnlocks() {
+        for (rest(1.5); isUnder(BlueprintPaths::QSchoolUnlockModal); rest(1.5)) press(Key::Back);
     }
     void goHome() {
         World::Scope inHand(world);
@@ -175,7 +179,7 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
                 if (trouble == Trouble::CutAndKilled && tries == 0) ada.killAndStart();
                 ada.rest(3);
                 while (ada.canTap("next")) ada.tap("next", 2);
-                if (ada.isUnder(BlueprintPaths::QSchoolUnlockModal)) ada.press(Key::Back);
+                ada.closeUnlocks();
             }
             EXPECT_EQ(ada.waiting(), 6 - step) << ada.whatIsThere();
         }

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "../../Phone.h"
 #include "../../server/OwnEvents.h"
 #include "PassTime.h"
@@ -60,7 +62,9 @@ struct HubClock : testing::Test {
         for (const Label* label : row.node().findAllBelow<Label>()) {
             std::string text = label->text();
             if (text.empty() || label->node().name() == "rulesLabel") continue;
-            if (text.size() == 8 && text[2] == ':' && text[5] == ':') text.resize(5);
+            static const std::regex timeLeft(R"((?:(\d+)h )?(\d+)m)");
+            if (std::smatch parts; std::regex_match(text, parts, timeLeft))
+                text = formatted("%02d:%02d", parts[1].matched ? std::stoi(parts[1]) : 0, std::stoi(parts[2]));
             all += (all.empty() ? "" : ", ") + text;
         }
         return all;

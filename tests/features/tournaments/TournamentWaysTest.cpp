@@ -159,13 +159,20 @@ struct WholeTournament : TournamentWays {
         for (int i = 0; i < 600 && !finger.canSwing(); ++i) phone.frame();
         finger.swing(200);
     }
+    // The day's messages come behind all results.
+    void readNews() {
+        for (phone.rest(2); !phone.canTap("goOn") && (phone.canTap("closeButton") || !phone.canTap("playButton"));
+             phone.rest(2))
+            phone.press(Key::Back);
+    }
     void seeTheResultsOf(int tournaments) {
         Tally expected = held();
         for (int i = 0; i < tournaments; ++i) add(expected, "coins", seeResult());
+        readNews();
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
         EXPECT_EQ(held(), expected);
         phone.killAndStart();
-        phone.rest(3);
+        readNews();
         EXPECT_TRUE(phone.canTap("playButton")) << "they are told once: " << phone.whatIsThere();
     }
     Duration untilEndOf(const TournamentInfo& info) { return info.config->getEndTime() - TimeUtil::now() + 30s; }
@@ -193,7 +200,6 @@ struct WholeTournament : TournamentWays {
     }
     // From the notice to home. What the place of the table had promised.
     std::int64_t seeResult() {
-        if (!phone.canTap("goOn") && phone.canTap("closeButton")) phone.tap("closeButton", 3);  // the day's news
         EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
         const auto due = service().getNextTournamentStandingsToDisplay();
         EXPECT_TRUE(due);
@@ -248,6 +254,79 @@ TEST_F(WholeTournament, TwoHaveEndedMeanwhile) {
     EXPECT_EQ(coins(), before - std::int64_t(division->cost->price));
     phone.killAndStart(72h);
     seeTheResultsOf(2);
+}
+
+// Wherever he is when it ends: at home he is told, once, and has what his place pays.
+TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
+    openHub();
+    openTournament();
+    phone.tap("continueButton");
+    ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();  // and plays no further
+    const auto info = service().getActiveTournaments().at(0);
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 4);
+    for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
+    setClock(info->config->getEndTime() - 2s);
+    phone.rest(12);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << "not finished: " << phone.whatIsThere();
+    phone.tap("goOn", 2);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    phone.tap("closeButton", 3);
+    readNews();
+    EXPECT_TRUE(phone.canTap("playButton")) << "there is nothing to collect: " << phone.whatIsThere();
+
+    const struct {
+        const char* where;
+        std::function<void()> go, comeHome;
+    } places[] = {
+        {"home", [] {}, [] {}},
+        {"a window", [&] { phone.tap("settings"); }, [&] { phone.press(Key::Back); }},
+        {"another screen", [&] { phone.tap("bag"); }, [&] { phone.tap("home", 2); }},
+        {"a round",
+         [&] {
+             openHub();
+             openTournament();
+             phone.tap("continueButton");
+             EXPECT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+         },
+         [&] {
+             phone.press(Key::Back);
+             phone.tap("saveExitButton", 4);
+             for (int i = 0; i < 4 && !phone.canTap("home") && !phone.canTap("goOn"); ++i) phone.press(Key::Back);
+         }},
+    };
+    int id = 4000;
+    for (auto& place : places) {
+        SCOPED_TRACE(place.where);
+        const auto before = coins();
+        place.go();
+        phone.asServer([&](ServerCall& call) {
+            auto& data = *call.player.change<User>().tournamentUserData;
+            TournamentEntry entry = data.completedEntries.at(0);
+            entry.rewardDefnId = ++id;
+            data.completedEntries.push_back(entry);
+            call.sideband().tournamentUserData = call.player.change<User>().tournamentUserData;
+            auto grant = std::make_shared<TournamentRewardGrant>();
+            grant->reason = GrantReason::tournamentComplete;
+            grant->tournamentRewardDefn.id = id, grant->tournamentRewardDefn.tournamentId = entry.tournamentId;
+            grant->tournamentRewardDefn.place = 3;
+            Reward prize;
+            prize.things.virtualCoins = 700;
+            addGrant(call, grant, prize);
+        });
+        place.comeHome();
+        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+        phone.tap("goOn", 2);
+        phone.tap("closeButton", 2);
+        while (phone.canTap("next")) phone.tap("next");
+        seeTheClimb();
+        readNews();
+        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+        EXPECT_EQ(coins(), before + 700);
+        EXPECT_EQ(phone.user()->globalProgress->virtualCoins, coins());
+    }
+    phone.tap("bag"), phone.tap("home", 4);
+    EXPECT_TRUE(phone.canTap("playButton")) << "once: " << phone.whatIsThere();
 }
 
 // Who waits on the tournament's screen is told there, and opens his bag there.

@@ -3,7 +3,7 @@
 
 #include "../../app/GameStart.h"
 #include "../../play/Finger.h"
-#include "core/AnalyticsServiceApi.h"
+#include "analytics/AnalyticsService.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/tutorial/play/TutorialEndState.h"
@@ -34,7 +34,8 @@ public:
     void begin() {
         start.begin();
         start.runUntil([] { return ServiceLocator::instance() != nullptr; });
-        ServiceLocator::instance()->registerService<AnalyticsServiceApi>(recorder);
+        dynamic_cast<AnalyticsService&>(getService<AnalyticsServiceApi>())
+            .posted.subscribe(recorder.get(), [this](const AnalyticsEvent& event) { recorder->take(event); });
     }
 
     Moment now() const {
@@ -145,13 +146,13 @@ public:
     }
     static bool isBallInCup() { return ball() && ball()->shotResultsData->isBallInCup; }
 
-    struct Recorder : AnalyticsServiceApi {
+    struct Recorder : engine::Object {
         std::vector<std::string> steps;  // of the tutorial, with the number of tries where it is told
-        void postGeneralEventWithDefaultUser(const std::string& name, const engine::Json::Object& told) override {
-            if (!name.starts_with("ftue")) return;
-            auto what = told.find("WHAT"), tries = told.find("TRIES");
-            steps.push_back(what->second.asText());
-            if (tries != told.end()) steps.back() += " " + std::to_string(tries->second.asInt());
+        void take(const AnalyticsEvent& event) {
+            if (!event.eventName.starts_with("ftue")) return;
+            const engine::Json *what = event.parameters.get("WHAT"), *tries = event.parameters.get("TRIES");
+            steps.push_back(what->asText());
+            if (tries) steps.back() += " " + std::to_string(tries->asInt());
         }
     };
     std::shared_ptr<Recorder> recorder = std::make_shared<Recorder>();

@@ -6,7 +6,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/equipment/InventoryEvents.h"
-#include "features/equipment/bag/BagEvents.h"
+#include "features/equipment/BagEvents.h"
 #include "features/equipment/clubs/ClubInfoModalController.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/UIManager.h"

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/bag/BagEvents.h"
+#include "features/equipment/BagEvents.h"
 #include "features/equipment/bag/BagInventoryClubController.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -53,6 +53,7 @@ void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, con
 
 void BagInventoryScreenController::didShow() {
     MenuScreen::didShow();
+    if (isInRound) eventBus().Publish(ClubScreenToggleEvent(true));
     if (disableInteraction) canvasGroup->blocksRaycasts = false;
 }
 

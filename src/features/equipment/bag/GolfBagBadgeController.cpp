@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
 #include "ui/widgets/BadgeController.h"
 
@@ -18,6 +19,7 @@ public:
         BadgeController::created();
         hear<InventoryClubUpdatedEvent>(this, [this](const InventoryClubUpdatedEvent&) { count(); });
         hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent&) { count(); });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { count(); });
     }
 
 private:
@@ -29,7 +31,9 @@ private:
         for (auto& [id, club] : user->inventory->clubs)
             if (club && inventory.isInventoryClubUpgradeableAndAffordable(*club)) clubs.push_back(club->clubId);
         setAmountIfNeeded("GolfBagBadge", clubs);
-        if (!node().isActive() && user->clientSettings && !user->clientSettings->hasViewedClubBag) setNew();
+        const auto& seen = user->clientSettings;
+        const bool hasNewPins = seen && !seen->hasViewedPinBag && isUnlockedBySchool(QSchoolUnlock::PinBag);
+        if (!node().isActive() && seen && (!seen->hasViewedClubBag || hasNewPins)) setNew();
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
     void handleOnViewHide(UIView& view) override {

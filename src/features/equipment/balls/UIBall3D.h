@@ -3,10 +3,6 @@
 #include "engine/interface/PointerEvent.h"
 #include "play/ui/SpinBallApi.h"
 
-namespace engine {
-class MeshRenderer;
-}
-
 namespace Game {
 
 // A ball design on the interface, as a thing that can be turned: by itself, by a finger, and on after a flick. Or, in

@@ -5,7 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/equipment/InventoryEvents.h"
-#include "features/equipment/bag/BagEvents.h"
+#include "features/equipment/BagEvents.h"
 #include "models/GearAttributes.h"
 #include "ui/views/LockedWhile.h"
 

@@ -88,8 +88,12 @@ void ClubUpgradeModalController::buy() {
                   inventoryItem->animateProgressField();
                   UISounds::playSfx("Golf_UI_purchaseUpgrade");
               })
-        .catchError(this, [](const Failure& failure) {
-            if (!failure.as<NonFatalException>()) showTransactionError();
+        .catchError(this, [this](const Failure& failure) {
+            const auto* error = failure.as<StoreException>();
+            const bool isGone = error && error->cause &&
+                                error->cause.message() == enumText(StoreException::ErrorCode::INVALID_ITEM);
+            if (isGone) upgradeButton->node().setActive(false);
+            showTransactionError(failure);
         });
 }
 

@@ -5,7 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "features/equipment/bag/BagEvents.h"
+#include "features/equipment/BagEvents.h"
 #include "features/store/Spending.h"
 #include "features/store/TransactionError.h"
 #include "models/GameDataServiceApi.h"
@@ -156,7 +156,9 @@ void InventoryItemPreviewController::tellAnalytics(const ClubProgressionItem& fr
                                           {"INITIAL_LEVEL", from.level},
                                           {"NEW_LEVEL", to.level},
                                           {"COST_VC", to.cost},
-                                          {"COST_PC", 0}});
+                                          {"COST_PC", 0},
+                                          {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
+                                          {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()}});
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto* config = gameData && gameData->analyticsClientConfig ? &*gameData->analyticsClientConfig : nullptr;
     if (config && to.level >= config->upgradeClubAdjustThreshold)

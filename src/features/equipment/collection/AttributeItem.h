@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // What a ball or a pin does, in a few words with a sign. Any of its parts may be missing.
 class AttributeItem : public Component {
 public:

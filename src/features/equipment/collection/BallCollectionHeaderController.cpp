@@ -14,6 +14,7 @@ static const ComponentClass<BallCollectionHeaderController> ballCollectionHeader
 void BallCollectionHeaderController::describe(Fields<BallCollectionHeaderController>& f) {
     f.optional("profilePic", &BallCollectionHeaderController::profilePic);
     f.optional("profileName", &BallCollectionHeaderController::profileName);
+    f.optional("divisionIcon", &BallCollectionHeaderController::divisionIcon);
     f.optional("trophyText", &BallCollectionHeaderController::trophyText);
     f.optional("ballStatsText", &BallCollectionHeaderController::ballStatsText);
 }
@@ -28,6 +29,9 @@ void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary
                                                   const SocialUserInfo& socialUserInfo) {
     if (profileName) profileName->setText(NameUtil::trimToLength(socialUserInfo.name, longestName));
     if (profilePic) profilePic->setUserAndImage(socialUserInfo).ifPossible();
+    if (divisionIcon)
+        divisionIcon->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(userSummary.division))
+            .ifPossible();
     if (trophyText) trophyText->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
     if (ballStatsText)
         ballStatsText->setText(

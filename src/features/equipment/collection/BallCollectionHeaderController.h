@@ -14,6 +14,7 @@ public:
 
 private:
     Ref<ProfilePicController> profilePic;
+    Ref<WebImage> divisionIcon;
     Ref<Label> profileName, trophyText, ballStatsText;  // each may be missing
 };
 

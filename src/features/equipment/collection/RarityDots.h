@@ -4,8 +4,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // What a card of this rarity is painted with: from the upper colour to the lower one, and signs on it.
 struct RarityPaint {
     Color upper, lower, sign;

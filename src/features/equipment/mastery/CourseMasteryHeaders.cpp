@@ -17,6 +17,7 @@ constexpr int longestName = 14;  // letters
 void CourseMasteryHeaderController::describe(Fields<CourseMasteryHeaderController>& f) {
     using H = CourseMasteryHeaderController;
     f.optional("profilePic", &H::profilePic), f.optional("profileName", &H::profileName);
+    f.optional("divisionIcon", &H::divisionIcon);
     f.optional("trophyText", &H::trophyText), f.optional("pointsText", &H::pointsText);
     f.optional("coursesText", &H::coursesText), f.optional("tiersText", &H::tiersText);
     f.optional("challengesText", &H::challengesText), f.optional("masteryTierText", &H::masteryTierText);
@@ -37,6 +38,10 @@ void CourseMasteryHeaderController::updateHeader(const UserSummary* userSummary,
         if (profilePic) profilePic->setUserAndImage(*socialUserInfo).ifPossible();
     }
     if (userSummary) write(trophyText, toText(userSummary->totalTrophies(), NumberFormat::Thousands));
+    if (userSummary && divisionIcon)
+        divisionIcon
+            ->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(userSummary->division))
+            .ifPossible();
     if (masteryPinImage)
         masteryPinImage
             ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(overview.masteryPinTier))

@@ -23,7 +23,7 @@ public:
 private:
     Ref<ProfilePicController> profilePic;
     Ref<Label> profileName, trophyText, pointsText, coursesText, tiersText, challengesText, masteryTierText;
-    Ref<WebImage> masteryPinImage;
+    Ref<WebImage> masteryPinImage, divisionIcon;
     Ref<RadialProgressBar> masteryProgressBar;
 };
 

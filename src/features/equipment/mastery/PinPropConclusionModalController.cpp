@@ -74,10 +74,9 @@ void PinPropConclusionModalController::didShow() {
     callLater(this, shownFor, [this] { dismiss(); }).onRealTime();
 }
 
-// Also when something else has closed it: the next notice waits for this.
-void PinPropConclusionModalController::destroyed() {
+// The next notice waits for this.
+void PinPropConclusionModalController::closed() {
     if (loadData && loadData->hidePromise) loadData->hidePromise->resolveIfPending();
-    UIScreen::destroyed();
 }
 
 }

@@ -12,7 +12,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<PinPropConclusionModalController>& f);
 
 private:

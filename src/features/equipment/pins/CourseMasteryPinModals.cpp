@@ -119,17 +119,13 @@ void CourseMasteryEntryModalController::onEnter(bool result) {
     if (loadState == LoadState::DONE_LOADING)
         dismiss();
     else
-        settle();
+        closed();
 }
 
-void CourseMasteryEntryModalController::settle() { onEnterPromise.resolveIfPending(usingMasteryPin); }
+void CourseMasteryEntryModalController::closed() { onEnterPromise.resolveIfPending(usingMasteryPin); }
 void CourseMasteryEntryModalController::dismiss() {
-    settle();
+    closed();
     UIScreen::dismiss();
-}
-void CourseMasteryEntryModalController::destroyed() {
-    settle();
-    UIScreen::destroyed();
 }
 
 }

@@ -37,12 +37,11 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void dismiss() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<CourseMasteryEntryModalController>& f);
 
 private:
     void onEnter(bool result);
-    void settle();
 
     Promise<bool> onEnterPromise;
     bool usingMasteryPin = false, isAnswered = false;

@@ -133,16 +133,12 @@ void PinSelectModalController::onExpandStat() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, about);
 }
 
-void PinSelectModalController::settle() {
+void PinSelectModalController::closed() {
     if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(isSelecting);
 }
 void PinSelectModalController::dismiss() {
     UIScreen::dismiss();
-    settle();
-}
-void PinSelectModalController::destroyed() {  // also when something else took it away
-    settle();
-    UIScreen::destroyed();
+    closed();
 }
 
 }

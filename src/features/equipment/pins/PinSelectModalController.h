@@ -28,13 +28,12 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void dismiss() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<PinSelectModalController>& f);
 
 private:
     void show(const InventoryPin& pin);
     void showButtons();
-    void settle();
 
     LoadData pinData;
     bool isSelecting = false;

@@ -46,16 +46,12 @@ void SpecialPinModalController::onMainButton() {
     dismiss();
 }
 
-void SpecialPinModalController::settle() {
+void SpecialPinModalController::closed() {
     if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(mainButtonUsed);
 }
 void SpecialPinModalController::dismiss() {
-    settle();
+    closed();
     UIScreen::dismiss();
-}
-void SpecialPinModalController::destroyed() {  // also when something else took it away
-    settle();
-    UIScreen::destroyed();
 }
 
 }

@@ -15,11 +15,10 @@ public:
     void onMainButton();
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void dismiss() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<SpecialPinModalController>& f);
 
 private:
-    void settle();
     LoadData pinData;
     bool mainButtonUsed = false;
     Ref<Label> titleText, bodyText, quantityText;

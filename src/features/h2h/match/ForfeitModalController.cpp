@@ -31,8 +31,8 @@ Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match, LayerTyp
     auto question = std::make_shared<ForfeitModalData>(stakeIn(match), translate("common", "alert"),
                                                        translate("game", "alert.forfeit"), true,
                                                        SoundClipTypes::popupEnterNegative);
-    question->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-    question->addButton("FORFEIT", inCapitals(translate("common", "forfeit")));
+    question->addButton("CANCEL", translate("tournaments", "keep-playing"));
+    question->addButton("FORFEIT", translate("common", "forfeit"));
     const UIManager::Answer answer;
     question->alertPromise = answer;
     auto* interface = UIManager::instance();

@@ -6,9 +6,11 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/input/Input.h"
 #include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "physics/ground/TerrainUtils.h"
@@ -18,6 +20,7 @@
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
+#include "play/ui/ClubIndicator.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -32,7 +35,7 @@ void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeC
     using Mode = H2HSimultaneousGameModeController;
     f.inherit<MatchMode>();
     f("userElement", &Mode::userElement), f("opponentElement", &Mode::opponentElement);
-    f("settingsButton", &Mode::settingsButton);
+    f("settingsButton", &Mode::settingsButton), f("opponentClub", &Mode::opponentClub);
     f.optional("chatButton", &Mode::chatButton);
     f.method("onChatButton", &Mode::onChatButton);
 }
@@ -45,6 +48,7 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
     enter(h2hSession);
     if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
     sides.user.panel = userElement, sides.opponent.panel = opponentElement;
+    sides.opponent.club = opponentClub;
     sides.begin(h2hSession);
     report = MatchReport(h2hSession, getFriendlyName());
     const auto& begun = match().log.lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
@@ -54,6 +58,9 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
         addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
     }
     MatchMode::beginLoad(loadPromise, data, restoreState);
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::PointerDown) hurry();
+    });
     hear<GolferTookShotEvent>(this, [this](const auto& event) { countStroke(event.golfer); });
 }
 
@@ -101,6 +108,15 @@ void H2HSimultaneousGameModeController::leave() {
     computer.reset();
     if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
     MatchMode::leave();
+}
+
+// His first match is a lesson, and nothing to keep.
+std::shared_ptr<const ReplayGameModeData> H2HSimultaneousGameModeController::getReplayGameModeData() const {
+    if (!session().h2hConfig || session().isInTutorial) return nullptr;
+    auto data = std::make_shared<H2HReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->tourName = session().h2hConfig->getName();
+    return data;
 }
 
 // --- the hole
@@ -210,6 +226,7 @@ void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinE
 // --- before a shot
 
 void H2HSimultaneousGameModeController::gotoPreAimState() {
+    shotNumber = sides.user.getStrokes();
     prepareShot(std::exchange(hasBallFlown, false) ? Lie::checked : Lie::given);
     sendClub();
     hideHoledBalls();
@@ -284,6 +301,14 @@ void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
     if (player == golfer.get()) record<TookShotEvent>(currentShotIndex);
 }
 
+// Whether the crowd likes where a ball has come to after so many strokes. It is silent where that is neither good nor bad.
+static std::optional<bool> pleasesCrowd(const Ball& ball, HoleResult result) {
+    const TerrainType lie = ball.currentTerrainUnderBall();
+    if (ball.shotResultsData->isNonPlayable() || TerrainUtils::isRough(lie) || TerrainUtils::isSand(lie)) return false;
+    if (TerrainUtils::isFairway(lie)) return result <= HoleResult::Eagle;
+    return TerrainUtils::isGreen(lie) ? std::optional(result <= HoleResult::Par) : std::nullopt;
+}
+
 void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
     const MatchSides::Side& side = sides.sideOf(player);
     const bool isOpponent = &side == &sides.opponent;
@@ -297,13 +322,10 @@ void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
         else userElement->show();
     } else {
         if (strokes >= match().matchInfo->maxAllowedShots) side.panel->setStrokedOut();
-        if (isOpponent && isWatching && !isMatchComplete()) {
-            const TerrainType lie = ball.currentTerrainUnderBall();
-            const bool isGood = (lie == TerrainType::Fairway && result <= HoleResult::Eagle) ||
-                                (TerrainUtils::isGreen(lie) && result <= HoleResult::Par);
-            GameSoundManager::play(isGood ? SoundClipTypes::GP_CrowdPositiveNormal : SoundClipTypes::GP_CrowdNegative,
+        const auto isGood = pleasesCrowd(ball, result);
+        if (isOpponent && isWatching && isGood && !isMatchComplete())
+            GameSoundManager::play(*isGood ? SoundClipTypes::GP_CrowdPositiveNormal : SoundClipTypes::GP_CrowdNegative,
                                    0.5f);
-        }
     }
     ShotResultEvents::Data data;
     if (side.holeIndex > 0) {

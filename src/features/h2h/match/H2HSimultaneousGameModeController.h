@@ -9,6 +9,7 @@
 
 namespace Game {
 
+class ClubIndicator;
 class H2HLoadTieBreakerHoleState;
 class H2HWaitForGameCompleteState;
 class HoleCompleteState;
@@ -71,6 +72,7 @@ protected:
     void handleNewBall(const SelectedGamePlayBallEvent& event) override;
     void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void handleShotComputed() override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void watchOpponent() override;
@@ -89,6 +91,7 @@ private:
     void stepWaitForInput(bool isEntry);
     void stepWaitForTimer(Instant now);
     void stepPreAim(Instant now);
+    void hurry();
     void stepPlayShot(Instant now, bool isEntry);
     bool followShot();  // from its aim to its flight; whether it went on
     void stepTimesUp(Instant now, bool isEntry);
@@ -150,6 +153,7 @@ private:
     bool hasQuit = false;
 
     Ref<PlayerHudElementController> userElement, opponentElement;
+    Ref<ClubIndicator> opponentClub;
     Ref<Button> settingsButton, chatButton;
     Ref<HoleCompleteState> holeCompleteState;
     Ref<MatchResultsState> matchResultsState;

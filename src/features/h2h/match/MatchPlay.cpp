@@ -1,3 +1,4 @@
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/match/BehindMatch.h"
@@ -141,6 +142,7 @@ void H2HSimultaneousGameModeController::stepWaitForInput(bool isEntry) {
     if (isMatchComplete()) return goToResultsBehindMessage();
     currentShotIndex = match().ownEvents().getShotIndex();
     if (!presentShot().shotInputStartedEvent) return;
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
     record<ShotStartedEvent>(currentShotIndex);
     const auto hole = presentHole();
     if (!hole) return goTo(ModeState::ERROR);
@@ -187,6 +189,13 @@ void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
     if (shouldBeInWatchMode(*hole)) return goTo(WATCHING_OPPONENT);
     const auto timer = presentShot().shotTimerStartedEvent;
     if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
+}
+
+// Whoever taps aims at once: each plays on his own clock, which takes nothing from the other one.
+void H2HSimultaneousGameModeController::hurry() {
+    if (currentModeState != ModeState::PREAIM_WAIT || currentHoleIndex > 0 || currentShotIndex > 0) return;
+    opensAt = 0;
+    preAimState->hurry();
 }
 
 // --- a shot
@@ -275,7 +284,7 @@ void H2HSimultaneousGameModeController::stepEndOfShot(bool isEntry) {
     if (isEntry) {
         sendAnalyticsEndOfShotData(match().matchInfo->id,
                                    report.endOfShot(currentHoleIndex, *golfer->ball, sides.user.getStrokes()));
-        record<ShotCompleteEvent>(currentShotIndex);
+        shotIsOver(currentShotIndex);
         wasShotRejected = presentShot().wasRejected();
         ++currentShotIndex;
     }

@@ -1,10 +1,11 @@
 #include "features/h2h/match/MatchReport.h"
 
 #include "account/UserServiceApi.h"
-#include "core/AnalyticsServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchAnalytics.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/ShotLies.h"
@@ -13,12 +14,17 @@ namespace Game {
 
 using MatchAnalytics::joined;
 
+static std::size_t bagsOf(const User& player) {
+    return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries.size() : 0;
+}
+
 MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     : match(std::move(session)), mode(std::move(mode)), start(TimeUtil::gameTimeNow()) {
     const auto player = getService<UserServiceApi>().getUser();
     if (!player) return;
     trophiesBefore = player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0;
     pinsBefore = player->numberOfPinsEarned;
+    bagsBefore = bagsOf(*player);
 }
 
 // --- a hole and its shots
@@ -104,21 +110,31 @@ void MatchReport::leaving(int strokes) const {
     const int change = std::abs(data.getTotalTrophies() - trophiesBefore);
     const auto& tour = match->h2hConfig;
     const int stake = tour ? int(match->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost) : 0;
-    AnalyticsUtils::post("exit-h2h", joined(MatchAnalytics::hole(),
-                                            {{"WHAT", "leave"},
-                                             {"MODE", mode},
-                                             {"MATCH_DURATION", toSeconds(TimeUtil::gameTimeNow() - start)},
-                                             {"REGULATION_STROKES", strokes},
-                                             {"TROPHIES_WON", hasWon ? change : 0},
-                                             {"TROPHIES_LOST", hasWon ? 0 : change},
-                                             {"COINS_WON", hasWon ? stake : 0},
-                                             {"COINS_LOST", hasWon ? 0 : stake},
-                                             {"PINS_WON", std::max(0, player->numberOfPinsEarned - pinsBefore)},
-                                             {"TOUR_LEVEL", tour ? tour->tour : 0},
-                                             {"IN_TUTORIAL", match->isInTutorial},
-                                             {"MATCH_RESULTS", result()},
-                                             {"BOT_OPPONENT", match->isOpponentABot},
-                                             {"FRIEND", match->isFriendMatch()}}));
+    Json::Object told =
+        joined(MatchAnalytics::hole(), {{"WHAT", "leave"},
+                                        {"MODE", mode},
+                                        {"MATCH_DURATION", toSeconds(TimeUtil::gameTimeNow() - start)},
+                                        {"REGULATION_STROKES", strokes},
+                                        {"TROPHIES_WON", hasWon ? change : 0},
+                                        {"TROPHIES_LOST", hasWon ? 0 : change},
+                                        {"COINS_WON", hasWon ? stake : 0},
+                                        {"COINS_LOST", hasWon ? 0 : stake},
+                                        {"PINS_WON", std::max(0, player->numberOfPinsEarned - pinsBefore)},
+                                        {"BAG_EARNED", bagsOf(*player) > bagsBefore},
+                                        {"TOUR_LEVEL", tour ? tour->tour : 0},
+                                        {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
+                                        {"IN_TUTORIAL", match->isInTutorial},
+                                        {"MATCH_RESULTS", result()},
+                                        {"BOT_OPPONENT", match->isOpponentABot},
+                                        {"FRIEND", match->isFriendMatch()}});
+    const MatchCourseInfo& played = match->matchInfo->matchCourseInfo;
+    for (int i = 0; i < std::min(int(played.holes.size()), match->isInTieBreaker() ? 2 : 1); ++i) {
+        const std::string part = i == 0 ? "REGULATION" : "TIEBREAKER";
+        told[part + "_COURSE"] = i == 0 ? played.course : played.tieBreakerCourse;
+        told[part + "_HOLE"] = played.holes[std::size_t(i)].hole;
+        told[part + "_DURATION"] = MatchAnalytics::durationOf(*match, i);
+    }
+    MatchAnalytics::postWithDivision("exit-h2h", told, match->isOpponentABot ? "" : match->opponentUserId);
     if (data.getTotalWins() + data.getTotalLosses() == matchesToTell) AnalyticsUtils::post("exit-h2h-10");
 }
 

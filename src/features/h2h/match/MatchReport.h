@@ -26,6 +26,7 @@ private:
     std::string mode;
     Instant start{};
     int trophiesBefore = 0, pinsBefore = 0;
+    std::size_t bagsBefore = 0;
     std::string lieEnd, timeline, timelineInt;
 };
 

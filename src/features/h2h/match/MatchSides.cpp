@@ -1,5 +1,6 @@
 #include "features/h2h/match/MatchSides.h"
 
+#include "play/ui/ClubIndicator.h"
 #include "play/ui/PlayerHudElementController.h"
 
 namespace Game {
@@ -60,6 +61,7 @@ void MatchSides::showStrokes() {
 
 void MatchSides::showHud(bool isShown) {
     for (Side* side : both()) isShown ? side->panel->show() : side->panel->hide();
+    if (opponent.club) opponent.club->node().setActive(isShown && opponent.club->hasClubInfo());
 }
 
 }

@@ -4,6 +4,7 @@
 
 namespace Game {
 
+class ClubIndicator;
 class PlayerHudElementController;
 
 // The two players of a match, as the panels beside the hole show them: their strokes and clocks.
@@ -14,6 +15,7 @@ public:
         std::string userId;
         Ref<Golfer> golfer;
         Ref<PlayerHudElementController> panel;
+        Ref<ClubIndicator> club;  // in his hands; none where that stands elsewhere
         int holeIndex = 0;  // that he is on: a computer golfer is ahead at times
         std::array<int, MAX_HOLES> strokes{};  // by the hole's index
 

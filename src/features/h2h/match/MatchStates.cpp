@@ -27,13 +27,9 @@ void H2HLoadTieBreakerHoleState::onEnterState() {
     });
     pause.onRealTime();
 }
-void H2HLoadTieBreakerHoleState::onExitState() {
+void H2HLoadTieBreakerHoleState::shutDown(Leaving how) {
     pause.kill();
-    GameModeLoadingState::onExitState();
-}
-void H2HLoadTieBreakerHoleState::onCancelState() {
-    pause.kill();
-    GameModeLoadingState::onCancelState();
+    GameModeLoadingState::shutDown(how);
 }
 
 // --- watching
@@ -49,10 +45,6 @@ bool H2HWaitForGameCompleteState::isWaitComplete() const {
 
 // --- results
 
-static void close(const Ref<UIView>& view) {
-    if (view && view->layer) view->layer->unloadAndHideView(view.get());
-}
-
 void MatchScreenState::onEnterState() {
     GolfGameState::onEnterState();
     startCamera(cameraMgr->CreateSequence<FadeOutCameraSequence>(std::string(sequenceName()) + "-FadeOutCamera"),
@@ -66,35 +58,9 @@ void MatchScreenState::show() {
     startCamera(
         cameraMgr->CreateSequence<MatchResultsCameraSequence>(std::string(sequenceName()) + "-MatchResultsCamera"),
         [] {});
-    auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(screenPath(), LayerType::Screen, screenData())
-        .then(interface,
-              [self = Ref<MatchScreenState>(this), number = entry()](const Ref<UIView>& view) {
-                  if (self && self->isCurrentEntry(number)) self->screen = view;
-                  else close(view);
-              })
+    openScreen(screenPath(), LayerType::Screen, screenData())
         .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
     screenShown();
-}
-
-// By then another screen may have taken its place.
-void MatchScreenState::closeScreen() { close(std::exchange(screen, nullptr)); }
-
-void MatchScreenState::onExitState() {
-    stopReporting();
-    closeScreen();
-    leaveCamera();
-    GolfGameState::onExitState();
-}
-void MatchScreenState::onCancelState() {
-    stopReporting();
-    closeScreen();
-    cancelCamera();
-    GolfGameState::onCancelState();
-}
-void MatchScreenState::unload() {
-    closeScreen();
-    leaveCamera();
 }
 
 const char* HoleCompleteState::screenPath() const { return BlueprintPaths::HoleResultsScreen; }
@@ -102,13 +68,9 @@ void HoleCompleteState::screenShown() {
     constexpr Seconds readingTime{8};
     reading = callLater(this, readingTime, [this] { raiseDoneEvent(); });
 }
-void HoleCompleteState::onExitState() {
+void HoleCompleteState::shutDown(Leaving how) {
     reading.kill();
-    MatchScreenState::onExitState();
-}
-void HoleCompleteState::onCancelState() {
-    reading.kill();
-    MatchScreenState::onCancelState();
+    MatchScreenState::shutDown(how);
 }
 
 const char* MatchResultsState::screenPath() const { return BlueprintPaths::MatchResultsScreen; }

@@ -12,8 +12,9 @@ class H2HSimultaneousGameModeController;
 class H2HLoadTieBreakerHoleState final : public GameModeLoadingState {
 public:
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
+
+protected:
+    void shutDown(Leaving how) override;
 
 private:
     Tween pause;
@@ -35,9 +36,6 @@ public:
     H2HMatchSessionPointer matchSession;  // set by the mode before an entry
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override {}
@@ -48,18 +46,15 @@ protected:
 
 private:
     void show();
-    void closeScreen();
-    Ref<UIView> screen;  // of this entry
 };
 
 // The hole ended in a tie, and another one follows.
 class HoleCompleteState final : public MatchScreenState, public IHoleCompleteResults {
 public:
     const H2HMatchSession& getMatchSession() const override { return *matchSession; }
-    void onExitState() override;
-    void onCancelState() override;
 
 protected:
+    void shutDown(Leaving how) override;
     std::string_view sequenceName() const override { return "H2HCompleteState"; }
     const char* screenPath() const override;
     ViewData screenData() override { return HoleResultsData{this}; }

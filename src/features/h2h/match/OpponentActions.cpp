@@ -1,6 +1,7 @@
 #include "features/h2h/match/OpponentActions.h"
 
 #include "play/modes/GearInPlay.h"
+#include "play/ui/ClubIndicator.h"
 #include "play/ui/PlayerHudElementController.h"
 
 namespace Game {
@@ -31,6 +32,7 @@ bool OpponentActions::showShot(const StrokePlayUserShotTakenAction& shot) {
 void OpponentActions::selectClub(ClubType type) {
     for (auto& club : side.golfer->clubBag->clubs)
         if (club && club->clubType == type) side.golfer->selectedClub = club;
+    if (side.club) side.club->setClubInfo(side.golfer->selectedClub);
 }
 
 void OpponentActions::showChange(const UserStateUpdatedAction::UpdatedState& state) {

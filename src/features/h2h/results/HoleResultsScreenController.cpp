@@ -8,13 +8,19 @@ static const ComponentClass<HoleResultsScreenController> holeResultsScreenClass(
 
 void HoleResultsScreenController::describe(Fields<HoleResultsScreenController>& f) {
     f.inherit<UIScreen>();
-    f("players", &HoleResultsScreenController::players);
+    f("players", &HoleResultsScreenController::players), f("holeLabel", &HoleResultsScreenController::holeLabel);
+    f("chatButton", &HoleResultsScreenController::chatButton);
+    f.method("onChat", &HoleResultsScreenController::onChat);
 }
 
 void HoleResultsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
-    if (const auto* given = data.as<HoleResultsData>(); given && given->state)
-        addLoadDependency(players->show(given->state->getMatchSession()));
+    if (const auto* given = data.as<HoleResultsData>(); given && given->state) {
+        const H2HMatchSession& match = given->state->getMatchSession();
+        addLoadDependency(players->show(match));
+        holeLabel->setText(MatchupRows::holeOf(match));
+        chatButton->node().setActive(!match.isInTutorial && !match.matchInfo->chatChannelId.empty());
+    }
     GameSoundManager::play(SoundClipTypes::PG_Tie);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/interface/Button.h"
+#include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/results/MatchResults.h"
 #include "features/h2h/results/MatchupRows.h"
 #include "ui/views/UIScreen.h"
@@ -8,12 +10,16 @@ namespace Game {
 // After a hole that ended in a tie: another one decides. It goes by itself.
 class HoleResultsScreenController final : public UIScreen {
 public:
+    void onChat() { chat.open(); }
     Promise<> onBackButton() override { return Promise<>::resolved(); }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<HoleResultsScreenController>& f);
 
 private:
     Ref<MatchupRows> players;
+    Ref<Label> holeLabel;
+    Ref<Button> chatButton;
+    H2HChatOpener chat;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/matches/MatchAnalytics.h"
 #include "models/UserSummary.h"
 #include "physics/shots/GolfGameSettings.h"
 
@@ -30,24 +31,17 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
     coins = withPins(session, hasWon || isTie ? share : 0, completedPropPins);
     opponentCoins = hasWon ? 0 : share;
     if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
-    const auto* player = session.matchInfo->getPlayer(session.localUserId);
-    const int before = player ? player->getTrophiesForTour(tour.tour) : 0;
-    trophies = std::clamp(before + reward->possibleTrophiesEarned, 0, std::max(tour.maxTrophies, before)) - before;
+    auto changeOf = [&](const std::string& userId, int possible) {
+        const auto* player = session.matchInfo->getPlayer(userId);
+        const int before = player ? player->getTrophiesForTour(tour.tour) : 0;
+        return std::clamp(before + possible, 0, std::max(tour.maxTrophies, before)) - before;
+    };
+    const int lost = session.matchInfo->zeroTrophiesToLose ? 0 : tour.trophiesLost;
+    trophies = changeOf(session.localUserId, reward->possibleTrophiesEarned);
+    opponentTrophies = changeOf(session.opponentUserId, isTie ? 0 : hasWon ? -lost : tour.trophiesEarned);
 }
 
 // --- for analytics
-
-// Seconds, or -1 when the hole has not been played through.
-static double durationOf(const std::vector<MatchEventPointer>& events, int holeIndex) {
-    std::optional<Instant> started, complete;
-    for (auto& event : events) {
-        const auto* hole = dynamic_cast<const HoleEvent*>(event.get());
-        if (!hole || hole->holeIndex != holeIndex) continue;
-        if (dynamic_cast<const HoleStartedEvent*>(hole)) started = hole->timestamp;
-        if (dynamic_cast<const HoleCompleteEvent*>(hole)) complete = hole->timestamp;
-    }
-    return started && complete ? toSeconds(*complete - *started) : -1;
-}
 
 static double distanceOf(const H2HMatchSession& session, const std::string& userId) {
     const auto hole = session.log.lastHoleCompleteEvent();
@@ -97,16 +91,9 @@ void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* rewar
         told["OPPONENT_STROKES"] = strokesOf(session.opponentUserId);
     }
     told[isTieBreaker ? "TIEBREAKER_DURATION" : "REGULATION_DURATION"] =
-        durationOf(session.log.events(), isTieBreaker ? 1 : 0);
-    auto post = [told, name = isTieBreaker ? "tiebreaker-results" : "regulation-results"](int division) mutable {
-        told["OPPONENT_DIVISION"] = division;
-        AnalyticsUtils::post(name, told);
-    };
-    if (session.isOpponentABot) return post(-1);
-    getService<UserServiceApi>()
-        .getUserSummary(session.opponentUserId)
-        .then(detached([post](const UserSummary& summary) mutable { post(summary.division); }))
-        .ifPossible();
+        MatchAnalytics::durationOf(session, isTieBreaker ? 1 : 0);
+    MatchAnalytics::postWithDivision(isTieBreaker ? "tiebreaker-results" : "regulation-results", told,
+                                     session.isOpponentABot ? "" : session.opponentUserId);
 }
 
 void tellAwardedBag(const H2HMatchSession& session, BagType type) {

@@ -25,8 +25,8 @@ static const ComponentClass<MatchResultsScreenController> matchResultsScreenClas
 void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>& f) {
     using Screen = MatchResultsScreenController;
     f.inherit<UIScreen>();
-    f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("gainLabel", &Screen::gainLabel);
-    f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
+    f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("holeLabel", &Screen::holeLabel);
+    f("feeLabel", &Screen::feeLabel), f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
     f("pinsPart", &Screen::pinsPart), f("pinsLabel", &Screen::pinsLabel);
     f("bagPart", &Screen::bagPart), f("bagLabel", &Screen::bagLabel);
     f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
@@ -97,12 +97,20 @@ void MatchResultsScreenController::showResult() {
     }
 }
 
+MatchGains MatchResultsScreenController::gains() const {
+    return {*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr, completedPropPins};
+}
+
+// Who has paid with a ticket, or started the game anew since, reads of no fee.
 void MatchResultsScreenController::showGains() {
-    const MatchGains gains(*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr,
-                           completedPropPins);
-    gainLabel->setText(translate("game", "match.trophies",
-                                 {{"value", (gains.trophies > 0 ? "+" : "") + std::to_string(gains.trophies)}}));
-    coinsWon = gains.coins;
+    holeLabel->setText(MatchupRows::holeOf(*matchSession));
+    const bool hasPaidCoins = matchSession->paidIn == CurrencyType::Virtual && matchSession->h2hConfig;
+    feeLabel->node().setActive(hasPaidCoins);
+    if (hasPaidCoins)
+        feeLabel->setText(translate(
+            "game", "match.fee",
+            {{"value", toText(matchSession->h2hConfig->getPurse(matchSession->isFriendMatch()) / 2, NumberFormat::Thousands)}}));
+    coinsWon = gains().coins;
     coinsPart->setActive(userRewardGrant != nullptr);
     coinsLabel->setText((coinsWon > 0 ? "+" : "") + toText(coinsWon, NumberFormat::Thousands));
 }
@@ -175,6 +183,7 @@ void MatchResultsScreenController::didShow() {
     constexpr Seconds reading{1}, coinsFly{1.2};
     UIScreen::didShow();
     tellHowItEnded();
+    players->count(gains());
     callLater(this, reading, [this] {
         if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();
@@ -188,8 +197,7 @@ void MatchResultsScreenController::didShow() {
 }
 
 void MatchResultsScreenController::tellHowItEnded() {
-    const h2HRewardsDefn* reward = userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr;
-    tellMatchResult(*matchSession, reward, MatchGains(*matchSession, reward, completedPropPins));
+    tellMatchResult(*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr, gains());
     const auto complete = matchSession->log.last<StrokePlayMatchCompleteEvent>();
     if (!complete) return;
     for (auto& player : complete->results)
@@ -237,7 +245,9 @@ void MatchResultsScreenController::onRematch() {
                                                        translate("common", "payment-options.body"), true);
     question->marks = Marks::Read;
     question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
-    question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->globalProgress && float(user->globalProgress->sponsorshipTicketsH2H) >= tickets.price)
+        question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
     UIManager::instance()->openGenericPopup(question).then(
         this, [this, coins, tickets](const std::optional<std::string>& answer) {
             if (!answer) return resetRematchButton();

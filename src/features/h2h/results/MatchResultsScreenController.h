@@ -34,6 +34,7 @@ private:
     void findReward();
     void showResult();
     void showGains();
+    MatchGains gains() const;
     void tellHowItEnded();
     void findNewBag();
     void findPinChest();
@@ -51,7 +52,7 @@ private:
     std::shared_ptr<H2HMatchRewardGrant> userRewardGrant;  // of this match; none when it didn't come in time
     std::optional<Promise<>> rewardFound;                  // while it is waited for
     Ref<MatchupRows> players;
-    Ref<Label> resultLabel, gainLabel, coinsLabel, pinsLabel, bagLabel;
+    Ref<Label> resultLabel, holeLabel, coinsLabel, feeLabel, pinsLabel, bagLabel;
     Ref<Node> coinsPart;
     Ref<CanvasGroup> pinsPart, bagPart;  // in one place: first the pin, then the bag
     Ref<Button> rematchButton, chatButton;

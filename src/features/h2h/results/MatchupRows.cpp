@@ -33,6 +33,24 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
                                              : translate("game", "shots.none");
 }
 
+std::string MatchupRows::holeOf(const H2HMatchSession& session) {
+    const bool isTieBreaker = session.isInTieBreaker();
+    const auto& course = isTieBreaker ? session.tieBreakerCourseConfig : session.courseConfig;
+    const auto& holes = session.matchInfo->matchCourseInfo.holes;
+    if (!course || holes.size() <= std::size_t(isTieBreaker)) return {};
+    const int number = holes[std::size_t(isTieBreaker)].hole;
+    const auto* hole = course->getHoleInfo(number);
+    const std::string place = translate("game", "hole-par", {{"hole", std::to_string(number)},
+                                                             {"par", std::to_string(hole ? hole->par : 3)}});
+    return translate("game", "match.hole", {{"course", course->getName()}, {"hole", place}});
+}
+
+// The player's own coins stand below.
+void MatchupRows::count(const MatchGains& gains) {
+    user->gain(gains.trophies, 0);
+    opponent->gain(gains.opponentTrophies, gains.opponentCoins);
+}
+
 Promise<> MatchupRows::show(const H2HMatchSession& session) {
     auto trophiesOf = [&session](const std::string& userId) {
         const auto* player = session.matchInfo->getPlayer(userId);

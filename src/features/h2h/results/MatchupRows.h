@@ -1,6 +1,7 @@
 #pragma once
 #include "features/h2h/H2HMatchSession.h"
 #include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/results/MatchGains.h"
 #include "features/h2h/search/VersusPlayer.h"
 
 namespace Game {
@@ -10,6 +11,8 @@ namespace Game {
 class MatchupRows : public Component {
 public:
     Promise<> show(const H2HMatchSession& session);  // resolves when both are there
+    void count(const MatchGains& gains);             // what the match has brought them
+    static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
     static void describe(Fields<MatchupRows>& f);
 
 private:

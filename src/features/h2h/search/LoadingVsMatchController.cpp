@@ -1,12 +1,14 @@
 #include "features/h2h/search/LoadingVsMatchController.h"
 
 #include "account/UserServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
 #include "assets/BlueprintPaths.h"
-#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/input/Input.h"
+#include "features/matches/MatchAnalytics.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -39,6 +41,9 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
         addLoadDependency(
             userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
     opponentColumn->search();
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::PointerDown) hurry();
+    });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -111,10 +116,35 @@ void LoadingVsMatchController::showPrize() {
     }).onRealTime();
 }
 
+void LoadingVsMatchController::tellStart() const {
+    const auto match = h2hService->getCurrentMatchSession();
+    const auto player = AnalyticsUtils::getUser();
+    if (!match || !player || !player->h2hUserData) return;
+    const H2HUserData& standing = *player->h2hUserData;
+    MatchAnalytics::postWithDivision("start-h2h",
+                                     {{"MODE", "h2h"},
+                                      {"TOUR_LEVEL", search.tour->getName()},
+                                      {"BOT_OPPONENT", match->isOpponentABot},
+                                      {"FRIEND", match->isFriendMatch()},
+                                      {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
+                                      {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()},
+                                      {"PLAYER_WINS", standing.getTotalWins()},
+                                      {"PLAYER_LOSSES", standing.getTotalLosses()},
+                                      {"TROPHIES", standing.getTotalTrophies()},
+                                      {"WALLET_PC", AnalyticsUtils::getPlayerPremium()},
+                                      {"WALLET_VC", AnalyticsUtils::getPlayerVirtual()}},
+                                     match->isOpponentABot ? "" : match->opponentUserId);
+}
+
+void LoadingVsMatchController::hurry() {
+    if (!isPaired || std::exchange(animationsComplete, true)) return;
+    checkMatchStartReady();
+}
+
 void LoadingVsMatchController::checkMatchStartReady() {
     if (!matchStarted || !animationsComplete || std::exchange(hasLeft, true)) return;
     if (layer) layer->removeLastViewFromHistory();  // nobody comes back to the search
-    AnalyticsUtils::post("start-h2h", {{"MODE", "h2h"}, {"TOUR_LEVEL", search.tour->getName()}});
+    tellStart();
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
 }
 

@@ -23,7 +23,9 @@ private:
     void handleSession(const H2HMatchSession& session);
     void showOpponent(const H2HMatchSession& session);
     void showPrize();
+    void hurry();  // past what there is to see of the other one
     void checkMatchStartReady();
+    void tellStart() const;
     void transitionOut();
 
     VersusData search;

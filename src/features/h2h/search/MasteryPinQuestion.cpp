@@ -11,12 +11,14 @@
 
 namespace Game {
 
+// Who wants to use pins and has too few is led to more.
 Promise<bool> askForMasteryPin(const std::string& title) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
     const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
-    if (!hasPins || mastery.getMasteryPinVCBoost() == 0 || !isUnlockedBySchool(QSchoolUnlock::StorePinsSection))
-        return Promise<bool>::resolved(false);
+    const bool wantsPins = user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
+    const bool isOpen = mastery.getMasteryPinVCBoost() != 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+    if (!isOpen || (!hasPins && !wantsPins)) return Promise<bool>::resolved(false);
     CourseMasteryEntryLoadData question{
         .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = false},
         .title = title,

@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/interface/ScrollView.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
@@ -13,6 +14,7 @@
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"
+#include "net/services/DivoServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
@@ -34,10 +36,24 @@ void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const Vi
     if (const auto* given = data.as<TourSelectionData>()) loadData = *given;
     makeItems();
     hear<TourEntriesUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
+    hear<DivoUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
     hear<GlobalProgressUpdatedEvent>(this, [this](const auto&) { updateEntries(); });  // he can pay another one
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TourSelectionController::afterLoad() {
+    MenuScreen::afterLoad();
+    showNext();
+}
+
+// Whoever has come far finds the flag below many other tours.
+void TourSelectionController::showNext() {
+    auto* list = tours->findAbove<ScrollView>();
+    if (!next || !list) return;
+    Element::on(list->node()).layOutNow();
+    list->bringIntoView(*Element::of(next->node()), Seconds(0)).ifPossible();
 }
 
 void TourSelectionController::didShow() {
@@ -75,7 +91,10 @@ void TourSelectionController::updateEntries() {
         if (!isLocked) fees[number] = feeOf(*known.at(number), loadData.isFriendTourSelection);
     }
     const int highest = offeredTour(fees, user->globalProgress ? user->globalProgress->virtualCoins : 0);
-    for (auto& [number, item] : viewItems) item->markAsNext(number == highest);
+    for (auto& [number, item] : viewItems) {
+        item->markAsNext(number == highest);
+        if (number == highest) next = item;
+    }
 }
 
 void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency) {

@@ -10,16 +10,19 @@ namespace Game {
 class TourSelectionController final : public MenuScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
     void didShow() override;
     static void describe(Fields<TourSelectionController>& f);
 
 private:
     void makeItems();
     void updateEntries();
+    void showNext();
     void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency);
 
     TourSelectionData loadData;
     Ref<Node> tours;  // where they stand
+    Ref<TourSelectionItem> next;  // that the flag stands on
     std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
     std::optional<MessagingProcessor> offers;
 };

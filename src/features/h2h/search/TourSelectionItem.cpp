@@ -2,7 +2,9 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/TourPictures.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 
@@ -11,7 +13,9 @@ static const ComponentClass<TourSelectionItem> tourSelectionItemClass("TourSelec
 void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     using Item = TourSelectionItem;
     f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
+    f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel);
     f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel), f("unlockText", &Item::unlockText);
+    f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
     f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
     f("playFlag", &Item::playFlag), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
@@ -31,6 +35,10 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     windLabel->setText(translate("menu", "tour.wind",
                                  {{"least", std::to_string(tour->matchConfig.displayWindMin)},
                                   {"most", std::to_string(tour->matchConfig.displayWindMax)}}));
+    teeLabel->setText(
+        translate("common", "tee-bold",
+                  {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
+    needleLabel->setText("+" + std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed))) + "%");
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
     ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});
@@ -46,6 +54,11 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
                                      : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
     const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
     trophiesLabel->setText(number(entry ? entry->trophies : 0) + " / " + number(tour->maxTrophies));
+    const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
+    stakesLabel->node().setActive(!isFriendTour);
+    stakesLabel->setText(
+        translate("menu", "tour.stakes", {{"won", number(tour->trophiesEarned)}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
+    safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
     const int tickets = user.globalProgress ? int(user.globalProgress->sponsorshipTicketsH2H) : 0;
     ticketPrice->node().setActive(tickets >= tour->sponsorshipCost && tour->sponsorshipCost > 0);
 }

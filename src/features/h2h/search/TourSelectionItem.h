@@ -15,7 +15,8 @@ public:
     std::function<void(const std::shared_ptr<const H2HConfigItem>&, CurrencyType)> onTourSelected;
 
     void setData(std::shared_ptr<const H2HConfigItem> newTour, bool isFriendTour);
-    void refresh(const User& user, bool isLocked);  // also when a match has changed its trophies
+    // Also when a match has changed its trophies, and when the time begins or ends in which none are lost.
+    void refresh(const User& user, bool isLocked);
     void markAsNext(bool isNext);                   // the one that the flag stands on
 
     void onEnterButton() { enter(CurrencyType::Virtual); }
@@ -27,10 +28,11 @@ private:
 
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;
-    Ref<Label> nameLabel, courseLabel, windLabel, prizeLabel, trophiesLabel, unlockText;
+    Ref<Label> nameLabel, courseLabel, windLabel, teeLabel, needleLabel, prizeLabel, trophiesLabel, stakesLabel,
+        unlockText;
     Ref<Graphic> ground;
     Ref<WebImage> tourLogo;
-    Ref<Node> openPart, lockedPart, winPart;
+    Ref<Node> openPart, lockedPart, winPart, safeNote;
     Ref<Button> playFlag;
     Ref<PriceLabel> coinPrice, ticketPrice;
     Ref<DownloadBarController> downloadBar;

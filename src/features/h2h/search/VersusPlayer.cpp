@@ -2,6 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/widgets/UIUtil.h"
 
 namespace Game {
 
@@ -12,10 +13,14 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
     f("nameLabel", &VersusPlayer::nameLabel);
     f("trophiesLabel", &VersusPlayer::trophiesLabel);
     f("trophiesPart", &VersusPlayer::trophiesPart);
+    f.optional("changeLabel", &VersusPlayer::changeLabel);
+    f.optional("coinsLabel", &VersusPlayer::coinsLabel);
+    f.optional("coinsPart", &VersusPlayer::coinsPart);
 }
 
 Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
     isSearching = false;
+    shownTrophies = trophies;
     trophiesLabel->setText(toText(trophies, NumberFormat::Thousands));
     trophiesPart->setActive(true);
     Promise<> isThere("a player of the match is shown");
@@ -29,6 +34,23 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
         .then(this, [isThere] { isThere.resolve(); })
         .catchError(this, [isThere](const Failure&) { isThere.resolve(); });
     return isThere;
+}
+
+static std::string withSign(int change) {
+    const std::string amount = toText(std::abs(change), NumberFormat::Thousands);
+    return change > 0 ? "+" + amount : change < 0 ? "–" + amount : amount;
+}
+
+void VersusPlayer::gain(int trophies, int coins) {
+    constexpr Seconds counting{1};
+    constexpr int shortFrom = 10;  // characters: all of it is shown
+    const int before = std::exchange(shownTrophies, shownTrophies + trophies);
+    if (trophies != 0) UIUtil::tweenBetweenValues(before, shownTrophies, counting, *trophiesLabel, shortFrom);
+    changeLabel->node().setActive(trophies != 0);
+    changeLabel->setText(withSign(trophies));
+    changeLabel->setColor(trophies > 0 ? Palette::mown : Palette::hazard);
+    coinsPart->setActive(coins > 0);
+    coinsLabel->setText(withSign(coins));
 }
 
 void VersusPlayer::search() {

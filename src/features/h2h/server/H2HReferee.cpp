@@ -21,6 +21,8 @@ constexpr Duration clock = 40s;
 constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentCollectsHimself = 3s;       // when the player is back
+// Who has holed out only watches: his game turns to the resident's ball, and that one thinks no longer.
+constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;                // at most, while the player is there
 // A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
 // that is away does; for less once the other one is in the cup.
@@ -208,6 +210,10 @@ void H2HReferee::giveClock(MatchPlayer& player) {
 
 void H2HReferee::afterShot(MatchPlayer& player) {
     if (player.clocksMissed >= clocksToLose) return decide(otherThan(player), Status::FORFEITED);
+    const H2HSide& other = match.other(player);
+    if (isDone(player) && other.isResident && match.residentShootsAt)
+        match.residentShootsAt =
+            std::min(*match.residentShootsAt, std::max(player.stillAt + watcherTurns, other.stillAt + playsOnAfter));
     if (isDecided())
         match.holeEndsAt = std::max({server.now(), match.sides[0].stillAt, match.sides[1].stillAt});
     else if (!isDone(player))
@@ -262,7 +268,7 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     if (resident.strokes() == before) missShot(resident);  // a damaged record
     if (match.endedAt || match.holeEndsAt || isDone(resident)) return;
     const Duration thinks = seconds(server.random.between(thinksAtLeast, thinksAtMost));
-    match.residentShootsAt = resident.stillAt + thinks;
+    match.residentShootsAt = resident.stillAt + (isDone(player) ? playsOnAfter : thinks);
     startClock(resident, resident.stillAt, clock);
 }
 

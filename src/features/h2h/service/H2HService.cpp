@@ -71,11 +71,12 @@ H2HService::JoinedMatch H2HService::join(const std::shared_ptr<const H2HConfigIt
     if (isPlaying()) return refused(inSession);
     if (pendingMatchRequest) return refused("Match join already in progress");
     request.topic = std::string(H2HTopic::id);
+    const CurrencyType paidIn = request.currencyType;
     pendingMatchRequest.emplace();
     const auto answer = pendingMatchRequest->promise;
     pendingMatchRequest->requestId = connectionService.serverProxy()->sendApplicationMessage(std::move(request));
-    return answer.then(this, [this, tour](const std::shared_ptr<MatchInfo>& matchInfo) {
-        setupMatchHandlers(tour, matchInfo);
+    return answer.then(this, [this, tour, paidIn](const std::shared_ptr<MatchInfo>& matchInfo) {
+        setupMatchHandlers(tour, matchInfo, paidIn);
         return std::shared_ptr<const MatchInfo>(matchInfo);
     });
 }
@@ -126,7 +127,7 @@ H2HService::JoinedMatch H2HService::resumeMatch() {
     if (!tour) return refused("The active match belongs to no tour");
     return matchService.getMatchInfoByToken(match.matchToken)
         .then(this, [this, tour](const std::shared_ptr<MatchInfo>& matchInfo) {
-            setupMatchHandlers(tour, matchInfo);
+            setupMatchHandlers(tour, matchInfo, std::nullopt);
             return std::shared_ptr<const MatchInfo>(matchInfo);
         });
 }
@@ -147,8 +148,10 @@ Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, 
 
 // --- the session
 
-void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo) {
+void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo,
+                                    std::optional<CurrencyType> paidIn) {
     auto session = std::make_shared<H2HMatchSession>();
+    session->paidIn = paidIn;
     session->h2hConfig = std::move(tour);
     session->matchInfo = matchInfo;
     session->localUserId = userService.getUserId().value_or("");

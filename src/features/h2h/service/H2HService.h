@@ -57,7 +57,8 @@ private:
     bool isPlaying() const { return currentMatchSession && !currentMatchSession->log.matchCompleteEvent(); }
     JoinedMatch join(const std::shared_ptr<const H2HConfigItem>& tour, JoinH2HMatchRequest request);
     void handleJoinResponse(const JoinH2HMatchResponse& response);
-    void setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo);
+    void setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo,
+                            std::optional<CurrencyType> paidIn);
 
     void joinChat(const H2HMatchSession& session);
     void trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& grants);

@@ -1,4 +1,10 @@
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
 #include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "models/User.h"
 #include "ui/scrolling/PageTurner.h"
 #include "ui/views/UIView.h"
 
@@ -31,6 +37,42 @@ private:
     Ref<ToggleGroup> tabs;
 };
 const ComponentClass<CrestalCupRulesRewardsTabController> rulesTabClass("CrestalCupRulesRewardsTabController");
+
+// What the places of the cup win. The coins depend on the player's bracket: who is in no cup reads of the bags alone.
+class CrestalCupPrizesController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        for (Prize& prize : prizes) prize.coinsPart->setActive(false);
+        const auto user = getService<UserServiceApi>().getUser();
+        const auto* cups = user ? user->crestalCupUserData.get() : nullptr;
+        if (cups && cups->activeEntry)
+            addLoadDependency(getService<CrestalCupServiceApi>()
+                                  .getCrestalCupRewards(cups->activeEntry->crestalCupId, cups->activeEntry->bracket)
+                                  .then(this, [this](const CrestalCupRewards& rewards) { show(rewards); })
+                                  .ifPossible());
+        UIView::beginLoad(loadPromise, data, restoreState);
+    }
+    static void describe(Fields<CrestalCupPrizesController>& f) {
+        f.inherit<UIView>();
+        f("prizes", &CrestalCupPrizesController::prizes);
+    }
+
+private:
+    struct Prize {
+        Ref<Node> coinsPart;
+        Ref<Label> coins;
+        static void describe(Fields<Prize>& f) { f("coinsPart", &Prize::coinsPart), f("coins", &Prize::coins); }
+    };
+    void show(const CrestalCupRewards& rewards) {
+        const auto& rows = rewards.bagRewardPreview.rewards;
+        for (std::size_t i = 0; i < std::min(prizes.size(), rows.size()); ++i) {
+            prizes[i].coinsPart->setActive(rows[i].coins > 0);
+            prizes[i].coins->setText(toText(rows[i].coins, NumberFormat::Thousands));
+        }
+    }
+    std::vector<Prize> prizes;
+};
+const ComponentClass<CrestalCupPrizesController> prizesClass("CrestalCupPrizesController");
 
 }
 

@@ -23,15 +23,15 @@ namespace {
 const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
 constexpr float lockedAlpha = 0.7f;
 
+}
+
 // The second division opens the cup.
-bool determineAccessibility() {
+bool isCupOpenToPlayer() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->leagueUserData) return false;
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
     const auto his = std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
     return his != divisions.end() && his != divisions.begin();
-}
-
 }
 
 void CrestalCupToasterController::describe(Fields<CrestalCupToasterController>& f) {
@@ -60,7 +60,7 @@ void CrestalCupToasterController::loadToasterImages() {
 }
 
 void CrestalCupToasterController::updateUI() {
-    isAccessible = determineAccessibility();
+    isAccessible = isCupOpenToPlayer();
     lockIcon->setActive(!isAccessible);
     lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
     if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
@@ -94,7 +94,7 @@ void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placeme
 }
 
 void CrestalCupToasterController::goToCrestalCup() {
-    if (!determineAccessibility()) {
+    if (!isCupOpenToPlayer()) {
         UIManager::instance()->openGenericPopup(translate("crestalCup", "alert-locked-title"),
                                                 translate("crestalCup", "alert-locked-body"));
         return;

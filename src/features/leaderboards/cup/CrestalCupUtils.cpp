@@ -37,8 +37,9 @@ std::string CrestalCupUtils::twoDecimals(double number) {
 
 std::string CrestalCupUtils::calendarDate(Instant when) {
     const std::chrono::year_month_day date{std::chrono::floor<std::chrono::days>(when)};
-    return std::to_string(unsigned(date.month())) + "/" + std::to_string(unsigned(date.day())) + "/" +
-           std::to_string(int(date.year()));
+    return translate("common", "short-date", {{"month", std::to_string(unsigned(date.month()))},
+                                              {"day", std::to_string(unsigned(date.day()))},
+                                              {"year", std::to_string(int(date.year()))}});
 }
 
 std::string CrestalCupUtils::determineCrestalCupBadgeSprite(std::optional<int> cupRank,

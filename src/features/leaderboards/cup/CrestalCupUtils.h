@@ -19,7 +19,7 @@ std::string placementOrdinalFormatter(std::optional<int> placement);
 std::string crestalCupPointsFormatter(std::optional<int> points);
 
 std::string twoDecimals(double number);  // "1,234.50"
-std::string calendarDate(Instant when);  // "3/7/2021", of UTC
+std::string calendarDate(Instant when);  // "3/7/2021" as the language has it, of UTC
 
 // Paths of pictures that come with the game.
 std::string determineCrestalCupBadgeSprite(std::optional<int> cupRank, std::optional<CrestalCupBracket> cupBracket);

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupService.h"
+#include "features/leaderboards/cup/CrestalCupToasterController.h"
 #include "features/leaderboards/leaderboards/LeaderboardService.h"
 #include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
 #include "features/leaderboards/league/LeagueService.h"
@@ -49,7 +50,7 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
                                  }});
     game.menu.widgets.push_back(
         {.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
-             return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+             return isUnlockedBySchool(QSchoolUnlock::CrestalCup) && isCupOpenToPlayer();
          }});
     game.menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
     game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },

@@ -1,12 +1,16 @@
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
+#include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -33,6 +37,13 @@ const ViewExample friendsExample("Modals/Leaderboards/FriendsModal", LayerType::
 });
 
 std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
+
+std::string presentLeague() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->leagueUserData && user->leagueUserData->currentLeague
+               ? user->leagueUserData->currentLeague->leagueId
+               : "";
+}
 
 LeaderboardList::Data trophyRows(const std::vector<LeaderboardEntry>& entries) {
     LeaderboardList::Data rows;
@@ -72,6 +83,8 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
                                             const ViewData& restoreState) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* league = user && user->leagueUserData ? user->leagueUserData.get() : nullptr;
+    shownLeague = presentLeague();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { followLeague(); });
     if (!league || !league->currentLeague) {
         onNoLeague();
         return UIView::beginLoad(loadPromise, {}, restoreState);
@@ -87,6 +100,15 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
             CrashManager::logNonFatalHandledException(failure);
             loadPromise.rejectIfPending(failure);
         });
+}
+
+void MyLeagueStandingsController::followLeague() {
+    const UIView* screen = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    const bool isSeen = doneShowing && isShowing && screen && node().isInside(screen->node());
+    if (!isSeen || std::exchange(shownLeague, presentLeague()) == presentLeague()) return;
+    UIManager::instance()->unloadViewForLayer(LayerType::Popups).then(UIManager::instance(), [] {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+    });
 }
 
 // --- his friends

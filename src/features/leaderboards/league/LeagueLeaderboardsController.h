@@ -23,6 +23,8 @@ public:
     static void describe(Fields<MyLeagueStandingsController>& f);
 
 private:
+    void followLeague();  // which may end while he looks at it
+    std::string shownLeague;
     Event<> onLeague, onNoLeague;
 };
 

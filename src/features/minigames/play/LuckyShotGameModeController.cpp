@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "core/CrashManager.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Guid.h"
 #include "core/text/Translation.h"
@@ -15,10 +16,8 @@
 #include "physics/course/GolfTee.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/GolferEvents.h"
-#include "play/states/AimSwingState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/PreAimState.h"
-#include "play/states/PuttingState.h"
 #include "play/ui/ClubIndicator.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/views/ViewExample.h"
@@ -72,7 +71,9 @@ void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, cons
     addToGUI(windIndicator.get(), {600, 0});  // beyond the edge of a tablet, too
     addToGUI(clubIndicator.get(), {317, 0});
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
-    followClub();
+    hear<GolferActiveClubChangedEvent>(this, [this](const auto& event) {
+        if (clubIndicator && golfer && event.golfer == golfer.get()) clubIndicator->setClubInfo(golfer->selectedClub);
+    });
 }
 
 void LuckyShotGameModeController::chooseHole() {
@@ -117,13 +118,9 @@ Promise<std::optional<RewardedItem>> LuckyShotGameModeController::sendShot(std::
 }
 
 Wind LuckyShotGameModeController::getWindForShot() const {
-    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
     const auto player = getService<UserServiceApi>().getUser();
     const MatchWindInfo told = player && player->luckyShotUserData ? player->luckyShotUserData->wind : MatchWindInfo();
-    Wind blows;
-    blows.setAngle(float(told.angle), courseMgr->CurrentHole->GetNorth());
-    blows.setSpeed(told.speed);
-    return blows;
+    return windFrom(float(told.angle), told.speed);
 }
 
 // --- a turn
@@ -137,10 +134,8 @@ void LuckyShotGameModeController::reset() {
     gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
     shotNumber = 0;
     if (courseMgr->getCurrentHoleFlybyAnimationController()) {
-        flybyState->imageUrl = freeLogo;
-        flybyState->detailsTitle = translate("game", "message.luckyShot-flyBy-title");
-        flybyState->detailsSubTitle = translate("game", "message.luckyShot-flyBy-subTitle");
-        gameStateMgr->setGameState(*flybyState);
+        showFilm(freeLogo, translate("game", "message.luckyShot-flyBy-title"),
+                 translate("game", "message.luckyShot-flyBy-subTitle"));
     } else if (shots().shotsRemaining() > 0) {
         gotoPreAimState();
     } else {
@@ -177,12 +172,13 @@ void LuckyShotGameModeController::gotoPreAimState() {
     MiniGameModeDriver::gotoPreAimState();
 }
 
-void LuckyShotGameModeController::onShotTaken() {
+void LuckyShotGameModeController::strike() {
     shotGuid = newGuid();
     ringsWonBefore = shots().targetIndexesAchieved;
     isFreeShot = nextShotType() == MiniGameShotType::free;
     sendAnalyticsStartEndData(true);
     noteShotTaken();
+    gotoBallFlightState();
 }
 
 void LuckyShotGameModeController::handleGameStateChanged(GameState*, GameState& to) {
@@ -192,26 +188,12 @@ void LuckyShotGameModeController::handleGameStateChanged(GameState*, GameState& 
 void LuckyShotGameModeController::handleGameStateDone(GameState& state) {
     if (&state == flybyState.get()) return gotoPlayShotScreen();
     if (&state == luckyShotPlayState.get()) return luckyShotPlayState->IsPlay() ? gotoPreAimState() : exitMode();
-    if (&state == preAimState.get()) return gotoAimSwingOrPuttingState();
-    if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) return goBackToAim();
-    if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        onShotTaken();
-        return gotoBallFlightState();
-    }
     MiniGameModeDriver::handleGameStateDone(state);
 }
 
 // One stroke is all there is: whoever holes it has done so with the first.
 void LuckyShotGameModeController::handleOnBallStopped(Golfer& player) {
     raiseShotResultsComplete(*player.ball, determineHoleResult(1), nullptr, 1);
-}
-
-void LuckyShotGameModeController::followClub() {
-    subscriptionTokens.push_back(
-        eventBus().Subscribe<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent& event) {
-            if (clubIndicator && golfer && event.golfer == golfer.get())
-                clubIndicator->setClubInfo(golfer->selectedClub);
-        }));
 }
 
 // --- analytics

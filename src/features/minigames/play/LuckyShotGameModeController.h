@@ -37,13 +37,12 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
     void leave() override;
 
 private:
     void chooseHole();
     void setupGolfer();
-    void onShotTaken();
-    void followClub();
     void sendAnalyticsStartEndData(bool start);
 
     LuckyShotServiceApi* luckyShotService = nullptr;  // from the load on

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
@@ -41,10 +42,9 @@ void MiniGameModeDriver::beginLoad(const ViewPromise& loadPromise, const ViewDat
     placeGUI(1);
     setUserImage();
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
-    subscriptionTokens.push_back(
-        eventBus().Subscribe<GolfersBallSimCompleteEvent>(this, [this](const GolfersBallSimCompleteEvent& event) {
-            if (event.golfer == golfer.get()) submitShot();
-        }));
+    hear<GolfersBallSimCompleteEvent>(this, [this](const auto& event) {
+        if (golfer && event.golfer == golfer.get()) submitShot();
+    });
 }
 
 void MiniGameModeDriver::createGameStates() {
@@ -61,8 +61,6 @@ void MiniGameModeDriver::afterLoad() {
 }
 
 void MiniGameModeDriver::leave() {
-    for (auto& token : std::exchange(subscriptionTokens, {}))
-        if (EventBusRef::instanceValid()) eventBus().Unsubscribe(token);
     if (auto* interface = UIManager::instance())
         interface->getUILayer(LayerType::Popups)->onViewBeginUnload.unsubscribe(this);
     if (rings) rings->node().destroy();
@@ -98,11 +96,6 @@ void MiniGameModeDriver::playWithLent(const Map<std::string, GlobalGameData::Clu
     if (!balls.empty()) bag.selectedBallId = balls.begin()->first;
     inventory.bags.push_back(std::move(bag));
     inventory.selectedBagIndex = int(inventory.bags.size()) - 1;
-}
-
-Promise<> MiniGameModeDriver::onBackButton() {
-    onBack();
-    return Promise<>::resolved();
 }
 
 void MiniGameModeDriver::onBack() { askToLeave(translate("game", words.exitQuestion)); }
@@ -212,6 +205,8 @@ void MiniGameModeDriver::handleGameStateDone(GameState& state) {
             showRewardedItem();
         else
             postShotFlow();
+    } else {
+        HoleGameMode::handleGameStateDone(state);
     }
 }
 

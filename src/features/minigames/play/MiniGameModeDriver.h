@@ -8,7 +8,6 @@
 
 namespace Game {
 
-class IntroFlybyState;
 class LuckyShotRingsController;
 class PostShotState;
 class ProfilePicController;
@@ -23,9 +22,8 @@ class WaitForShotConfirmationState;
 // answer arrives: whether a shot was free is what was noted when it was taken.
 class MiniGameModeDriver : public HoleGameMode {
 public:
-    void onBack();  // asks whether to leave
+    void onBack() override;  // asks whether to leave
     void exitMode() override;
-    Promise<> onBackButton() override;
 
     void gotoBallFlightState() override;
 
@@ -78,11 +76,9 @@ protected:
     void leave() override;
 
     Ref<Element> hudRect;
-    Ref<IntroFlybyState> flybyState;
     Ref<PostShotState> postShotState;
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<LuckyShotRingsController> rings;
-    std::vector<SubscriptionToken> subscriptionTokens;  // given back when the mode is left
     ShotLies lies;
     std::optional<int> ringReached;  // by the last shot
     bool isFreeShot = false;         // the shot under way, or the last one

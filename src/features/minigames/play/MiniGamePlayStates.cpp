@@ -19,12 +19,6 @@ static const ComponentClass<MiniGolfPlayState> miniGolfPlayStateClass("MiniGolfP
 
 static constexpr Seconds preTextTime = 3s, pauseAfterPreText = 0.5s;
 
-// A view may have been replaced or left meanwhile; then it is not ours to close.
-static void close(Ref<UIView>& view) {
-    const Ref<UIView> closed = std::exchange(view, nullptr);
-    if (closed && closed->layer && !isLeaving(*closed)) closed->layer->unloadAndHideView(closed.get()).ifPossible();
-}
-
 void MiniGamePlayState::onEnterState() {
     isPlay = false;
     GolfGameState::onEnterState();
@@ -37,15 +31,8 @@ void MiniGamePlayState::film() {
 }
 
 void MiniGamePlayState::loadPlayScreen() {
-    const auto number = entry();
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::MiniGamePlayScreen, LayerType::Screen, MiniGamePlayData{forScreen()})
-        .then(this,
-              [this, number](const Ref<UIView>& loaded) {
-                  screen = loaded;
-                  if (!isCurrentEntry(number)) close(screen);
-              })
-        .catchError(this, [this, number](const Failure& failure) {
+    openScreen(BlueprintPaths::MiniGamePlayScreen, LayerType::Screen, MiniGamePlayData{forScreen()})
+        .catchError(this, [this, number = entry()](const Failure& failure) {
             reportFailure(failure);
             if (isCurrentEntry(number)) choose(false);
         });
@@ -54,20 +41,6 @@ void MiniGamePlayState::loadPlayScreen() {
 void MiniGamePlayState::choose(bool playsOn) {
     isPlay = playsOn;
     raiseDoneEvent();
-}
-
-void MiniGamePlayState::closeScreen() { close(screen); }
-
-void MiniGamePlayState::onExitState() {
-    closeScreen();
-    leaveCamera();
-    GolfGameState::onExitState();
-}
-void MiniGamePlayState::onCancelState() {
-    stopReporting();
-    closeScreen();
-    cancelCamera();
-    GolfGameState::onCancelState();
 }
 
 // --- lucky shot
@@ -83,8 +56,8 @@ Routine LuckyShotPlayState::entrySequence() {
     if (!hasShots) {
         const ViewPromise told = openPreText();
         co_await told;
-        if (preText) co_await waitReal(preTextTime);
-        close(preText);
+        if (screen) co_await waitReal(preTextTime);
+        closeScreen();
         co_await waitReal(pauseAfterPreText);
     }
     loadPlayScreen();
@@ -94,29 +67,14 @@ Routine LuckyShotPlayState::entrySequence() {
 ViewPromise LuckyShotPlayState::openPreText() {
     auto data = std::make_shared<PreLuckyShotPlayTextLoadData>();
     data->message = translate("luckyShot", "play-pretext");
-    return UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::PreLuckyShotPlayTextModal, LayerType::Popups, data)
-        .catchError([](const Failure&) { return Ref<UIView>(); })
-        .then(this, [this, number = entry()](const Ref<UIView>& view) {
-            preText = view;
-            if (!isCurrentEntry(number)) close(preText);
-            return view;
-        });
+    return openScreen(BlueprintPaths::PreLuckyShotPlayTextModal, LayerType::Popups, data)
+        .catchError([](const Failure&) { return Ref<UIView>(); });
 }
 
 // The routine would open its screen over whatever comes next.
-void LuckyShotPlayState::endEntry() {
+void LuckyShotPlayState::shutDown(Leaving how) {
     stopRoutine(entryRoutine);
-    close(preText);
-}
-
-void LuckyShotPlayState::onExitState() {
-    endEntry();
-    MiniGamePlayState::onExitState();
-}
-void LuckyShotPlayState::onCancelState() {
-    endEntry();
-    MiniGamePlayState::onCancelState();
+    MiniGamePlayState::shutDown(how);
 }
 
 // --- mini golf

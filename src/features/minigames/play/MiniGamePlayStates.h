@@ -1,7 +1,6 @@
 #pragma once
 #include "features/minigames/play/MiniGamePlay.h"
 #include "play/states/GolfGameState.h"
-#include "ui/views/UIView.h"
 
 namespace Game {
 
@@ -13,8 +12,6 @@ public:
     void setRingClearedLastShot(int ring) { lastRingCleared = ring; }  // -1 for none
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
 
 protected:
     void load() override {}
@@ -27,9 +24,7 @@ protected:
     bool purchasedItem = false;
 
 private:
-    void closeScreen();
     bool isPlay = false;
-    Ref<UIView> screen;
 };
 
 // What the screen asks for, once for both games.
@@ -50,15 +45,14 @@ protected:
 class LuckyShotPlayState final : public MiniGamePlayStateFor<ILuckyShotPlay> {
 public:
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
+
+protected:
+    void shutDown(Leaving how) override;
 
 private:
     Routine entrySequence();
     ViewPromise openPreText();
-    void endEntry();
     RoutineId entryRoutine = 0;
-    Ref<UIView> preText;
 };
 
 // What the play state asks the mode of mini golf.

@@ -1,6 +1,7 @@
 #include "features/minigames/play/MiniGolfGameModeController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/minigames/MiniGamesUserData.h"
@@ -69,8 +70,9 @@ void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
     playWithLent(gameData.miniGolfClubProgressionConfig, gameData.miniGolfBallProgressionConfig);
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
-    subscriptionTokens.push_back(eventBus().Subscribe<GolfersBallSimCompleteEvent>(
-        this, [this](const GolfersBallSimCompleteEvent&) { ballFlightState->setupTransparencyChecker(); }));
+    hear<GolfersBallSimCompleteEvent>(this, [this](const auto&) {
+        if (ballFlightState) ballFlightState->setupTransparencyChecker();
+    });
 }
 
 // Nobody needs a tee on felt, and the ball does not sink into it as into grass: it rolls on what is seen of it.
@@ -165,9 +167,7 @@ void MiniGolfGameModeController::setUpLane() {
     }
     ballFlightState->updateTargetCheckpoint(getCheckpointData());
 
-    wind.emplace();
-    wind->setAngle(windAngle, hole.GetNorth());
-    wind->setSpeed(windSpeed);
+    wind = windFrom(windAngle, windSpeed);
     applyWind();
     if (auto* flag = Flag::current()) {
         const auto& radii = config().ringRadii;
@@ -184,10 +184,8 @@ void MiniGolfGameModeController::setUpLane() {
 void MiniGolfGameModeController::gotoPlayShotScreen() {
     courseMgr->CurrentHole->flyByAnimator = lane().flyByAnimator;
     if (std::exchange(isFilmSeen, true) || !courseMgr->isFlyBySupported()) return gotoMiniGolfPlayState();
-    flybyState->imageUrl = puttLogo(nextShotType());
-    flybyState->detailsTitle = translate("game", "message.miniGolf-flyBy-title");
-    flybyState->detailsSubTitle = translate("game", "message.miniGolf-flyBy-subTitle");
-    gameStateMgr->setGameState(*flybyState);
+    showFilm(puttLogo(nextShotType()), translate("game", "message.miniGolf-flyBy-title"),
+             translate("game", "message.miniGolf-flyBy-subTitle"));
 }
 
 void MiniGolfGameModeController::gotoMiniGolfPlayState() {

@@ -50,8 +50,7 @@ void QorMessageDetailsController::didShow() {
         (void)scrollRect->bringIntoView(Element::on(*messageRows[index]), 0.5s);
 }
 
-void QorMessageDetailsController::didHide() {
-    UIScreen::didHide();
+void QorMessageDetailsController::closed() {
     if (loadData) loadData->dismissPromise.resolveIfPending();
 }
 

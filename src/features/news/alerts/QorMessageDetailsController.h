@@ -19,7 +19,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;
-    void didHide() override;
+    void closed() override;
     static void describe(Fields<QorMessageDetailsController>& f);
 
 private:

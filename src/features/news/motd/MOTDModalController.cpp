@@ -165,9 +165,8 @@ void MOTDModalController::reportSeen() {
     getService<MessagingServiceApi>().updateMessagingState(unreported).ifPossible();
 }
 
-void MOTDModalController::didHide() {
-    UIScreen::didHide();
-    loadData->dismissPromise.resolveIfPending();
+void MOTDModalController::closed() {
+    if (loadData) loadData->dismissPromise.resolveIfPending();
 }
 
 void MOTDModalController::afterUnload() {

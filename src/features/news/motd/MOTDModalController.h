@@ -24,7 +24,7 @@ public:
     void afterLoad() override;
     void didShow() override;
     void update() override;
-    void didHide() override;
+    void closed() override;
     void afterUnload() override;
     static void describe(Fields<MOTDModalController>& f);
 

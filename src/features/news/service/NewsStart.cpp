@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/news/MessagingProcessor.h"
 #include "features/news/alerts/AlertTicker.h"
 #include "features/news/service/MessagingService.h"
@@ -40,6 +41,7 @@ std::vector<MenuEntries::Banner> eventBanners() {
          MessagingUpdatedEvent{.messages = getService<MessagingServiceApi>().getMessages()}.all<EventMessageItem>()) {
         if (!std::ranges::count(event->channels, mainMenu) || event->toasterImage.empty()) continue;
         if (event->purgeTime && *event->purgeTime <= now) continue;
+        if (event->link.empty() && !isUnlockedBySchool(QSchoolUnlock::Battles)) continue;
         MenuEntries::Banner banner{.id = event->id, .rank = 1, .start = event->startDate};
         banner.title = event->localizedHeader(), banner.caption = event->localizedDescription();
         banner.picture = event->toasterImage;

@@ -110,15 +110,10 @@ void ConfirmPurchaseModalController::onPurchaseButton() {
 }
 
 // The promise is read only now: whoever let the player try again has put another one there.
-void ConfirmPurchaseModalController::cancel() {
+void ConfirmPurchaseModalController::closed() {
     if (purchase) purchase->promise.rejectIfPending(NonFatalException("user cancelled"));
 }
-void ConfirmPurchaseModalController::didHide() {
-    UIScreen::didHide();
-    cancel();
-}
 void ConfirmPurchaseModalController::destroyed() {
-    cancel();
     land();
     UIScreen::destroyed();
 }

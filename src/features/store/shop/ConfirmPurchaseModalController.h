@@ -21,14 +21,13 @@ public:
     void playAnimationAndDismiss(const Promise<>& animationPromise);
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
+    void closed() override;
     void destroyed() override;
     static void describe(Fields<ConfirmPurchaseModalController>& f);
 
 private:
     void show(const PurchaseContents& contents);
     void showInside(const BagContents& bag);
-    void cancel();
     void land();
 
     std::shared_ptr<LoadData> purchase;

@@ -74,16 +74,7 @@ void OOCModalController::getCurrencyAction(const CurrencyPrice& currencyPrice) {
     dismiss();
 }
 
-void OOCModalController::afterUnload() {
-    UIScreen::afterUnload();
-    answer();
-}
-void OOCModalController::destroyed() {
-    answer();
-    UIScreen::destroyed();
-}
-
-void OOCModalController::answer() {
+void OOCModalController::closed() {
     const auto asked = std::exchange(question, nullptr);
     if (!asked || !asked->currencyToPurchasePromise.isPending()) return;
     if (currencyPriceSelected)

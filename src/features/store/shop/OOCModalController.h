@@ -28,12 +28,10 @@ public:
     void getCurrencyAction(const CurrencyPrice& currencyPrice);
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterUnload() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<OOCModalController>& f);
 
 private:
-    void answer();
     void tellAnalytics() const;
 
     std::shared_ptr<LoadData> question;

@@ -14,8 +14,6 @@ public:
     static void describe(Fields<StoreSpecialItemController>& f);
 
 private:
-    void lookAtPin() const;
-
     StoreItem storeItemDefn;
     StoreItemDefn::ItemInfo itemInfo;
     Ref<WebImage> itemImage;

@@ -113,17 +113,12 @@ void StoreScreenController::dismiss() {
     stage = Stage::Leaving;
     UIScreen::dismiss();
 }
-void StoreScreenController::didHide() {
-    UIScreen::didHide();
-    settlePurchasePromise();
-}
 void StoreScreenController::destroyed() {
     if (screenBelow && screenBelow->canvasGroup) screenBelow->canvasGroup->setAlpha(1);
-    settlePurchasePromise();
     UIScreen::destroyed();
 }
 
-void StoreScreenController::settlePurchasePromise() {
+void StoreScreenController::closed() {
     const auto promise = loadData ? std::exchange(loadData->purchasePromise, std::nullopt) : std::nullopt;
     if (!promise || !promise->isPending()) return;
     if (purchasedItem)

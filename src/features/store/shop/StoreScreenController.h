@@ -28,7 +28,7 @@ public:
     void afterLoad() override;
     void didShow() override;
     void beginHide() override;
-    void didHide() override;
+    void closed() override;
     void dismiss() override;
     void update() override;
     void destroyed() override;
@@ -47,7 +47,6 @@ private:
     void buy(const StoreItem& item);
     void showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded, const std::set<std::string>& owned);
     void settleNeed(const StoreItem& item);
-    void settlePurchasePromise();
 
     std::shared_ptr<LoadData> loadData;  // none when the store was only opened
     StoreItems storeItems;

@@ -64,9 +64,12 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     setupVipNames();
     const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
     if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
-    if (playerCount) playerCount->setText(toText(stats.usersPlayedCount, NumberFormat::Thousands));
     updateTimeLeft();
     const auto user = getService<UserServiceApi>().getUser();
+    // The figures are those of the last look at the schedule: he may have come since.
+    const bool hasPlayed = user && user->challenge && user->challenge->entries.contains(challenge->id);
+    if (playerCount)
+        playerCount->setText(toText(std::max(stats.usersPlayedCount, std::int64_t(hasPlayed)), NumberFormat::Thousands));
     if (!user) return;
     showProgress(*user);
     setStatus(*user);

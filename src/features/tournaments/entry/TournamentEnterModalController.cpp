@@ -81,18 +81,10 @@ void TournamentEnterModalController::onEnter(bool useMasteryPin) {
         .catchError(this, [this](const Failure&) { isPaying = false; });
 }
 
-void TournamentEnterModalController::tellOpener() {
+void TournamentEnterModalController::closed() {
     if (!loadData.onEnterPromise.isPending()) return;
     if (enterPressed) loadData.onEnterPromise.resolve(result);
     else loadData.onEnterPromise.reject(NonFatalException("Cancelled"));
-}
-void TournamentEnterModalController::didHide() {
-    UIScreen::didHide();
-    tellOpener();
-}
-void TournamentEnterModalController::destroyed() {
-    tellOpener();
-    UIScreen::destroyed();
 }
 
 }

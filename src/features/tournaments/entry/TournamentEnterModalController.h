@@ -28,14 +28,12 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<TournamentEnterModalController>& f);
 
 private:
     void showFee();
     void showCup();
-    void tellOpener();
 
     LoadData loadData;
     ModalResult result;

@@ -35,6 +35,13 @@ Item prizeOf(const TournamentConfigItem::DivisionConfig& division) {
     return {translate("tournaments", "prize-bold", {{"quantity", coins}}), Type::FirstPrize, "icons/trophy"};
 }
 
+// The cut behind a round can be bought off with the price of the next one.
+std::string priceOfNext(const TournamentConfigItem::DivisionConfig& division, int stage) {
+    const auto next = std::size_t(stage) + 1;
+    const bool hasPrice = next < division.stages.size() && division.stages[next].rebuyPrice;
+    return hasPrice ? StoreUIUtil::getPriceText(*division.stages[next].rebuyPrice) : factText("no");
+}
+
 std::string scoreTypeOf(const TournamentConfigItem& config) {
     return factText(!config.isMultiStage()    ? "score-type.single-round"
                     : config.resetStageScores ? "score-type.per-round"
@@ -105,7 +112,7 @@ std::vector<TournamentDetailItem::Items> factsOf(const TournamentInfo& tournamen
         facts.push_back({{played.cutLine < 1 ? factText("cutline-none-bold")
                                              : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
                           Type::ScoreType, "icons/scissors"},
-                         {factText("buy-back") + ": " + factText(played.rebuyPrice ? "yes" : "no"), Type::ScoreType,
+                         {factText("buy-back") + ": " + priceOfNext(*division, stage), Type::ScoreType,
                           "icons/arrow-u-up-left"}});
     return facts;
 }

@@ -19,12 +19,24 @@ void TournamentInfoScreenController::refresh() {
     showButtons();
 }
 
+static bool pays(const TournamentRewardGrant& grant, const DivisionOf<TournamentConfigItem>& division) {
+    const TournamentRewardDefn& won = grant.tournamentRewardDefn;
+    if (won.hasMysteryBagToClaim() || !division || !division->scaledRewardPreview) return true;
+    return won.place > 0 && std::ranges::any_of(division->scaledRewardPreview->rewards,
+                                                [&](const auto& row) { return won.place <= row.maxRank; });
+}
+
+// Who has won nothing collects nothing: the final table, which opens by itself, tells him all.
 InfoState TournamentInfoScreenController::stateNow() {
     const auto& config = *tournamentInfo->config;
     const auto due = tournamentService->getNextTournamentStandingsToDisplay();
     const bool isDue = due && due->tournamentId == tournamentInfo->id;
-    if (!isCollecting) rewardsToClaim = isDue ? tournamentService->getPendingRewardGrant(due->rewardDefnId, true) : nullptr;
-    if (isDue || isCollecting) return State::COLLECT_REWARDS;
+    const auto grant = isDue ? tournamentService->getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
+    const bool hasWon = grant && pays(*grant, {tournamentInfo->config, due->division});
+    if (!isCollecting) rewardsToClaim = hasWon ? grant : nullptr;
+    if (rewardsToClaim || isCollecting) return State::COLLECT_REWARDS;
+    if (grant && hasSeenEnd)
+        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
     if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
     if (config.isPlayable()) return State::STARTED;
     return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
@@ -52,6 +64,11 @@ void TournamentInfoScreenController::closeEntryWindows() {
     });
 }
 
+// As long as something waits to be collected, there is no way back.
+Promise<> TournamentInfoScreenController::onBackButton() {
+    return backButton->isActive() ? MenuScreen::onBackButton() : Promise<>::resolved();
+}
+
 // --- buttons
 
 void TournamentInfoScreenController::showButtons() {
@@ -62,7 +79,6 @@ void TournamentInfoScreenController::showButtons() {
     divisionRow->setActive(!hasPlayed && active == 0 && !config.hasStageEnded(active) && config.divisions.size() > 1);
     const bool isHeld = currentState == State::COLLECT_REWARDS && rewardsToClaim && !hasFailedToCollect;
     backButton->setActive(!isHeld);
-    ignoreBackButton = isHeld;
     for (Component* button : std::initializer_list<Component*>{continueButton.get(), restartButton.get(), actionRow->get<Element>()})
         button->node().setActive(false);
     if (road.isUnderWay()) return;
@@ -113,6 +129,7 @@ void TournamentInfoScreenController::onContinueButton() {
 void TournamentInfoScreenController::onStandingsButton() {
     const UIView* open = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
     if (open && open->path == BlueprintPaths::StandingsScorecardModal) return;
+    hasSeenEnd = tournamentInfo->config->hasEnded();
     StandingsScorecardLoadData window;
     window.tournamentId = tournamentInfo->id;
     window.tournamentConfig = tournamentInfo->config;

@@ -27,6 +27,7 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void didShow() override;
+    Promise<> onBackButton() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<TournamentInfoScreenController>& f);
 
@@ -59,7 +60,7 @@ private:
     State currentState = State::NONE;
     std::shared_ptr<const MatchInfo> matchInfo;  // of the round under way, when it can be had
     std::shared_ptr<TournamentRewardGrant> rewardsToClaim;
-    bool isCollecting = false;
+    bool isCollecting = false, hasSeenEnd = false;
     bool hasFailedToCollect = false;  // then the player may go, and come back for it
     EntryRoad road;
 

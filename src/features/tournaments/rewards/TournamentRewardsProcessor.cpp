@@ -50,7 +50,8 @@ Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants({claimed->grant->grantId}, GrantReason::tournamentComplete)
         .then(flow, [claimed](const std::vector<ClaimedRewardGrant>& given) {
-            for (const auto& each : given) claimed->items.push_back(each.rewardedItem);
+            for (const auto& each : given)
+                if (each.rewardedItem.getNumberOfRewards() > 0) claimed->items.push_back(each.rewardedItem);
             if (given.empty()) claimed->items = itemsOfBoosts(claimed->grant->tournamentRewardDefn.rewardBoosts);
             auto& told = World::current().part<TournamentClaims>().told;
             told = {};

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace engine;
-
 // What a tournament has brought its player: claims the grant, and shows the final table and the bag. One at a time; who
 // comes meanwhile has nothing to do.
 class TournamentRewardsProcessor {

@@ -35,9 +35,11 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     connect(*settings.at(0).toggle, &GlobalSettings::showShotArcs, "shot_arc");
     connect(*settings.at(1).toggle, &GlobalSettings::removePinsAfterHole, "remove_pins_after_hole");
     connect(*settings.at(2).toggle, &GlobalSettings::scorecardParRelative, "");
-    if (loadData.tournamentInfo->connectedChallenge)
+    const auto entry = tournamentService->getActiveUserTournamentEntry(loadData.tournamentInfo->id);
+    const bool isUnderWay = entry && entry->activeMatch;  // a complete one counts, and stays
+    if (loadData.tournamentInfo->connectedChallenge || !isUnderWay)
         forfeitButton->node().setActive(false);  // he leaves, or begins anew
-    else
+    if (!loadData.tournamentInfo->connectedChallenge)
         hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

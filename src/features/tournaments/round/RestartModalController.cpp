@@ -74,18 +74,10 @@ void RestartModalController::restart(const std::optional<CurrencyPrice>& fee) {
         .orTold();
 }
 
-void RestartModalController::tellOpener() {
+void RestartModalController::closed() {
     if (!loadData.resultPromise.isPending()) return;
     if (selectedOption) loadData.resultPromise.resolve(restartSelected);
     else loadData.resultPromise.reject(NonFatalException("Cancelled"));
-}
-void RestartModalController::didHide() {
-    UIScreen::didHide();
-    tellOpener();
-}
-void RestartModalController::destroyed() {
-    tellOpener();
-    UIScreen::destroyed();
 }
 
 }

@@ -12,15 +12,13 @@ public:
     void onRestartSponsorship() { restart(loadData.sponsorshipCost); }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<RestartModalController>& f);
 
 private:
     void showTexts();
     void showPrices();
     void restart(const std::optional<CurrencyPrice>& fee);
-    void tellOpener();
 
     RestartLoadData loadData;
     std::optional<CurrencyPrice> restartSelected;

@@ -1,12 +1,14 @@
 #include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/info/TournamentWays.h"
+#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/round/TournamentHoleCompleteState.h"
@@ -145,11 +147,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Timer;
         const std::array shot{currentHoleIndex, holeAttempt, shotNumber};
         if (std::exchange(readyFor, shot) != shot) sendReady();
-    } else if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        goBackToAim();
-    } else if (&state == aimSwingState.get() || &state == puttingState.get()) {
-        updateShots(shotNumber + 1);
-        gotoBallFlightState();
     } else if (&state == ballFlightState.get()) {
         endShot();
     } else if (&state == flybyState.get()) {
@@ -162,6 +159,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         awaited = Awaited::Hole;
     } else if (dynamic_cast<PlaceGolferState*>(&state)) {
         gotoPreAimState();
+    } else {
+        MatchMode::handleGameStateDone(state);
     }
 }
 
@@ -172,7 +171,7 @@ void TournamentGameModeController::endShot() {
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id,
                                report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
-    record<ShotCompleteEvent>(shotNumber - 1);
+    shotIsOver(shotNumber - 1);
     awaited = Awaited::Verdict;
     if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
         gameStateMgr->setGameState(*waitForShotConfirmationState);
@@ -228,6 +227,16 @@ bool TournamentGameModeController::isTimeUp() const {
     return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
 }
 
+// He has read it: without a prize home has nothing more to tell.
+static void forgetEndOf(const std::string& tournamentId) {
+    const auto& service = getService<TournamentServiceApi>();
+    const auto due = service.getNextTournamentStandingsToDisplay();
+    const auto grant =
+        due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
+    if (grant && grant->tournamentRewardDefn.place == 0)
+        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+}
+
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
@@ -250,6 +259,7 @@ void TournamentGameModeController::endWithNotice() {
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));
+        forgetEndOf(tournamentInfo->id);
         goBackToTournamentInfo();
     });
 }

@@ -10,7 +10,7 @@ static const ComponentClass<RoundPanels> roundPanelsClass("RoundPanels");
 
 void RoundPanels::describe(Fields<RoundPanels>& f) {
     f("canvasGroup", &RoundPanels::canvasGroup), f("holeNumField", &RoundPanels::holeNumField);
-    f("timeRemaining", &RoundPanels::timeRemaining);
+    f("timeRemaining", &RoundPanels::timeRemaining), f("timeSign", &RoundPanels::timeSign);
     f("practiceButtonContainer", &RoundPanels::practiceButtonContainer);
     f("practicePinsCountLabel", &RoundPanels::practicePinsCountLabel);
 }
@@ -24,7 +24,7 @@ void RoundPanels::write(const Hole& hole) {
 }
 
 void RoundPanels::writeTime(std::optional<Duration> left) {
-    timeRemaining->node().setActive(left.has_value());
+    for (Node* part : {timeSign.get(), &timeRemaining->node()}) part->setActive(left.has_value());
     if (!left) return;
     const auto second = std::chrono::floor<std::chrono::seconds>(*left).count();
     if (std::exchange(shownSecond, second) == second) return;

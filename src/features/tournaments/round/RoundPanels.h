@@ -24,7 +24,7 @@ public:
 private:
     Ref<CanvasGroup> canvasGroup;
     Ref<Label> holeNumField, timeRemaining, practicePinsCountLabel;
-    Ref<Node> practiceButtonContainer;
+    Ref<Node> practiceButtonContainer, timeSign;
     bool isShown = false;
     std::int64_t shownSecond = -1;
 };

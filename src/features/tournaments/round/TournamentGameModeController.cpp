@@ -9,8 +9,11 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/SpecialPinWindow.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
@@ -45,7 +48,7 @@ namespace Game {
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
 static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
-static constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+static constexpr Seconds filmTime = 4s;
 
 TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun
 TournamentGameModeController::~TournamentGameModeController() = default;
@@ -92,7 +95,17 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
         shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
     });
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+}
+
+std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
+    auto data = std::make_shared<TournamentReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->tournamentName = tournamentInfo->config->displayName;
+    data->logoImageUrl = tournamentInfo->config->imageUrl;
+    data->divisionType = division().divisionType;
+    return data;
 }
 
 void TournamentGameModeController::makeGolfers() {
@@ -167,19 +180,10 @@ void TournamentGameModeController::placeBall() {
 }
 
 void TournamentGameModeController::showFilm() {
-    const auto& settings = *GolfGameSettings::instance();
     const auto& course = stage().holeInfo.at(std::size_t(currentHoleIndex)).configItem;
-    flybyState->imageUrl = tournamentInfo->config->imageUrl;
-    flybyState->captionAfter = captionAfter;
-    flybyState->detailsTitle = course ? course->getName() : "";
-    flybyState->detailsSubTitle =
-        translate("game", "hole-par-length",
-                  {{"hole", std::to_string(settings.currentHoleNumber)},
-                   {"par", std::to_string(settings.currentHolePar)},
-                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
     record<FlyByStartedEvent>(shotNumber);
     GameplayLayer::setVisible(true);
-    gameStateMgr->setGameState(*flybyState);
+    showFilmOfHole(tournamentInfo->config->imageUrl, course ? course->getName() : "");
 }
 
 void TournamentGameModeController::sayReady() {
@@ -237,6 +241,10 @@ void TournamentGameModeController::settleGear() {
     gear().setCorrectPinAndPublish(arePinsUsed ? used->consumedPinIds : bag.selectedPinIds, true);
 }
 
+bool TournamentGameModeController::mayChangeClubs() const {
+    return !lentClubs && gear().isPlayersOwn() && isUnlockedBySchool(QSchoolUnlock::ClubBag);
+}
+
 // --- a shot
 
 // The card on the screen and the one that the server completes are the same.
@@ -244,6 +252,11 @@ void TournamentGameModeController::updateShots(int shots) {
     shotNumber = shots;
     if (const auto& card = match().log.scorecard)
         if (auto* score = card->find(match().localUserId, currentHoleIndex)) score->strokes = shots;
+}
+
+void TournamentGameModeController::strike() {
+    updateShots(shotNumber + 1);
+    gotoBallFlightState();
 }
 
 void TournamentGameModeController::gotoPreAimState() {

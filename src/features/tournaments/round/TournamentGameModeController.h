@@ -7,7 +7,6 @@ namespace Game {
 
 class FeaturedPlayer;
 class GameModeLoadingState;
-class IntroFlybyState;
 class RoundPanels;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
@@ -48,6 +47,7 @@ public:
 
     // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
     // begins the hole anew then.
+    bool mayChangeClubs() const override;
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;
@@ -77,7 +77,9 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
     void handleShotComputed() override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void onHoleLoadedComplete(bool success) override;
@@ -146,7 +148,6 @@ private:
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
-    Ref<IntroFlybyState> flybyState;
     Ref<GameModeLoadingState> holeLoadingState;
     Ref<RoundPanels> panels;
     Ref<Node> flagIcon;  // also while the ball flies

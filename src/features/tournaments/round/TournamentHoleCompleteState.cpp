@@ -7,9 +7,7 @@ namespace Game {
 
 static const ComponentClass<TournamentHoleCompleteState> tournamentHoleCompleteStateClass("TournamentHoleCompleteState");
 
-void TournamentHoleCompleteState::load() {
-    holeCompleteStateUI = makeStateUI<BaseGameStateUI>("TournamentHoleCompleteStateUI", ownerNode());
-}
+void TournamentHoleCompleteState::load() { makeUI<BaseGameStateUI>("TournamentHoleCompleteStateUI"); }
 
 void TournamentHoleCompleteState::setupHoleCompleteStateData(const TournamentMatchSession& matchSession,
                                                              bool allowPinResult) {
@@ -24,7 +22,7 @@ void TournamentHoleCompleteState::setupHoleCompleteStateData(const TournamentMat
 }
 
 void TournamentHoleCompleteState::forceContinue(ForcedStandings standings, std::string userId) {
-    auto* view = dynamic_cast<HoleCompleteViewApi*>(holeCompleteStateUI.get());
+    auto* view = dynamic_cast<HoleCompleteViewApi*>(stateUI.get());
     if (!view) return;
     view->setForcedData(std::move(standings), std::move(userId));
     view->onContinue();
@@ -34,25 +32,8 @@ void TournamentHoleCompleteState::onEnterState() {
     GolfGameState::onEnterState();
     if (auto* mode = GolfGameModeBaseDriver::running()) mode->setFlagVisibility(nullptr);
     startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("Tournament-HoleCompleteStateCamera"), [] {});
-    if (holeCompleteStateUI) holeCompleteStateUI->enterState(*this);
+    if (stateUI) stateUI->enterState(*this);
     else raiseDoneEvent();
-}
-
-void TournamentHoleCompleteState::onExitState() {
-    stopReporting();
-    if (holeCompleteStateUI) holeCompleteStateUI->exitState();
-    leaveCamera();
-    GolfGameState::onExitState();
-}
-void TournamentHoleCompleteState::onCancelState() {
-    stopReporting();
-    if (holeCompleteStateUI) holeCompleteStateUI->exitState();
-    cancelCamera();
-    GolfGameState::onCancelState();
-}
-void TournamentHoleCompleteState::unload() {
-    leaveCamera();
-    if (holeCompleteStateUI) holeCompleteStateUI->node().destroy();
 }
 
 }

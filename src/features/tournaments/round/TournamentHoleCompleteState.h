@@ -2,7 +2,6 @@
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "play/states/GolfGameState.h"
-#include "play/ui/BaseGameStateUI.h"
 
 namespace Game {
 
@@ -37,15 +36,9 @@ public:
     void forceContinue(ForcedStandings standings, std::string userId);
 
     void onEnterState() override;
-    void onExitState() override;
-    void onCancelState() override;
-    void unload() override;
 
 protected:
     void load() override;
-
-private:
-    Ref<BaseGameStateUI> holeCompleteStateUI;
 };
 
 }

@@ -15,8 +15,6 @@
 namespace Game {
 
 static const ComponentClass<TournamentHoleCompleteStateUI> holeCompleteUIClass("TournamentHoleCompleteStateUI");
-static constexpr Seconds holeCompleteFadeTime{0.24};
-
 void TournamentHoleCompleteStateUI::describe(Fields<TournamentHoleCompleteStateUI>& f) {
     using View = TournamentHoleCompleteStateUI;
     f.inherit<BaseGameStateUI>();
@@ -51,16 +49,18 @@ void TournamentHoleCompleteStateUI::onEnterState() {
         tournamentHeader->countDown();
     }
     showTitles();
+    showPage(Page::Scorecard);
     if (state().showPinResults) displayPinNotifications();
 }
 
 void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllViews().ifPossible(); }
 
 void TournamentHoleCompleteStateUI::showTitles() {
-    standingsFrameTitle->setText(translate("tournaments",
-                                           lastHoleOfRound ? "division-final-standings" : "division-standings",
-                                           {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
     const auto& config = *state().tournamentInfo->config;
+    // Others may play on for hours; to a challenge nobody else comes.
+    const bool isFinal = state().tournamentInfo->connectedChallenge ? lastHoleOfRound : config.hasEnded();
+    standingsFrameTitle->setText(translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
+                                           {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
     roundCompleteFrameTitle->setText(
         config.isMultiStage() ? translate("tournaments", "roundComplete.title-multi",
                                           {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
@@ -124,17 +124,6 @@ void TournamentHoleCompleteStateUI::onContinue() {
     if (page == Page::Standings && lastHoleOfRound) return showPage(Page::RoundComplete);
     continueButton->setInteractable(false);
     state().raiseStateComplete();
-}
-
-void TournamentHoleCompleteStateUI::show(const ViewPromise& showPromise, bool) {
-    beginShow();
-    showPage(Page::Scorecard);
-    canvasGroup->fadeTo(1, holeCompleteFadeTime).onComplete([this, showPromise] { showPromise.resolve(this); });
-}
-
-void TournamentHoleCompleteStateUI::hide(const ViewPromise& hidePromise, bool) {
-    beginHide();
-    canvasGroup->fadeTo(0, holeCompleteFadeTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
 }
 
 // --- what the pins have brought. The hole goes on without.

@@ -10,13 +10,10 @@ namespace Game {
 // The flag leads from one page to the next, and then on.
 class TournamentHoleCompleteStateUI final : public BaseGameStateUI, public HoleCompleteViewApi {
 public:
+    TournamentHoleCompleteStateUI() { fadeInTime = fadeOutTime = 0.24s; }
     void setForcedData(ForcedStandings standings, std::string userId) override;
     void onContinue() override;
 
-    using BaseGameStateUI::hide;
-    using BaseGameStateUI::show;
-    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
-    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     static void describe(Fields<TournamentHoleCompleteStateUI>& f);
 
 protected:

@@ -41,16 +41,8 @@ bool TournamentTimesUpModalController::hasMissedCut(int stageIndex) const {
     return entry && entry->hasMissedCut(stageIndex);
 }
 
-void TournamentTimesUpModalController::tellOpener() {
+void TournamentTimesUpModalController::closed() {
     if (loadData.hidePromise) loadData.hidePromise->resolveIfPending();
-}
-void TournamentTimesUpModalController::didHide() {
-    UIScreen::didHide();
-    tellOpener();
-}
-void TournamentTimesUpModalController::destroyed() {
-    tellOpener();
-    UIScreen::destroyed();
 }
 
 }

@@ -10,14 +10,12 @@ namespace Game {
 class TournamentTimesUpModalController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void didHide() override;
-    void destroyed() override;
+    void closed() override;
     static void describe(Fields<TournamentTimesUpModalController>& f);
 
 private:
     void showTexts();
     bool hasMissedCut(int stageIndex) const;
-    void tellOpener();
 
     TournamentTimesUpLoadData loadData;
     Ref<WebImage> tournamentLogo;

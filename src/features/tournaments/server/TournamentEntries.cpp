@@ -186,9 +186,15 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
         for (auto& id : players) closeFor(group, stage, id);
         if (stage + 1 < tournament.stages()) continue;
         for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
-            for (auto& [id, played] : tables.players(group, earlier))
-                if (ServerPlayer* player = server.findPlayer(id); player && entryOf(*player, tournament.id))
-                    complete(server.callOf(*player), tournament.id);
+            for (auto& [id, played] : tables.players(group, earlier)) {
+                ServerPlayer* player = server.findPlayer(id);
+                if (!player || !entryOf(*player, tournament.id)) continue;
+                ServerCall& call = server.callOf(*player);
+                TournamentEntry& entry = dataOf(call).activeEntries[tournament.id];
+                const bool hasHeard = entry.eliminatedStageIndex.has_value();  // when the cut was made
+                if (!hasHeard) addGrant(call, newsOfEnd(call, group, entry), Reward());
+                complete(call, tournament.id);
+            }
     }
 }
 
@@ -221,40 +227,50 @@ void TournamentEntries::complete(ServerCall& call, const std::string& tournament
     call.player.remove<TournamentTerms>(tournamentId);
 }
 
-// Who wins nothing gets no grant.
+// Everybody hears how it has ended, also who wins nothing.
+std::shared_ptr<TournamentRewardGrant> TournamentEntries::newsOfEnd(ServerCall& call, const TournamentGroup& group,
+                                                                    TournamentEntry& entry) {
+    auto grant = std::make_shared<TournamentRewardGrant>();
+    grant->reason = GrantReason::tournamentComplete;
+    TournamentRewardDefn& news = grant->tournamentRewardDefn;
+    news.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
+    news.tournamentId = group.tournament->id;
+    news.imageURL = pictureAddress(call, group.tournament->config->imageUrl);
+    return grant;
+}
+
 void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
     const auto rows = tables.table(group, std::nullopt);
     const auto his = rowOf(rows, call.player.id);
-    if (!his) return;
+    const auto grant = newsOfEnd(call, group, entry);
+    if (!his) {
+        addGrant(call, grant, Reward());
+        return;
+    }
     EventEnded ended{.on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
                      .division = group.division,
                      .rank = *his->rank,
                      .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = his->getOverallTiebreaker();
-    const auto cupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *his);
+    grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *his);
+    TournamentRewardDefn& won = grant->tournamentRewardDefn;
+    won.place = ended.rank;
 
     const auto& division = *group.tournament->division(group.division);
     const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
     BagRewardPreview promised = division.rewardPreview.value_or(BagRewardPreview());
     if (tier) promised = scaledFor(*tier, promised);
     const auto prize = std::ranges::find_if(promised.rewards, [&](auto& row) { return ended.rank <= row.maxRank; });
+    Reward pays;
     if (prize != promised.rewards.end()) {
-        auto grant = std::make_shared<TournamentRewardGrant>();
-        grant->reason = GrantReason::tournamentComplete;
-        grant->crestalCupStats = cupStats;
-        TournamentRewardDefn& won = grant->tournamentRewardDefn;
-        won.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
-        won.tournamentId = group.tournament->id;
-        won.imageURL = pictureAddress(call, group.tournament->config->imageUrl);
-        won.place = ended.rank;
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         if (tier) won.rewardTier = *tier;
-        Reward pays(*prize);
+        pays = Reward(*prize);
         if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin)
             won.rewardBoosts = pays.boosts = masteryPinBoosts(call);
         ended.coins = prize->coins;
-        addGrant(call, grant, pays);
     }
+    addGrant(call, grant, pays);
     server.tell(call, ended);
 }
 

@@ -31,6 +31,8 @@ private:
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
     void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of his entry
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
+    std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const TournamentGroup& group,
+                                                     TournamentEntry& entry);
 
     GameServer& server;
     TournamentPlans& plans;

@@ -72,8 +72,7 @@ void StandingsScorecardModalController::beginShow() {
     else subViews->loadView(standingsView.get(), getStandingsData());
 }
 
-void StandingsScorecardModalController::didHide() {
-    UIScreen::didHide();
+void StandingsScorecardModalController::closed() {
     if (loadData.hidePromise) loadData.hidePromise->resolveIfPending();
 }
 

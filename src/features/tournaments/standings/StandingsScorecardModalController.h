@@ -13,7 +13,7 @@ public:
     Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void beginShow() override;
-    void didHide() override;
+    void closed() override;
     static void describe(Fields<StandingsScorecardModalController>& f);
 
 private:

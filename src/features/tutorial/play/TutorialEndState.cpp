@@ -7,7 +7,7 @@ namespace Game {
 
 static const ComponentClass<TutorialEndState> tutorialEndStateClass("TutorialEndState");
 
-void TutorialEndState::load() { ui = makeStateUI<TutorialEndStateUI>("TutorialEndStateUI", ownerNode()); }
+void TutorialEndState::load() { makeUI<TutorialEndStateUI>("TutorialEndStateUI"); }
 
 void TutorialEndState::onPress() {
     GameSoundManager::play(SoundClipTypes::click);

@@ -71,9 +71,7 @@ void TutorialGameModeController::afterLoad() {
 
 void TutorialGameModeController::reset() {
     HoleGameMode::reset();
-    wind.emplace();
-    wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
-    wind->setSpeed(windSpeed);
+    wind = windFrom(windAngle, windSpeed);
     gear().beginHole();
     shotNumber = 0;
     placeFlag();
@@ -84,10 +82,10 @@ void TutorialGameModeController::reset() {
 // --- from one moment to the next
 
 void TutorialGameModeController::handleGameStateDone(GameState& state) {
-    if (&state == tutorialIntroState.get() || &state == preAimState.get()) return gotoAimSwingOrPuttingState();
-    if (&state == aimSwingState.get() || &state == puttingState.get()) return strike();
+    if (&state == tutorialIntroState.get()) return gotoAimSwingOrPuttingState();
     if (&state == ballFlightState.get()) return endShot();
-    if (&state == tutorialEndState.get()) exitTutorial();
+    if (&state == tutorialEndState.get()) return exitTutorial();
+    HoleGameMode::handleGameStateDone(state);
 }
 
 void TutorialGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
@@ -116,9 +114,8 @@ void TutorialGameModeController::initAimer() {
 }
 
 void TutorialGameModeController::strike() {
-    ++shotNumber;
     const bool isSwing = gameStateMgr->getCurrentState() == aimSwingState.get();
-    gotoBallFlightState();
+    HoleGameMode::strike();
     if (isSwing && ballFlightState->shotQuality() == SwingShotType::NORMAL)
         swingAdvice->show();  // it reaches the green all the same
 }

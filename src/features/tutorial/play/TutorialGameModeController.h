@@ -10,14 +10,13 @@ class TutorialIntroState;
 
 // The first two minutes of a new player: a tee shot that cannot fail, then a short putt, from the same place again
 // until it drops. He plays with a beginner's bag, whatever is in his own. Each mistake is answered while the ball still
-// rolls.
+// rolls. Nobody leaves by accident: the back key does nothing.
 class TutorialGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     static constexpr Vec3 ballPosWhenPutting{-229.1f, 29.1f, 296};  // feet, on the tutorial's hole
 
     GameModeKind kind() const override { return GameModeKind::Tutorial; }
     float getArrowSpeedModifier() const override { return 0; }
-    Promise<> onBackButton() override { return Promise<>::resolved(); }  // nobody leaves by accident
 
     void gotoPreAimState() override;
     void gotoAimSwingOrPuttingState() override;
@@ -33,10 +32,10 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
+    void strike() override;
 
 private:
     void initAimer();
-    void strike();
     void adviseOnPutt();
     void endShot();
     void endHole();

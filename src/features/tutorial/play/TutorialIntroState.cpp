@@ -10,9 +10,11 @@ static const ComponentClass<TutorialIntroState> tutorialIntroStateClass("Tutoria
 
 static constexpr int stageWithNewFilm = 3;
 
-void TutorialIntroState::load() { ui = makeStateUI<TutorialIntroStateUI>("TutorialIntroStateUI", ownerNode()); }
+void TutorialIntroState::load() { makeUI<TutorialIntroStateUI>("TutorialIntroStateUI"); }
 
-int TutorialIntroState::boxCount() const { return ui ? static_cast<const TutorialIntroStateUI&>(*ui).boxCount() : 0; }
+int TutorialIntroState::boxCount() const {
+    return stateUI ? static_cast<const TutorialIntroStateUI&>(*stateUI).boxCount() : 0;
+}
 
 void TutorialIntroState::onEnterState() {
     stage = 1;
@@ -32,7 +34,7 @@ void TutorialIntroState::onPress() {
         cancelCamera();
         film();
     }
-    ui->enterState(*this);
+    stateUI->enterState(*this);
 }
 
 }

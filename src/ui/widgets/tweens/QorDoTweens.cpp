@@ -119,9 +119,6 @@ void QorDoMoveTransform::describe(Fields<QorDoMoveTransform>& f) {
     f.optional("targetTransform", &QorDoMoveTransform::targetTransform);
     f.optional("isLocal", &QorDoMoveTransform::isLocal);
 }
-void QorDoMoveTransform::findTarget() {
-    if (!targetTransform) targetTransform = node();
-}
 void QorDoMoveTransform::setValue(const Vec3& position) {
     isLocal ? targetTransform->setLocalPosition(position) : targetTransform->setPosition(position);
 }
@@ -138,9 +135,6 @@ void QorDoRotate::describe(Fields<QorDoRotate>& f) {
     describeParameters(f);
     f.optional("targetTransform", &QorDoRotate::targetTransform);
 }
-void QorDoRotate::findTarget() {
-    if (!targetTransform) targetTransform = node();
-}
 
 void QorDoRotateWorldSpace::findTarget() {
     if (!targetTransform) LOG_ERROR("No transform assigned for QorDoRotate");
@@ -149,9 +143,6 @@ void QorDoRotateWorldSpace::findTarget() {
 void QorDoScale::describe(Fields<QorDoScale>& f) {
     describeParameters(f);
     f.optional("targetTransform", &QorDoScale::targetTransform);
-}
-void QorDoScale::findTarget() {
-    if (!targetTransform) targetTransform = node();
 }
 void QorDoScale::animateTo(State state) {
     if (state == State::Off) setValue(onParameters.end);

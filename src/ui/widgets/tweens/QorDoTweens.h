@@ -69,12 +69,32 @@ protected:
     }
 };
 
-struct QorAlphaNames {
-    using Value = float;
-    static constexpr std::string_view start = "startAlpha", end = "endAlpha";
+// What most of them have by themselves.
+template <class V>
+struct QorUsualNames {
+    using Value = V;
     static constexpr float showTime = 1;
+    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
+    static Value hidden() { return Value(0); }
+    static Value shown() { return Value(0); }
+};
+
+// A tween of a node, the own one when none is named.
+template <class Names>
+class QorDoNodeValue : public QorDoValue<Names> {
+public:
+    Ref<Node> targetTransform;
+
+protected:
+    void findTarget() override {
+        if (!targetTransform) targetTransform = this->node();
+    }
+    const Node* target() const override { return targetTransform.get(); }
+};
+
+struct QorAlphaNames : QorUsualNames<float> {
+    static constexpr std::string_view start = "startAlpha", end = "endAlpha";
     static constexpr Ease showEase = Ease::linear, hideEase = Ease::linear;
-    static Value hidden() { return 0; }
     static Value shown() { return 1; }
 };
 // Of a canvas group, or of a single graphic. Always begins at its start value; hidden it is as the hiding ends.
@@ -94,11 +114,8 @@ protected:
     Motion motion() const override { return Motion::fades; }
 };
 
-struct QorColorNames {
-    using Value = Color;
+struct QorColorNames : QorUsualNames<Color> {
     static constexpr std::string_view start = "startColor", end = "endColor";
-    static constexpr float showTime = 1;
-    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
     static Value hidden() { return {1, 1, 1, 1}; }
     static Value shown() { return {1, 1, 1, 1}; }
 };
@@ -155,34 +172,23 @@ private:
     void setSize(Vec2 size);
 };
 
-struct QorPositionNames {
-    using Value = Vec3;
+struct QorPositionNames : QorUsualNames<Vec3> {
     static constexpr std::string_view start = "startPosition", end = "endPosition";
-    static constexpr float showTime = 1;
-    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
-    static Value hidden() { return Vec3(0); }
-    static Value shown() { return Vec3(0); }
 };
-class QorDoMoveTransform : public QorDoValue<QorPositionNames> {
+class QorDoMoveTransform : public QorDoNodeValue<QorPositionNames> {
 public:
-    Ref<Node> targetTransform;
     bool isLocal = false;  // positions are those within its parent
     QorDoMoveTransform() { onParameters.easeCurve = offParameters.easeCurve = Curve::easeInOut(); }
     static void describe(Fields<QorDoMoveTransform>& f);
 
 protected:
-    void findTarget() override;
-    const Node* target() const override { return targetTransform.get(); }
     Vec3 value() const override { return isLocal ? targetTransform->localPosition() : targetTransform->position(); }
     void setValue(const Vec3& position) override;
     Motion motion() const override { return Motion::appears; }
 };
 
-struct QorPivotNames {
-    using Value = Vec2;
+struct QorPivotNames : QorUsualNames<Vec2> {
     static constexpr std::string_view start = "startPivot", end = "endPivot";
-    static constexpr float showTime = 1;
-    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
     static Value hidden() { return Vec2(0.5f); }
     static Value shown() { return Vec2(0.5f); }
 };
@@ -199,23 +205,15 @@ protected:
     Motion motion() const override { return Motion::moves; }
 };
 
-struct QorRotationNames {
-    using Value = Vec3;  // degrees in the world
+struct QorRotationNames : QorUsualNames<Vec3> {  // degrees in the world
     static constexpr std::string_view start = "startRotation", end = "endRotation";
-    static constexpr float showTime = 1;
-    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
-    static Value hidden() { return Vec3(0); }
-    static Value shown() { return Vec3(0); }
 };
 // By as many degrees as it says: an end of 0,0,720 turns twice.
-class QorDoRotate : public QorDoValue<QorRotationNames> {
+class QorDoRotate : public QorDoNodeValue<QorRotationNames> {
 public:
-    Ref<Node> targetTransform;
     static void describe(Fields<QorDoRotate>& f);
 
 protected:
-    void findTarget() override;
-    const Node* target() const override { return targetTransform.get(); }
     Vec3 value() const override { return eulerAngles(targetTransform->rotation()); }
     void setValue(const Vec3& angles) override { targetTransform->setRotation(eulerRotation(angles)); }
     Motion motion() const override { return Motion::moves; }
@@ -232,23 +230,16 @@ protected:
     }
 };
 
-struct QorScaleNames {
-    using Value = Vec3;
+struct QorScaleNames : QorUsualNames<Vec3> {
     static constexpr std::string_view start = "startScale", end = "endScale";
-    static constexpr float showTime = 1;
-    static constexpr Ease showEase = Ease::outQuint, hideEase = Ease::inQuint;
-    static Value hidden() { return Vec3(0); }
     static Value shown() { return Vec3(1); }
 };
 // Hides from its full size, also in the middle of its way there.
-class QorDoScale : public QorDoValue<QorScaleNames> {
+class QorDoScale : public QorDoNodeValue<QorScaleNames> {
 public:
-    Ref<Node> targetTransform;
     static void describe(Fields<QorDoScale>& f);
 
 protected:
-    void findTarget() override;
-    const Node* target() const override { return targetTransform.get(); }
     Vec3 value() const override { return targetTransform->localScale(); }
     void setValue(const Vec3& scale) override { targetTransform->setLocalScale(scale); }
     void animateTo(State state) override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "../../replay/NoReplays.h"
 #include "Referee.h"
 #include "core/text/Translation.h"
 #include "engine/log/Log.h"
@@ -29,6 +30,7 @@ struct RefereedRound : PracticeRound {
         referee = std::make_shared<Referee>(std::move(holes), "ada");
         ServiceLocator::instance()->registerService<TournamentServiceApi>(referee);
         ServiceLocator::instance()->registerService<MatchServiceApi>(referee);
+        ServiceLocator::instance()->registerService<ReplayServiceApi>(std::make_shared<NoReplays>());
         Node::create("ghosts").add<RemoteShotManager>();  // on a node of its own, which a mode switches off
     }
 

@@ -4,7 +4,7 @@
 
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
-#include "menu/RecordingManager.h"
+#include "features/replay/film/RecordingManager.h"
 
 using namespace Game;
 

@@ -1,4 +1,4 @@
-#include "menu/RecordingManager.h"
+#include "features/replay/film/RecordingManager.h"
 
 #include "core/Log.h"
 #include "core/time/TimeUtil.h"
@@ -75,18 +75,18 @@ Promise<> RecordingManager::preview() {
     return Promise<>::rejected(NonFatalException("Failed to open recording " + previewFileName));
 }
 
-Promise<> RecordingManager::savePreview() {
-    if (!recorder) return notInitialized();
+Promise<std::string> RecordingManager::savePreview() {
+    if (!recorder) return Promise<std::string>::rejected(RecordingNotInitializedException());
     killSave();
-    const Promise<> saved("film saved");
+    const Promise<std::string> saved("film saved");
     savePromise = saved;
     const auto day = TimeUtil::instantToSimpleDateTimeString(TimeUtil::now());
-    inBackground(world(), [from = std::filesystem::path(previewFileName),
-                           to = filmFolderOfPlayer() / ("golf-" + day + ".webm")] {
+    const auto to = filmFolderOfPlayer() / ("golf-" + day + ".webm");
+    inBackground(world(), [from = std::filesystem::path(previewFileName), to] {
         std::filesystem::create_directories(to.parent_path());
         std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
-    }).then(this, [saved] {
-          saved.resolveIfPending();
+    }).then(this, [saved, to] {
+          saved.resolveIfPending(to.string());
       }).catchError(this, [saved](const Failure& failure) { saved.rejectIfPending(failure); });
     return saved;
 }

@@ -33,7 +33,7 @@ public:
     void discardRecording();
 
     Promise<> preview();      // opens it in the player's own film program
-    Promise<> savePreview();  // into his folder for films
+    Promise<std::string> savePreview();  // into his folder for films; gives its place
     void share();
 
     void destroyed() override;
@@ -45,7 +45,7 @@ private:
     std::string previewFileName;
     IRecordingComplete* callback = nullptr;
     Ref<Object> callbackOwner;
-    std::optional<Promise<>> savePromise;
+    std::optional<Promise<std::string>> savePromise;
     int films = 0;  // so that nothing is told of one that was discarded
     bool isQuitting = false;
 };

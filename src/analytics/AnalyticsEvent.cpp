@@ -1,0 +1,141 @@
+#include "analytics/AnalyticsEvent.h"
+
+#include "account/FacebookServiceApi.h"
+#include "analytics/AnalyticsConstants.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/social/FriendServiceApi.h"
+#include "models/UserSummary.h"
+
+namespace Game {
+
+namespace {
+
+namespace Known = AnalyticsConstants::UserValue;
+namespace Told = AnalyticsConstants::Parameter;
+
+template <class T>
+T* serviceOrNone() {
+    auto* services = ServiceLocator::instance();
+    return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
+}
+
+std::string clubOf(const User& user) {
+    return user.guildUserData && !user.guildUserData->activeGuild.empty() ? user.guildUserData->activeGuild : "NOT SET";
+}
+
+void addGear(AnalyticsEvent& event, const User& user) {
+    const auto* inventory = serviceOrNone<InventoryServiceApi>();
+    if (!inventory || !inventory->isValid()) return;
+    if (const auto ball = inventory->getSelectedBall(user)) {
+        event.addIfMissing(Known::BALL_NAME, ball->config ? ball->config->getName() : "unknown");
+        event.addIfMissing(Known::BALL_COUNT, ball->quantity);
+    }
+    for (auto& [type, name] : {std::pair(ClubType::Driver, Known::DRIVER),
+                               {ClubType::Wood, Known::WOOD},
+                               {ClubType::LongIron, Known::LONG_IRON},
+                               {ClubType::ShortIron, Known::SHORT_IRON},
+                               {ClubType::RoughIron, Known::ROUGH_IRON},
+                               {ClubType::Wedge, Known::WEDGE},
+                               {ClubType::SandWedge, Known::SAND_WEDGE}}) {
+        const auto club = inventory->getSelectedClub(user, type);
+        if (!club) continue;
+        const std::string key = name;
+        if (club->config) event.addIfMissing(key + "_NAME", club->config->getName());
+        event.addIfMissing(key + "_LEVEL", club->level);
+        event.addIfMissing(key + "_SHARDS", club->upgradePoints);
+    }
+}
+
+}
+
+AnalyticsEvent::AnalyticsEvent(Player user, std::string eventName, const Json::Object& additionalParameters)
+    : eventName(std::move(eventName)), user(std::move(user)), eventTime(TimeUtil::now()) {
+    addIfMissing(additionalParameters);
+}
+
+SpendAnalyticsEvent::SpendAnalyticsEvent(Player user, float spendValue, const Json::Object& parameters)
+    : AnalyticsEvent(std::move(user), "SpendEvent", parameters), spendValue(spendValue) {}
+
+AdAnalyticsEvent::AdAnalyticsEvent(Player user, std::string eventName, double amount, std::string currency)
+    : AnalyticsEvent(std::move(user), std::move(eventName)), amount(amount), currency(std::move(currency)) {}
+
+UserUpdateEvent::UserUpdateEvent(Player user) : AnalyticsEvent(std::move(user), "UserUpdate") {}
+
+void AnalyticsEvent::addIfMissing(const std::string& key, const Json& value) {
+    if (!value.isNull() && !parameters.contains(key)) parameters[key] = value;
+}
+
+void AnalyticsEvent::addIfMissing(const Json::Object& addThis) {
+    for (auto& [key, value] : addThis) addIfMissing(key, value);
+}
+
+void AnalyticsEvent::updateUserInfo() {
+    if (!user) return;
+    const Device& device = Device::current();
+    const std::string session = user->activeSessionId.empty() ? "none" : user->activeSessionId;
+    addIfMissing(Told::UID, user->id);
+    addIfMissing(Told::PLATFORM, "android");
+    addIfMissing(Told::PLAYER_NAME, user->username);
+    addIfMissing(Told::PLAYER_DEVICE_NAME, device.model());
+    addIfMissing(Told::PLAYER_DEVICE_MODEL, device.model());
+    addIfMissing(Told::PLAYER_DEVICE_TYPE, device.operatingSystem());
+    addIfMissing(dynamic_cast<UserUpdateEvent*>(this) ? Known::LAST_SESSION_ID : Told::SESSION_ID, session);
+    if (user->dateJoined) addIfMissing(Told::DATE_JOINED, TimeUtil::instantToSimpleISO8601Format(*user->dateJoined));
+    if (user->globalProgress) {
+        addIfMissing(Told::WALLET_PC, user->globalProgress->premium);
+        addIfMissing(Told::WALLET_VC, user->globalProgress->virtualCoins);
+    }
+    if (auto* network = serviceOrNone<FacebookServiceApi>(); network && network->isLoggedIn())
+        if (const auto known = network->getLoggedInUser())
+            addIfMissing(Known::FACEBOOK_NAME, known->userId.empty() ? "unknown" : known->userId);
+    if (const auto* friends = serviceOrNone<FriendServiceApi>())
+        addIfMissing(Known::FRIEND_COUNT, friends->getFriendUserIds().size());
+    addIfMissing(Known::GUILD_ID, clubOf(*user));
+}
+
+void UserUpdateEvent::updateUserInfo() {
+    if (!user) return;
+    AnalyticsEvent::updateUserInfo();
+    if (const auto& matches = user->h2hUserData) {
+        addIfMissing(Known::TOTAL_H2H_WINS, matches->getTotalWins());
+        addIfMissing(Known::TOTAL_H2H_LOSSES, matches->getTotalLosses());
+        addIfMissing(Known::TOTAL_TROPHIES, matches->getTotalTrophies());
+        if (const auto* tours = serviceOrNone<H2HServiceApi>())
+            addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
+    }
+    if (const auto division = divisionIdOf(user->leagueUserData)) {
+        addIfMissing(Known::DIVISION_CURRENT, *division);
+        addIfMissing(Known::DIVISION_MAX, user->leagueUserData->maxDivisionIdReached);
+    }
+    addIfMissing(Known::CURRENT_GUILD_ID, clubOf(*user));
+    addIfMissing(Told::LANGUAGE_SELECTED, World::current().part<Translation>().language);
+    addGear(*this, *user);
+}
+
+void UserUpdateEvent::updateUserSummaryInfo(const UserSummary& userSummary) {
+    addIfMissing(Known::TOTAL_BATTLES_WON, userSummary.battleWins);
+    addIfMissing(Known::TOTAL_BATTLES_STAGE_3, userSummary.battleFinalRoundsReached);
+    addIfMissing(Known::TOTAL_TROPHIES, userSummary.totalTrophies());
+    addIfMissing(Known::HOLES_IN_ONE, userSummary.holesInOne);
+}
+
+std::string AnalyticsEvent::getSimpleString() const {
+    return eventName + " @ " + TimeUtil::instantToSimpleISO8601Format(eventTime) + " --> " + parameterText(parameters);
+}
+
+std::string parameterText(const Json::Object& parameters) {
+    std::string text;
+    for (auto& [key, value] : parameters) {
+        const auto* plain = value.as<std::string>();
+        text += "[" + key + "=" + (plain ? *plain : writeJson(value)) + "]";
+    }
+    return text;
+}
+
+}

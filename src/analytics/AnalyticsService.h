@@ -1,0 +1,40 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "analytics/AnalyticsProvider.h"
+#include "core/AnalyticsServiceApi.h"
+
+namespace Game {
+
+// Takes all that is told of what players do, and hands it to each place where that is kept. From the first login on it
+// also tells who came, and when he put the game aside. Nothing here ever fails its caller.
+class AnalyticsService final : public Object, public AnalyticsServiceApi, public ServiceLocator::IDestroy {
+public:
+    using Providers = std::vector<std::shared_ptr<AnalyticsProvider>>;
+    AnalyticsService() : AnalyticsService(startupProviders()) {}
+    explicit AnalyticsService(Providers providers);  // in the order in which they get an event
+
+    engine::Event<const AnalyticsEvent&> posted;  // at once, for whoever listens in, such as tests
+
+    void postGeneralEventWithDefaultUser(const std::string& eventName, const Json::Object& parameters) override;
+    void postSpendEventWithDefaultUser(float value, const Json::Object& parameters);
+    void postAdEventWithDefaultUser(const std::string& eventName, double amount, const std::string& currency);
+    void postAnalyticsEvent(const AnalyticsProvider::Event& analyticsEvent);
+
+    void postUserProfileUpdate(const AnalyticsEvent::Player& user);
+    void postUserSummaryUpdate(const AnalyticsEvent::Player& user, const UserSummary& userSummary);
+    void flush();
+    void destroy() override;
+
+private:
+    static Providers startupProviders();
+    void startProviders();
+    void greet(User& user);
+    void sendUserProfileUpdate(UserUpdateEvent& update);
+
+    Providers providers;
+    UserServiceApi& users;
+    GameData globalGameData;
+    bool hasUserLoggedIn = false, hasSentUserProfile = false, readyForProcessing = false;
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "analytics/AnalyticsProvider.h"
+#include "debug/DebugServiceApi.h"
+
+namespace Game {
+
+// Writes what the support asks about into the player's log on the game server: logins, breaks, and all about buying.
+class ServerLogAnalyticsProvider final : public AnalyticsProvider {
+public:
+    ServerLogAnalyticsProvider();
+    void initialize(const GameData&) override {}
+    void handleUserLogin(const User&) override {}
+    void postEvent(GeneralAnalyticsEvent& thisEvent) override;
+    void postEvent(AdAnalyticsEvent&) override {}
+    void postEvent(SpendAnalyticsEvent& thisEvent) override;
+    bool updateUserProfile(const User& user, const Json::Object& details) override;
+
+private:
+    DebugServiceApi& debugService;
+};
+
+}

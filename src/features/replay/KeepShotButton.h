@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "engine/tween/Tween.h"
+#include "features/replay/ReplayServiceApi.h"
+
+namespace Game {
+
+// With it the player keeps the shot that is flying (Components/KeepShot). It comes and goes with the ball; what he wanted
+// happens when the shot is over, and he is told when it fails.
+class KeepShotButton final : public Component {
+public:
+    void showDuringFlight(bool isFlying);
+    void shotIsOver(const ShotOfRound& shot);  // keeps or drops its record
+
+    void keep();  // bound by the blueprint
+
+    static void describe(Fields<KeepShotButton>& f);
+
+private:
+    void come(int kept, int most);
+    void slide(bool isIn);
+    void save(std::shared_ptr<ReplayShotData> shot);
+
+    Ref<Button> keepButton;
+    Ref<Label> quantity, message;
+    Ref<CanvasGroup> messagePanel;
+
+    bool isFlying = false;
+    bool isWanted = false;  // the shot that flies, or has just flown
+    int kept = 0, most = 0;
+    float shown = 0;  // 0 to 1
+    Tween sliding, leaving;
+};
+
+}

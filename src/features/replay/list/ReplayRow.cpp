@@ -1,0 +1,64 @@
+#include "features/replay/list/ReplayRow.h"
+
+#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/blueprint/States.h"
+#include "engine/text/PlainText.h"
+#include "features/replay/list/ReplayScreenController.h"
+#include "play/ui/CourseLogo.h"
+
+namespace Game {
+
+static const ComponentClass<ReplayRow> replayRowClass("ReplayRow");
+static const ComponentClass<ReplayList> replayListClass("ReplayList");
+
+bool ReplayItem::canBeWatched() const {
+    const auto& s = *summary;
+    return s.isCompatible && s.holeIndex >= 0 && !s.replayId.empty() && !s.replayShotName.empty() &&
+           !s.courseAssetName.empty() && !s.courseDisplayName.empty() && !s.eventName.empty();
+}
+
+void ReplayRow::describe(Fields<ReplayRow>& f) {
+    f("shotNameLabel", &ReplayRow::shotNameLabel), f("gameplayModeLabel", &ReplayRow::gameplayModeLabel);
+    f("dateLabel", &ReplayRow::dateLabel), f("newReplayTag", &ReplayRow::newReplayTag);
+    f("editButton", &ReplayRow::editButton), f("texts", &ReplayRow::texts);
+    f("courseLogo", &ReplayRow::courseLogo), f("favoriteButton", &ReplayRow::favoriteButton);
+    f.method("onPlay", &ReplayRow::onPlay), f.method("onSelected", &ReplayRow::onSelected);
+    f.method("onRename", &ReplayRow::onRename);
+    f.method("onFavorite", &ReplayRow::onFavorite);
+}
+
+static std::string placeOf(const ReplayShotSummary& shot) {
+    static constexpr const char* keys[] = {"item.h2h", "item.battle", "item.tournament"};
+    const char* name = shot.gameModeType == GameModeType::H2H ? "tour" : "event";
+    return translate("replay", keys[int(shot.gameModeType)], {{name, localizedText(shot.eventName)}});
+}
+
+static std::string timeOf(Instant when) {
+    const auto time = TimeUtil::instantToSystemDateTime(when);
+    return shortDate(when) + formatted("  %d:%02d", time.hour, time.minute);
+}
+
+void ReplayRow::show(const ReplayItem& item) {
+    const ReplayShotSummary& shot = *item.summary;
+    const bool isWhole = item.canBeWatched();
+    setState(node(), item.isSelected ? "selected" : "");
+    setState(*texts, isWhole ? "" : "gone");
+    shotNameLabel->setText(isWhole ? shot.replayShotName : translate("replay", "item.corrupt"));
+    gameplayModeLabel->setText(placeOf(shot));
+    dateLabel->setText(shot.createdDate ? timeOf(*shot.createdDate) : "");
+    editButton->setActive(isWhole);
+    newReplayTag->setActive(item.isNew);
+    setState(*favoriteButton, shot.isFavorite ? "selected" : "");
+    courseLogo->setToDefaultImage();
+    if (isWhole) courseLogo->setImageUrl(courseLogoUrl(shot.courseAssetName)).ifPossible();
+}
+
+ReplayScreenController& ReplayRow::screen() const { return *node().findAbove<ReplayScreenController>(); }
+void ReplayRow::onPlay() { screen().play(value()); }
+void ReplayRow::onSelected() { screen().select(value().id(), !value().isSelected); }
+void ReplayRow::onRename() { screen().rename(value().summary); }
+void ReplayRow::onFavorite() { screen().setFavorite(value().summary, !value().summary->isFavorite); }
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "features/replay/record/ReplayCatalog.h"
+#include "ui/lists/ListRow.h"
+
+namespace Game {
+
+struct ReplayItem {
+    std::shared_ptr<ReplayShotSummary> summary;  // that of the catalogue: what the rows change is true for all
+    bool isSelected = false;
+    bool isNew = false;
+
+    const std::string& id() const { return summary->replayId; }
+    // Nothing is missing, and the ground is as it was.
+    bool canBeWatched() const;
+};
+
+// A kept shot: the hole's logo, its name, where and when it was played. A tap shows it, one on the logo selects it.
+class ReplayRow final : public ListRow<ReplayItem> {
+public:
+    void onPlay();
+    void onSelected();
+    void onRename();
+    void onFavorite();
+
+    static void describe(Fields<ReplayRow>& f);
+
+private:
+    void show(const ReplayItem& item) override;
+    class ReplayScreenController& screen() const;
+
+    Ref<Label> shotNameLabel, gameplayModeLabel, dateLabel;
+    Ref<Node> texts, newReplayTag, editButton, favoriteButton;
+    Ref<WebImage> courseLogo;
+};
+using ReplayList = ListOf<ReplayRow>;
+
+}

@@ -1,0 +1,46 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "models/User.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
+#include "ui/widgets/BadgeController.h"
+
+namespace Game {
+
+namespace {
+
+// The way from home to the kept shots: Components/ReplaysButton.
+struct ReplaysButton final : Component {
+    void open() {
+        if (auto* flow = FlowManager::instance())
+            flow->loadFrontEndScreen(BlueprintPaths::ReplayScreen).catchError(tellFailure);
+    }
+    static void describe(Fields<ReplaysButton>& f) { f.method("open", &ReplaysButton::open); }
+};
+const ComponentClass<ReplaysButton> replaysButtonClass("ReplaysButton");
+
+// How many of them the player has not watched. They are kept while this is out of sight.
+class ReplayBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        count();
+    }
+    static void describe(Fields<ReplayBadgeController>& f) { f.inherit<BadgeController>(); }
+
+private:
+    void handleOnViewDidShow(UIView&) override { count(); }
+    void count() {
+        const auto* services = ServiceLocator::instance();  // none in a preview
+        const auto user = services && services->hasService<UserServiceApi>()
+                              ? services->getService<UserServiceApi>().getUser()
+                              : nullptr;
+        setAmount(user && user->clientSettings ? int(user->clientSettings->unseenReplays.size()) : 0);
+    }
+};
+const ComponentClass<ReplayBadgeController> replayBadgeClass("ReplayBadgeController");
+
+}
+
+}

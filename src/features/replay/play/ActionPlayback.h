@@ -1,0 +1,84 @@
+#pragma once
+#include "features/replay/ReplayShotData.h"
+#include "features/replay/play/ReplayStates.h"
+#include "features/replay/record/ReplayUserActions.h"
+
+namespace Game {
+
+class AimSwingStateUI;
+class BallPullUI;
+class FullSwingUI;
+class PuttingUI;
+
+// What some steps lead to, in the mode that shows them.
+class PlaybackMode {
+public:
+    virtual ~PlaybackMode() = default;
+    virtual void showMessage(const UserActions::PreAimMessage& message) = 0;
+    virtual void goToAim() = 0;
+    virtual void goToSwing() = 0;
+    virtual void goToPutting() = 0;
+    virtual void takeShot() = 0;
+    virtual void selectBall(const std::string& ballId) = 0;
+    virtual void selectPins(const std::vector<std::string>& pinIds) = 0;
+};
+
+// Does again what a player did in a shot, each step at its time: it moves ring, ball and needle, turns the view and
+// opens the windows that he opened. It knows no mode, so every one that shows recorded shots owns one.
+//
+// At most one step a frame, also when more are due. What went on in every frame was recorded ten times a second;
+// between two such steps it glides.
+class ActionPlayback final : public Object {
+public:
+    // `interface`: the mode's node, below which the interfaces of its states stand.
+    ActionPlayback(PlaybackMode& mode, Node& interface);
+
+    struct Step {
+        std::shared_ptr<ReplayUserAction> action;  // in the form of today
+        float time = 0;
+    };
+    using Steps = std::vector<Step>;
+    // From the first beginning of the shot on. A mode without a film over the hole also cuts the time that it took.
+    static Steps stepsOf(const ReplayShotData& shot);
+    static void cutFlyBys(Steps& steps);
+
+    void start(std::shared_ptr<const ReplayShotData> shot, Steps steps);  // the clock with it
+    void catchUp();  // behind a wait that the player did not have: the next step is due now
+    void aimAgain();  // the aim has been entered: to where it was last
+    bool play();     // one frame of it; false when nothing is left
+    void stop() { steps.clear(); }
+
+    std::vector<std::string> log;  // of the steps that were played, by their kinds
+
+private:
+    float clock() const;
+    void perform(const ReplayUserAction& action);
+    void glide(float now);
+    template <class Action>
+    const Action* coming(float now, float& share);
+    void setTarget(const UserActions::TargetPositionUpdate& target);
+    void dragBegins(const Vec3& place);
+    void drag(const UserActions::DragBallUpdate3& to);
+    void dragEnds();
+    Vec2 onThisScreen(const Vec3& pixels) const;
+
+    ReplayAimSwingState* aimSwing() const;  // while it is entered
+    ReplayAimState* aim() const;
+    BallPullUI* meter() const;              // that of the swing or putt that is being played
+    AimSwingStateUI& window() const;
+
+    PlaybackMode& mode;
+    Node& interface;
+    std::shared_ptr<const ReplayShotData> shot;
+    Steps steps;
+    std::size_t next = 0;
+    double startedAt = 0;  // real time of the world at which the clock was 0
+
+    bool isNeedleActive = true;
+    std::optional<UserActions::TargetPositionUpdate> target;
+    std::optional<Vec3> pulledTo;
+    std::map<std::type_index, float> lastTimes;  // of the kinds that glide
+    float shownZoom = 0, shownRotation = 0;      // of the coming step
+};
+
+}

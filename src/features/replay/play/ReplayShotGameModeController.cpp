@@ -1,0 +1,339 @@
+#include "features/replay/play/ReplayShotGameModeController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
+#include "features/equipment/InventoryReferences.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "physics/course/CourseManager.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/WindIndicator.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<ReplayShotGameModeController> replayShotModeClass("ReplayShotGameModeController");
+
+static constexpr Seconds fadeIn{0.24}, fadeOut{0.16}, introTime{3}, endingTime{2.5};
+
+void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>& f) {
+    using Mode = ReplayShotGameModeController;
+    f.inherit<HoleGameMode>();
+    f("start", &Mode::start), f("introGolfUI", &Mode::introGolfUI), f("shareUI", &Mode::shareUI);
+    f("backButton", &Mode::backButton);
+    f("courseNameLabel", &Mode::courseNameLabel), f("holeLabel", &Mode::holeLabel);
+    f("introCourse", &Mode::introCourse), f("introShot", &Mode::introShot);
+    f.method("onWatch", &Mode::onWatch), f.method("onShare", &Mode::onShare);
+    f.method("onExit", &Mode::onExit), f.method("onExitReplay", &Mode::onExitReplay);
+}
+
+// --- comes and goes
+
+void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    const auto* played = data.as<PlayedReplay>();
+    if (!played || !played->shot || !PlayedReplay::canBeShown(*played->shot))
+        throw std::logic_error("There is no shot to show");
+    shot = played->shot;
+    playback.emplace(*this, node());
+
+    // What he owned then, in his place: the windows before the shot show it.
+    user = std::make_shared<User>(*user);
+    user->inventory = shot->inventory->clone();
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        updateInventoryReferences(*user->inventory, *gameData);
+    InventoryBag& bag = user->inventory->selectedBag();
+    bag.selectedBallId = shot->startingBallId, bag.selectedPinIds = shot->startingPinIds;
+
+    const ReplayCourseConfig& course = *shot->courseConfig;
+    auto& settings = *GolfGameSettings::instance();
+    settings.currentCourseAssetName = course.courseAssetName;
+    settings.currentHoleNumber = course.holeIndex, settings.currentHolePar = course.par;
+    settings.startingPin = course.pin, settings.startingTee = course.tee;
+    writeTexts();
+    if (auto* films = RecordingManager::instance()) films->startup().ifPossible();
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
+}
+
+void ReplayShotGameModeController::makeGolfers() {
+    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(), shot->maxTrophyCount);
+}
+
+void ReplayShotGameModeController::createGameStates() {
+    replayPlaybackState = gameStateMgr->createGameState<ReplayPlaybackState>(this);
+    aimSwingState = gameStateMgr->createGameState<ReplayAimSwingState>(this);
+    puttingState = gameStateMgr->createGameState<PuttingState>(this);
+    auto& flight = gameStateMgr->createGameState<ReplayBallFlightState>(this);
+    flight.shot = shot;
+    ballFlightState = flight;
+    preAimState = gameStateMgr->createGameState<PreAimState>(this);
+    preAimState->skipUI = true;
+}
+
+void ReplayShotGameModeController::afterLoad() {
+    HoleGameMode::afterLoad();
+    reset();
+    raiseReadyToShow();
+}
+
+void ReplayShotGameModeController::leave() {
+    banner.kill();
+    goTo(ReplayModeState::LOADING);
+    if (auto* films = RecordingManager::instance()) films->discardRecording();
+    HoleGameMode::leave();
+}
+
+float ReplayShotGameModeController::getArrowSpeedModifier() const { return shot ? shot->gameModeData->needleSpeed : 0; }
+
+void ReplayShotGameModeController::writeTexts() {
+    const ReplayCourseConfig& course = *shot->courseConfig;
+    const std::string hole = translate(
+        "game", "hole-par", {{"hole", std::to_string(course.holeIndex)}, {"par", std::to_string(course.par)}});
+    courseNameLabel->setText(course.courseDisplayName);
+    holeLabel->setText(hole);
+    introCourse->setText(course.courseDisplayName + "  " + hole);
+    introShot->setText(localizedText(shot->gameModeData->eventName()) +
+                       (shot->createdTime ? "  " + shortDate(*shot->createdTime) : ""));
+}
+
+// --- the beginning
+
+// What a golfer feels has lost what his ball resists.
+Wind ReplayShotGameModeController::recordedWind() {
+    Wind blows = shot->shotSetupData->wind.value_or(Wind());
+    const auto ball = gear().ownedBall(shot->shotSetupData->ballParameters.ballId);
+    const int felt = 100 - golfer->getBallStatInt(BallStatType::WindResistance, ball.get());
+    if (felt > 0) blows.setSpeed(blows.speed * 100 / float(felt));
+    return blows;
+}
+
+void ReplayShotGameModeController::reset() {
+    placeFlag();
+    const bool areSettled = shot->shotIndex > 0;
+    gear().setCorrectBallAndPublish(shot->startingBallId, areSettled);
+    gear().setCorrectPinAndPublish(shot->startingPinIds, areSettled);
+    golfer->shotSetupData->windIndicatorParameters = shot->shotSetupData->windIndicatorParameters;
+    wind = recordedWind();
+    shotNumber = shot->shotIndex;
+    aimSwingState->aimingCameraInfo.reset();
+    placeBall();
+    showStart(true);
+    goTo(ReplayModeState::INTRO);
+    replayPlaybackState->setGolfer(*golfer);
+    setFlagVisibility(nullptr);
+    gameStateMgr->setGameState(*replayPlaybackState);
+}
+
+void ReplayShotGameModeController::placeBall() {
+    const Vec3 from = shot->shotReplayData->getFirstSnapshot()->position;
+    golfer->ball->reset();
+    golfer->ball->node().setActive(true);
+    golfer->shotSetupData->IsTeeShot = shot->shotSetupData->IsTeeShot;
+    if (shot->shotSetupData->IsTeeShot)
+        golfer->placeBallOnTee(from, true);
+    else
+        golfer->ball->placeBallAtPosition(from);
+}
+
+void ReplayShotGameModeController::showStart(bool isShown) {
+    start->node().setActive(true);
+    start->interactable = start->blocksRaycasts = isShown;
+    start->fadeTo(isShown ? 1 : 0, isShown ? fadeIn : fadeOut);
+    backButton->setActive(!isShown && !isSharing);
+    if (windIndicator) windIndicator->hide();  // until the shot begins
+}
+
+void ReplayShotGameModeController::onWatch() {
+    if (currentModeState != ReplayModeState::INTRO) return;
+    tell("shot-play");
+    watch(false);
+}
+
+void ReplayShotGameModeController::onShare() {
+    auto* films = RecordingManager::instance();
+    if (currentModeState != ReplayModeState::INTRO || !films) return;
+    auto* interface = UIManager::instance();
+    if (!films->isRecordingServiceAvailable()) {
+        interface->openGenericPopup(translate("common", "alert"), translate("replay", "error.device-share"));
+        return;
+    }
+    tell("shot-share");
+    auto question = std::make_shared<GenericModalData>(translate("common", "alert"),
+                                                       translate("replay", "playback.recording-alert"), true);
+    question->addButton("no", translate("common", "cancel"), ActionType::REJECT);
+    question->addButton("yes", translate("common", "continue"));
+    interface->openGenericPopup(question).then(this, [this, films](const std::optional<std::string>& answer) {
+        if (answer != "yes" || currentModeState != ReplayModeState::INTRO) return;
+        films->startRecording(this)
+            .then(this, [this] { watch(true); })
+            .catchError(this, [](const Failure&) {
+                UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
+            });
+    });
+}
+
+void ReplayShotGameModeController::watch(bool isFilmed) {
+    isSharing = isFilmed;
+    showStart(false);
+    goTo(ReplayModeState::WATCH);
+    introGolfUI->fadeTo(1, fadeIn);
+    banner = callLater(this, introTime, [this] {
+        introGolfUI->fadeTo(0, fadeOut);
+        auto steps = ActionPlayback::stepsOf(*shot);
+        ActionPlayback::cutFlyBys(steps);
+        playback->start(shot, std::move(steps));
+        goTo(ReplayModeState::PLAYING_ACTIONS);
+    });
+}
+
+// --- the shot
+
+void ReplayShotGameModeController::update() {
+    using enum ReplayModeState;
+    const auto subState = aimSwingState ? aimSwingState->getAimSwingSubState() : AimSwingSubState::NONE;
+    if (currentModeState == PREAIM_WAIT && preAimState->isComplete()) {
+        playback->catchUp();
+        goTo(PLAYING_ACTIONS);
+    } else if (currentModeState == AIM_WAIT && subState == AimSwingSubState::AIM) {
+        playback->aimAgain();
+        goTo(PLAYING_ACTIONS);
+    } else if (currentModeState == SWING_WAIT && subState == AimSwingSubState::SWING) {
+        goTo(PLAYING_ACTIONS);
+    } else if (currentModeState == PLAYING_ACTIONS) {
+        if (!playback->play()) endPlayback();
+    } else if (currentModeState == PLAYING_SHOT && ballFlightState->isComplete()) {
+        endPlayback();
+    }
+}
+
+// What the message said is over; the camera takes the way that it took then.
+void ReplayShotGameModeController::showMessage(const UserActions::PreAimMessage& message) {
+    const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
+    if (isBack)
+        goBackToAim();
+    else {
+        setupShot(Lie::given);
+        setFlagVisibility(golfer.get());
+        gotoPreAimState();
+    }
+    goTo(ReplayModeState::PREAIM_WAIT);
+}
+
+void ReplayShotGameModeController::goToAim() {
+    if (gameStateMgr->getCurrentState() == aimSwingState.get() &&
+        aimSwingState->getAimSwingSubState() == AimSwingSubState::AIM)
+        return;
+    gotoAimSwingState(AimSwingSubState::AIM);
+    goTo(ReplayModeState::AIM_WAIT);
+}
+
+void ReplayShotGameModeController::goToSwing() {
+    const bool isIn = gameStateMgr->getCurrentState() == aimSwingState.get();
+    const auto subState = aimSwingState->getAimSwingSubState();
+    if (isIn && subState == AimSwingSubState::SWING) return;
+    if (isIn && subState == AimSwingSubState::AIM)
+        aimSwingState->takeShot();
+    else
+        gotoAimSwingState(AimSwingSubState::SWING);
+    goTo(ReplayModeState::SWING_WAIT);
+}
+
+void ReplayShotGameModeController::goToPutting() { gotoPuttingState(); }
+
+void ReplayShotGameModeController::takeShot() {
+    ++shotNumber;
+    if (windIndicator) windIndicator->hide();
+    gotoBallFlightState();
+    goTo(ReplayModeState::PLAYING_SHOT);
+}
+
+// What he has in his hands already would only aim anew.
+void ReplayShotGameModeController::selectBall(const std::string& ballId) {
+    if (currentModeState == ReplayModeState::PLAYING_SHOT || golfer->ball->isBallInMotion()) return;
+    if (golfer->inventoryBall && golfer->inventoryBall->ballId == ballId) return;
+    if (gear().ownedBall(ballId)) gear().setCorrectBallAndPublish(ballId, false);
+}
+void ReplayShotGameModeController::selectPins(const std::vector<std::string>& pinIds) {
+    if (golfer->ball->isBallInMotion() || golfer->getEquippedPinIds() == pinIds) return;
+    gear().setCorrectPinAndPublish(pinIds, false);
+}
+
+// --- the end
+
+void ReplayShotGameModeController::endPlayback() {
+    if (isSharing && currentModeState != ReplayModeState::SHARE_SCREEN) {
+        goTo(ReplayModeState::SHARE_SCREEN);
+        shareUI->fadeTo(1, fadeIn);
+        banner = callLater(this, endingTime, [this] { endPlayback(); });
+        return;
+    }
+    if (auto* films = RecordingManager::instance(); films && isSharing) films->stopRecording();
+    isSharing = false;
+    banner.kill();
+    playback->stop();
+    introGolfUI->fadeTo(0, fadeOut);
+    shareUI->fadeTo(0, fadeOut);
+    gameStateMgr->cancelCurrentGameState();
+    reset();
+}
+
+void ReplayShotGameModeController::onExitReplay() {
+    if (golfer && golfer->ball->ballState == Ball::BallStates::BALLSTATE_SUNK && !isSharing) return;
+    if (auto* films = RecordingManager::instance(); films && isSharing) films->discardRecording();
+    isSharing = false;
+    endPlayback();
+}
+
+Promise<> ReplayShotGameModeController::onBackButton() {
+    if (currentModeState == ReplayModeState::INTRO)
+        onExit();
+    else if (currentModeState != ReplayModeState::LOADING)
+        onExitReplay();
+    return Promise<>::resolved();
+}
+
+void ReplayShotGameModeController::onExit() {
+    tell("shot-replay-exit");
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen).catchError(tellFailure);
+}
+
+// The player finds his film where his other ones are.
+void ReplayShotGameModeController::recordingAvailable(const std::string&) {
+    auto& films = *RecordingManager::instance();
+    films.savePreview()
+        .then(this,
+              [](const std::string& file) {
+                  UIManager::instance()->openGenericPopup(translate("replay", "film.title"),
+                                                          translate("replay", "film.body", {{"file", file}}));
+              })
+        .catchError(tellFailure);
+    films.share();
+}
+void ReplayShotGameModeController::recordingFailed(const std::string&) {
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
+}
+
+void ReplayShotGameModeController::tell(const std::string& context) const {
+    Json::List pins(shot->startingPinIds.begin(), shot->startingPinIds.end());
+    Json::Object told{{"CONTEXT", context},
+                      {"COURSE", shot->courseConfig->courseDisplayName},
+                      {"HOLE", shot->courseConfig->holeIndex},
+                      {"SHOT_NUM", shot->shotIndex},
+                      {"BALL_ID", shot->startingBallId},
+                      {"PIN_IDS", std::move(pins)},
+                      {"CLUB_ID", shot->shotSetupData->clubParameters.clubId}};
+    if (auto* match = dynamic_cast<const H2HReplayGameModeData*>(shot->gameModeData.get()))
+        told["GAME_TYPE"] = "h2h", told["TOUR_LEVEL"] = match->tourName;
+    if (auto* round = dynamic_cast<const TournamentReplayGameModeData*>(shot->gameModeData.get()))
+        told["GAME_TYPE"] = "tournament", told["EVENT_NAME"] = round->tournamentName;
+    if (shot->shotReplayData->results.isBallInCup) told["HOLE_SCORE"] = shot->shotReplayData->sunk;
+    AnalyticsUtils::post("replay-flow", told);
+}
+
+}

@@ -1,0 +1,46 @@
+#include "features/replay/play/ReplayStates.h"
+
+#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/events/EventBus.h"
+#include "play/input/GolferEvents.h"
+#include "play/states/SwingState.h"
+
+namespace Game {
+
+static const ComponentClass<ReplayAimState> replayAimStateClass("ReplayAimState");
+static const ComponentClass<ReplayAimSwingState> replayAimSwingStateClass("ReplayAimSwingState");
+static const ComponentClass<ReplayBallFlightState> replayBallFlightStateClass("ReplayBallFlightState");
+static const ComponentClass<ReplayPlaybackState> replayPlaybackStateClass("ReplayPlaybackState");
+
+void ReplayAimState::setTarget(const Vec3& ring, const Vec3& grip) {
+    if (aim.place(ring, grip)) renderShotPreviewLine();
+}
+void ReplayAimState::dragTo(const Vec2& finger, const Vec3& offset) {
+    if (aim.follow(finger, offset)) renderShotPreviewLine();
+}
+
+ReplayAimState* ReplayAimSwingState::aiming() const { return dynamic_cast<ReplayAimState*>(getCurrentSubState()); }
+
+void ReplayAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
+    aimState = node().add<ReplayAimState>();
+    swingState = node().add<SwingState>();
+    for (GameState* state : {static_cast<GameState*>(aimState.get()), static_cast<GameState*>(swingState.get())}) {
+        state->objectData = data;
+        state->setup();
+    }
+}
+
+// Under a copy of its set-up: the record stays as it is, for the next time.
+void ReplayBallFlightState::launchBall() {
+    GolferTookShotEvent tookShot;
+    tookShot.golfer = golfer.get();
+    eventBus().Publish(tookShot);
+    ball->launchFromReplayData(std::make_shared<ShotSetupDataModel>(*shot->shotSetupData), shot->shotReplayData);
+}
+
+void ReplayPlaybackState::onEnterState() {
+    GolfGameState::onEnterState();
+    startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("ReplayPlaybackCamera"), [] {});
+}
+
+}

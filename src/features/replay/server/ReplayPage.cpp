@@ -1,0 +1,148 @@
+#include "engine/files/Folder.h"
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
+#include "features/replay/service/ReplayCommands.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int mostReplays = 30;  // that a player may keep
+
+// A kept shot and its record each lie under the id of the replay: the list is read without the records.
+struct KeptReplay {
+    ReplayShotSummary summary;
+    std::string ground;  // on which the ball flew
+    static void describe(Fields<KeptReplay>& f) {
+        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
+    }
+};
+struct ReplayRecord {
+    JsonText shot;
+    static void describe(Fields<ReplayRecord>& f) { f("shot", &ReplayRecord::shot); }
+};
+struct ReplayCount {
+    int saved = 0;
+    static void describe(Fields<ReplayCount>& f) { f("saved", &ReplayCount::saved); }
+};
+
+GameModeType typeOfMode(const ReplayGameModeData& mode) {
+    if (dynamic_cast<const TournamentReplayGameModeData*>(&mode)) return GameModeType::Tournament;
+    return dynamic_cast<const BattleReplayGameModeData*>(&mode) ? GameModeType::Battle : GameModeType::H2H;
+}
+
+// The shots that players like, 30 for each. A record can be watched as long as the ground is the one on which it was
+// played: through a new hill the ball would fly as if it were not there.
+class ReplayPage final : public ServerPage {
+public:
+    explicit ReplayPage(GameServer& server) : server(server) {
+        server.on<GetReplayShotCatalogCommand>(
+            [this](ServerCall& call, const GetReplayShotCatalogCommand::Params& client) {
+                return GetReplayShotCatalogCommand::Result{catalogOf(call.player, client.clientServiceVersion)};
+            });
+        server.on<SaveReplayShotCommand>([this](ServerCall& call, const SaveReplayShotCommand::Params& params) {
+            return SaveReplayShotCommand::Result{save(call.player, params.replayShotData)};
+        });
+        server.on<GetReplayShotCommand>([this](ServerCall& call, const ReplayIdParams& params) {
+            ServerState& owner = call.player.has<ReplayRecord>(params.replayId) ? call.player : this->server.shared();
+            return GetReplayShotCommand::Result{owner.get<ReplayRecord>(params.replayId).shot};
+        });
+        server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
+            if (!call.player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
+            const std::string id = call.player.id + "-" + params.replayId;  // the same for the same shot
+            this->server.shared().change<ReplayRecord>(id) = call.player.get<ReplayRecord>(params.replayId);
+            return SaveReplayShotToVaultCommand::Result{id};
+        });
+        server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {
+            if (!call.player.has<KeptReplay>(params.replayId)) return Empty{};
+            call.player.remove<KeptReplay>(params.replayId);
+            call.player.remove<ReplayRecord>(params.replayId);
+            return Empty{};
+        });
+        server.on<RenameReplayShotCommand>([](ServerCall& call, const RenameReplayShotCommand::Params& params) {
+            if (call.player.has<KeptReplay>(params.replayId) && !params.replayShotName.empty())
+                call.player.change<KeptReplay>(params.replayId).summary.replayShotName = params.replayShotName;
+            return Empty{};
+        });
+        server.on<SetFavoriteReplayShotCommand>(
+            [](ServerCall& call, const SetFavoriteReplayShotCommand::Params& params) {
+                if (call.player.has<KeptReplay>(params.replayId))
+                    call.player.change<KeptReplay>(params.replayId).summary.isFavorite = params.isFavorite;
+                return Empty{};
+            });
+    }
+
+private:
+    std::shared_ptr<ReplayCatalog> catalogOf(ServerPlayer& player, int newestVersion) {
+        auto catalog = std::make_shared<ReplayCatalog>();
+        catalog->userId = player.id;
+        catalog->maxReplays = mostReplays;
+        for (const std::string& id : player.names<KeptReplay>()) {
+            const auto& kept = player.get<KeptReplay>(id);
+            auto summary = std::make_shared<ReplayShotSummary>(kept.summary);
+            const std::string& ground = groundOf(summary->courseAssetName, summary->holeIndex);
+            summary->isCompatible =
+                !ground.empty() && ground == kept.ground && summary->serviceVersion <= newestVersion;
+            catalog->replaySummaries.push_back(std::move(summary));
+        }
+        return catalog;
+    }
+
+    // Its new id; none when there is no room, or it does not tell a whole shot of this player.
+    std::string save(ServerPlayer& player, const JsonText& text) {
+        if (int(player.names<KeptReplay>().size()) >= mostReplays) return {};
+        ReplayShotData shot;
+        try {
+            readJsonInto(shot, text.text);
+        } catch (const JsonError&) {
+            return {};
+        }
+        const auto& limits = gameDataOf(server).replayConfig;
+        const bool isTooLong = limits && int(shot.userActions.size()) >= limits->maxReplayUserActions;
+        if (shot.userId != player.id || isTooLong || !shot.isDataValid() || !shot.isWhole() || !shot.gameModeData ||
+            !shot.courseConfig)
+            return {};
+        const std::string ground = groundOf(shot.courseConfig->courseAssetName, shot.courseConfig->holeIndex);
+        if (ground.empty()) return {};
+
+        const std::string id = "replay-" + std::to_string(++player.change<ReplayCount>().saved);
+        KeptReplay& kept = player.change<KeptReplay>(id);
+        kept.ground = ground;
+        ReplayShotSummary& summary = kept.summary;
+        summary.replayId = id, summary.userId = player.id;
+        summary.replayShotName = shot.defaultShotName;
+        summary.courseAssetName = shot.courseConfig->courseAssetName;
+        summary.courseDisplayName = shot.courseConfig->courseDisplayName;
+        summary.holeIndex = shot.courseConfig->holeIndex, summary.eventHoleIndex = shot.eventHoleIndex;
+        summary.eventName = shot.gameModeData->eventName(), summary.gameModeType = typeOfMode(*shot.gameModeData);
+        summary.createdDate = server.now();
+        summary.serviceVersion = shot.serviceVersion;
+        player.change<ReplayRecord>(id).shot = text;
+        return id;
+    }
+
+    // Changes with what a ball may touch, and not with trees or colours; empty for a hole that is not there. Read once:
+    // new holes come with a new start.
+    const std::string& groundOf(const std::string& course, int hole) {
+        auto [found, isNew] = grounds.try_emplace({course, hole});
+        if (!isNew) return found->second;
+        const auto& courses = gameDataOf(server).courseConfig;
+        const bool isKnown = std::ranges::any_of(courses, [&](auto& each) { return each.second->asset == course; });
+        const std::string name = "meshes/courses/" + course + formatted("/hole-%02d-solid.glb", hole);
+        if (const auto ground = isKnown ? Folder(server.settings().made).read(name) : std::nullopt)
+            found->second = ContentHash().add(*ground).text();
+        return found->second;
+    }
+
+    GameServer& server;
+    std::map<std::pair<std::string, int>, std::string> grounds;
+};
+
+const ServerPageClass<ReplayPage> replayPage;
+
+}
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "features/replay/record/ReplayCatalog.h"
+#include "net/commands/ClientCommand.h"
+
+// Whole records travel as text: they are written and read on other threads, and the server keeps them as they come.
+namespace Game {
+
+struct GetReplayShotCatalogCommand : ClientCommand {
+    struct Params {
+        int clientServiceVersion = 0;  // the newest format that this client can play
+        static void describe(Fields<Params>& f) { f("serviceVersion", &Params::clientServiceVersion); }
+    };
+    struct Result {
+        std::shared_ptr<ReplayCatalog> replayCatalog;
+        static void describe(Fields<Result>& f) { f("replayCatalog", &Result::replayCatalog); }
+    };
+};
+
+struct ReplayIdParams {
+    std::string replayId;
+    static void describe(Fields<ReplayIdParams>& f) { f("replayId", &ReplayIdParams::replayId); }
+};
+
+struct GetReplayShotCommand : ClientCommand {
+    using Params = ReplayIdParams;
+    struct Result {
+        JsonText replayShotData;  // a ReplayShotData; none for an unknown id
+        static void describe(Fields<Result>& f) { f("replayShotData", &Result::replayShotData); }
+    };
+};
+
+struct SaveReplayShotCommand : ClientCommand {
+    struct Params {
+        JsonText replayShotData;
+        static void describe(Fields<Params>& f) { f("replayShotData", &Params::replayShotData); }
+    };
+    struct Result {
+        std::string replayId;  // none when there is no room, or the record is not whole
+        static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
+    };
+};
+
+struct SaveReplayShotToVaultCommand : ClientCommand {
+    using Params = ReplayIdParams;
+    struct Result {
+        std::string vaultReplayId;
+        static void describe(Fields<Result>& f) { f("vaultReplayId", &Result::vaultReplayId); }
+    };
+};
+
+struct DeleteReplayShotCommand : ClientCommand { using Params = ReplayIdParams; };
+
+struct RenameReplayShotCommand : ClientCommand {
+    struct Params {
+        std::string replayId, replayShotName;
+        static void describe(Fields<Params>& f) {
+            f("replayId", &Params::replayId), f("replayShotName", &Params::replayShotName);
+        }
+    };
+};
+
+struct SetFavoriteReplayShotCommand : ClientCommand {
+    struct Params {
+        std::string replayId;
+        bool isFavorite = false;
+        static void describe(Fields<Params>& f) {
+            f("replayId", &Params::replayId), f("isFavorite", &Params::isFavorite);
+        }
+    };
+};
+
+}

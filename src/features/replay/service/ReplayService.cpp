@@ -1,0 +1,165 @@
+#include "features/replay/service/ReplayService.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/tasks/TaskManager.h"
+#include "engine/describe/Enumeration.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/service/ReplayCommands.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int usualMostUserActions = 2000;  // without game data that say it
+
+Promise<std::string> failed(const std::string& message) {
+    return Promise<std::string>::rejected(NonFatalException(message));
+}
+
+template <class T>
+Promise<T> orFailed(const Promise<T>& asked, const std::string& message) {
+    return asked.catchError(detached([message](const Failure& failure) -> T {
+        throw NonFatalException(message + ": " + failure.message(), failure);
+    }));
+}
+
+void tellSave(const ReplayShotData& shot, const std::string& failure) {
+    const auto& course = shot.courseConfig;
+    const ShotReplayDataModel* flight = shot.shotReplayData.get();
+    const ShotSetupDataModel* setup = shot.shotSetupData.get();
+    Json::List pins(shot.startingPinIds.begin(), shot.startingPinIds.end());
+    Json::Object told{{"CONTEXT", "shot-save"},
+                      {"STATUS", failure.empty() ? "save-success" : "save-failed"},
+                      {"COURSE", course ? Json(course->courseDisplayName) : Json()},
+                      {"HOLE", course ? Json(course->holeIndex) : Json()},
+                      {"SHOT_NUM", shot.shotIndex + 1},
+                      {"BALL_ID", shot.startingBallId},
+                      {"PIN_IDS", std::move(pins)},
+                      {"CLUB_ID", setup ? Json(setup->clubParameters.clubId) : Json()},
+                      {"SERVICE_VERSION", ReplayRecorder::shotVersion},
+                      {"REPLAY_ID", shot.replayId},
+                      {"MANIFEST_ID", course ? std::to_string(course->manifestId) : ""},
+                      {"IS_SCORING_SHOT", !flight ? "" : flight->sunk ? "True" : "False"},
+                      {"CLUB_TYPE", setup ? std::string(enumText(setup->clubParameters.clubType)) : ""},
+                      {"USER_ACTION_COUNT", std::to_string(shot.userActions.size())},
+                      {"FAIL_REASON", failure}};
+    if (auto* match = dynamic_cast<const H2HReplayGameModeData*>(shot.gameModeData.get()))
+        told["GAME_TYPE"] = "h2h - " + match->tourName;
+    else if (auto* round = dynamic_cast<const TournamentReplayGameModeData*>(shot.gameModeData.get()))
+        told["GAME_TYPE"] = "tournament - " + round->tournamentName;
+    AnalyticsUtils::post("replay-flow", told);
+}
+
+}
+
+ReplayService::ReplayService()
+    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()), recorder(users) {}
+
+std::size_t ReplayService::mostUserActions() const {
+    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return std::size_t(data && data->replayConfig ? data->replayConfig->maxReplayUserActions : usualMostUserActions);
+}
+
+Promise<std::shared_ptr<ReplayCatalog>> ReplayService::getReplayCatalog(bool force) {
+    if (force) currentReplayCatalog = nullptr;
+    if (currentReplayCatalog) return Promise<std::shared_ptr<ReplayCatalog>>::resolved(currentReplayCatalog);
+    const auto asked = connection.runCommand<GetReplayShotCatalogCommand>({ReplayRecorder::shotVersion})
+                           .then(this, [this](const GetReplayShotCatalogCommand::Result& result) {
+                               if (!result.replayCatalog) throw NonFatalException("there is none");
+                               return currentReplayCatalog = result.replayCatalog;
+                           });
+    return orFailed(asked, "Failed to fetch replay catalog");
+}
+
+// --- to keep one
+
+// The record is written on another thread, so the frame in which the ball comes to rest is not held up. By then nobody
+// changes it any more.
+Promise<std::string> ReplayService::saveShotReplay(std::shared_ptr<ReplayShotData> shot) {
+    currentReplayCatalog = nullptr;
+    if (!shot) return failed("NULL_REPLAY_DATA");
+    if (!shot->isDataValid()) {
+        tellSave(*shot, "failed-invalid-data");
+        return failed("INVALID_DATA");
+    }
+    if (shot->userActions.size() >= mostUserActions()) {
+        tellSave(*shot, "failed-max-actions");
+        return failed(tooLarge);
+    }
+    const auto saved = TaskManager::instance()
+                           ->submitTask([shot] { return JsonText{writeJson(*shot)}; })
+                           .then(this,
+                                 [this](const JsonText& text) {
+                                     return connection.runCommand<SaveReplayShotCommand>({text});
+                                 })
+                           .then(this, [this, shot](const SaveReplayShotCommand::Result& result) {
+                               if (result.replayId.empty()) {
+                                   tellSave(*shot, "failed-replay-id-null");
+                                   throw NonFatalException("it was not taken");
+                               }
+                               currentReplayCatalog = nullptr;  // one that was asked for meanwhile
+                               shot->replayId = result.replayId;
+                               noteUnseen(result.replayId);
+                               tellSave(*shot, "");
+                               return result.replayId;
+                           });
+    return orFailed(saved, "Failed to save replay data");
+}
+
+void ReplayService::noteUnseen(const std::string& replayId) {
+    const auto user = users.getUser();
+    if (!user || !user->clientSettings) return;
+    user->clientSettings->unseenReplays.push_back(replayId);
+    users.updateClientSettings(user->clientSettings).ifPossible();
+}
+
+Promise<std::string> ReplayService::saveShotReplayToVault(const std::string& replayId) {
+    const auto saved = connection.runCommand<SaveReplayShotToVaultCommand>({replayId}).then(
+        this, [](const SaveReplayShotToVaultCommand::Result& result) {
+            if (result.vaultReplayId.empty()) throw NonFatalException("it was not taken");
+            return result.vaultReplayId;
+        });
+    return orFailed(saved, "Failed to save replay [" + replayId + "] to vault");
+}
+
+// --- what is kept
+
+Promise<std::shared_ptr<ReplayShotData>> ReplayService::getReplayShot(const std::string& replayId) {
+    const auto fetched = connection.runCommand<GetReplayShotCommand>({replayId})
+                             .then(this, [](const GetReplayShotCommand::Result& result) {
+                                 if (result.replayShotData.text.empty()) throw NonFatalException("there is none");
+                                 return TaskManager::instance()->submitTask([text = result.replayShotData.text] {
+                                     auto shot = std::make_shared<ReplayShotData>();
+                                     readJsonInto(*shot, text);
+                                     return shot;
+                                 });
+                             });
+    return orFailed(fetched, "Failed to fetch replayId [" + replayId + "] for user");
+}
+
+static Promise<> done(const Promise<Empty>& command) {
+    return command.then([](const Empty&) {});
+}
+
+Promise<> ReplayService::deleteSavedShotReplay(const std::string& replayId) {
+    const auto deleted = connection.runCommand<DeleteReplayShotCommand>({replayId}).finally(this, [this] {
+        currentReplayCatalog = nullptr;
+    });
+    return orFailed(done(deleted), "Failed to delete replayId [" + replayId + "]");
+}
+
+Promise<> ReplayService::renameShotReplay(const std::string& replayId, const std::string& newName) {
+    return orFailed(done(connection.runCommand<RenameReplayShotCommand>({replayId, newName})),
+                    "Failed to rename replay [" + replayId + "] to [" + newName + "]");
+}
+
+Promise<> ReplayService::setFavoriteShotReplay(const std::string& replayId, bool isFavorite) {
+    return orFailed(done(connection.runCommand<SetFavoriteReplayShotCommand>({replayId, isFavorite})),
+                    "Failed to set favorite replay [" + replayId + "] to [" + (isFavorite ? "True" : "False") + "]");
+}
+
+}

@@ -1,0 +1,75 @@
+#include "../Phone.h"
+#include "analytics/CollectorKeys.h"
+#include "core/AnalyticsServiceApi.h"
+#include "engine/net/Network.h"
+#include "models/User.h"
+#include "net/services/BuildSettings.h"
+
+using namespace Game;
+
+namespace {
+
+HttpResponse ask(Phone& phone, HttpRequest request) {
+    request.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + request.url;
+    const auto answer = phone.world.part<Network>().send(std::move(request));
+    phone.runUntil([&] { return !answer.isPending(); });
+    return answer.value();
+}
+
+// The names of what the collector has of somebody, in their order.
+std::string journeyOf(Phone& phone) {
+    const std::string page = ask(phone, {.url = phone.user()->id}).body;
+    std::string names;
+    for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
+        const std::string name = page.substr(at + 7, page.find('<', at + 7) - at - 7);
+        if (name.starts_with("note-")) names += name.substr(5);
+    }
+    return names;
+}
+
+}
+
+// Through a connection that is lost and a process that is killed, everything is there once and in order.
+TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
+    Phone phone;
+    phone.rest(13);
+    AnalyticsUtils::post("note-a");
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "a");
+    phone.link->weather().isDown = true;
+    AnalyticsUtils::post("note-b");
+    phone.rest(65);
+    AnalyticsUtils::post("note-c");
+    phone.rest(2);
+    phone.link->weather().isDown = false;
+    phone.killAndStart();
+    phone.rest(13);
+    AnalyticsUtils::post("note-d");
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "abcd");
+    const std::string page = ask(phone, {.url = phone.user()->id}).body;
+    EXPECT_NE(page.find("<td>TOTAL_LOGINS<td>2"), page.npos) << page.substr(0, 3000);
+    EXPECT_EQ(phone.filesWith(CollectorKeys().product), "");
+}
+
+TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
+    Phone phone;
+    const std::string id = phone.user()->id;
+    auto send = [&](const std::string& key, const char* batch, const std::string& what) {
+        HttpRequest request{.method = HttpMethod::POST, .url = "product", .body = what};
+        request.headers = {{"Collect-Key", key}, {"Collect-Device", "old phone"}, {"Collect-Batch", batch}};
+        return ask(phone, request).status;
+    };
+    const std::string key = CollectorKeys().product;
+    auto note = [](const std::string& person, const std::string& name) {
+        return R"([{"what": "track", "id": ")" + person + R"(", "time": 1, "name": "note-)" + name +
+               R"(", "value": {}}])";
+    };
+    EXPECT_EQ(send("guessed", "1", note(id, "x")), 403);
+    EXPECT_EQ(send(key, "1", "no json"), 400);
+    EXPECT_EQ(send(key, "1", note("somebody", "a")), 200);
+    EXPECT_EQ(send(key, "1", note("somebody", "a")), 200);
+    EXPECT_EQ(journeyOf(phone), "");
+    EXPECT_EQ(send(key, "2", R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
+    EXPECT_EQ(journeyOf(phone), "a") << "what he did before is his";
+}
