@@ -12,7 +12,8 @@ namespace Game {
 
 static const ComponentClass<MainMenuController> mainMenuClass("MainMenuController");
 
-static constexpr std::size_t buttonsInColumn = 4;  // as many as stand between an alert, a card and the strip
+// As many round buttons stand between the strip and so many alerts and cards.
+static std::size_t buttonsInColumn(std::size_t above) { return above < 3 ? 4 : 2; }
 
 void MainMenuController::describe(Fields<MainMenuController>& f) {
     using M = MainMenuController;
@@ -35,7 +36,8 @@ void MainMenuController::buildPlaces() {
     card->setActive(buildWidgets(*card, MenuEntries::Place::Card) > 0);
     Node* column = nullptr;
     auto columnWithRoom = [&]() -> Node& {
-        if (column && column->children().size() < buttonsInColumn) return *column;
+        const std::size_t above = alert->children().size() + card->children().size();
+        if (column && column->children().size() < buttonsInColumn(above)) return *column;
         column = &buttonColumn.instantiate(buttons.get());
         column->setSiblingIndex(0);
         return *column;
@@ -59,12 +61,14 @@ Routine MainMenuController::followNews() {
 void MainMenuController::join(Node& place, MenuEntries::Place kind) {
     if (place.isActive() || !buildWidgets(place, kind)) return;
     place.setActive(true);
-    UIView* view = place.findBelow<UIView>(Inactive::Include);
-    if (!view) return;
-    const ViewPromise loaded("joins home");
-    loaded.then(view, [view](const Ref<UIView>&) { view->afterLoad(), view->show(false); })
-        .catchError(view, [view](const Failure&) { view->node().setActive(false); });
-    view->beginLoad(loaded, {}, {});
+    for (Node* widget : place.children()) {
+        auto* view = widget->get<UIView>();
+        if (!view) continue;
+        const ViewPromise loaded("joins home");
+        loaded.then(view, [view](const Ref<UIView>&) { view->afterLoad(), view->show(false); })
+            .catchError(view, [view](const Failure&) { view->node().setActive(false); });
+        view->beginLoad(loaded, {}, {});
+    }
 }
 
 void MainMenuController::localizeText() {

@@ -79,7 +79,7 @@ struct MenuEntries {
 
     enum class Place {
         Alert,    // at the top; only the first one that is wanted
-        Card,     // below it: school, missions; only the first one that is wanted
+        Card,     // below it: school, missions; only the first two that are wanted
         Buttons,  // round ones at the right edge: an IconButton; there is room for five
         Strip,    // a card of 984x132 that takes turns with the banners
         Modes     // a card of the mode selection, as wide as its column; at most one of all has the flag

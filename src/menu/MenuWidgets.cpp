@@ -1,5 +1,7 @@
 #include "menu/MenuWidgets.h"
 
+#include <limits>
+
 #include "core/CrashManager.h"
 #include "engine/blueprint/Blueprint.h"
 
@@ -33,10 +35,10 @@ Node* build(const MenuEntries::Widget& widget, Node& into) try {
 
 int buildWidgets(Node& into, MenuEntries::Place place) {
     using enum MenuEntries::Place;
-    const bool hasRoomForOne = place == Alert || place == Card;
+    const int room = place == Alert ? 1 : place == Card ? 2 : std::numeric_limits<int>::max();
     int count = 0;
     for (auto& widget : widgetsOf(into.world(), place))
-        if (!(hasRoomForOne && count) && isWanted(widget) && build(widget, into)) ++count;
+        if (count < room && isWanted(widget) && build(widget, into)) ++count;
     return count;
 }
 

@@ -7,7 +7,7 @@ std::vector<MenuEntries::Widget> widgetsOf(World& world, MenuEntries::Place plac
 bool isWanted(const MenuEntries::Widget& widget);
 Node* build(const MenuEntries::Widget& widget, Node& into);  // none, and reported, when it cannot be built
 
-// All that are wanted now, or the first one where there is room for one only. Gives how many there are.
+// All that are wanted now, or the first ones where there is little room. Gives how many there are.
 int buildWidgets(Node& into, MenuEntries::Place place);
 
 std::vector<std::string> widgetBlueprints(World& world);  // of all, to be read ahead

@@ -39,9 +39,9 @@ CARRIED_WHOLE(BattleUserData)
 
 #include "features/matches/MatchUserData.h"
 
-CARRIED_WHOLE(AchievementUserData)
+#include "features/progression/AchievementUserData.h"
 
-CARRIED_WHOLE(RewardSeasonUserData)
+#include "features/progression/RewardSeasonUserData.h"
 
 #include "analytics/ExperimentUserData.h"
 

@@ -5,7 +5,7 @@
 namespace Game {
 
 bool hasSeasonPass(const User& user) {
-    return user.rewardSeason && std::as_const(*user.rewardSeason)["activeEntry"]["boughtSeasonPass"].asBool();
+    return user.rewardSeason && user.rewardSeason->activeEntry && user.rewardSeason->activeEntry->boughtSeasonPass;
 }
 
 }

@@ -9,7 +9,7 @@
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
-#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/service/MissionCommands.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/MysteryBoxUserData.h"
@@ -191,10 +191,6 @@ TEST(Account, ALoginWithoutANameOrAPlayerFailsAndSignsOut) {
 }
 
 TEST(UserService, ALoginWithoutConsentAndASeasonWithoutPerksAreSoundOnes) {
-    struct NoPerks final : RewardSeasonServiceApi {
-        float getPinPerkMult() const override { return 0; }
-        float getOpenBagPerkMult() const override { return -1; }
-    };
     Device device;
     ASSERT_TRUE(device.comeIn());
     device.server.player(*users().getUserId()).change<User>().targetedAdsConsentState = nullptr;
@@ -203,8 +199,11 @@ TEST(UserService, ALoginWithoutConsentAndASeasonWithoutPerksAreSoundOnes) {
     const auto user = users().getUser();
     EXPECT_TRUE(user->targetedAdsConsentState);
     user->rewardSeason = std::make_shared<RewardSeasonUserData>();
-    (*user->rewardSeason)["activeEntry"]["boughtSeasonPass"] = true;
-    ServiceLocator::instance()->registerService<RewardSeasonServiceApi>(std::make_shared<NoPerks>());
+    user->rewardSeason->activeEntry = RewardSeasonUserData::Entry{.boughtSeasonPass = true};
+    RewardSeasonDataUpdatedMessage push;
+    push.updatedRewardSeasonData.pinPerkMult = 0, push.updatedRewardSeasonData.openBagPerkMult = -1;
+    device.server.player(user->id).push<RewardSeasonTopic>(push);
+    device.run(0.5);
     EXPECT_EQ(users().getDurationToOpenBag(3h), 3h);
     device.answer(getService<GameDataServiceApi>().getGlobalGameData(false));
     EXPECT_EQ(users().getPinsRequired(),

@@ -67,7 +67,7 @@ struct Arrivals {
     void doSomething() {
         static constexpr const char* links[] = {"modes", "store/coins", "bag", "nowhere"};
         auto* flow = FlowManager::instance();
-        const int what = random.between(0, 9);
+        const int what = random.between(0, 10);
         story += std::to_string(what) + " ";
         switch (what) {
             case 0:
@@ -78,6 +78,7 @@ struct Arrivals {
             case 5: flow->loadHyperlink(links[random.between(0, 4)]).ifPossible(); break;
             case 6: phone.link->cutSockets(); break;
             case 7: phone.world.pause(true), pass(0.1f), phone.world.pause(false); break;
+            case 8: hit("missionsCard"); break;
             default: phone.press(Key::Back);
         }
     }

@@ -176,19 +176,17 @@ bool UserService::hasSeasonPass() const { return currentUser && Game::hasSeasonP
 
 static float perkMultiplier(float (RewardSeasonServiceApi::*of)() const) {
     if (!ServiceLocator::instance()->hasService<RewardSeasonServiceApi>()) return 1;
-    const float multiplier = (getService<RewardSeasonServiceApi>().*of)();
-    return multiplier > 0 ? multiplier : 1;
+    return (getService<RewardSeasonServiceApi>().*of)();
 }
 
 int UserService::getPinsRequired() const {
     const int required = getService<GameDataServiceApi>().getCachedGlobalGameData()->pinsEarnedRequired();
-    return hasSeasonPass() ? int(float(required) / perkMultiplier(&RewardSeasonServiceApi::getPinPerkMult)) : required;
+    return hasSeasonPass() ? pinsWithPass(required, perkMultiplier(&RewardSeasonServiceApi::getPinPerkMult)) : required;
 }
 
 Duration UserService::getDurationToOpenBag(Duration standard) const {
     if (!hasSeasonPass()) return standard;
-    const double seconds = toSeconds(standard) / perkMultiplier(&RewardSeasonServiceApi::getOpenBagPerkMult);
-    return std::chrono::seconds(std::int64_t(seconds));
+    return bagWaitWithPass(standard, perkMultiplier(&RewardSeasonServiceApi::getOpenBagPerkMult));
 }
 
 // --- requests

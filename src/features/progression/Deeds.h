@@ -117,4 +117,12 @@ struct ClubImproved {
     int level = 0;  // the new one
 };
 
+struct SchoolStepDone {  // or skipped; what it opens is open by now
+    std::vector<QSchoolUnlock> unlocks;
+};
+
+struct SeasonEnding {  // his season is over, and still takes points within this call
+    Instant end{};
+};
+
 }

@@ -10,6 +10,7 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
+#include "features/progression/missions/MissionsScreenController.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardPicture.h"
@@ -34,6 +35,25 @@ void MissionsRewardImage::setData(const RewardItem& rewardItem, int index) {
     const ShownRewards all = GetReward(rewardItem);
     setData(index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr);
 }
+
+void MissionsRewardImage::setData(const RewardInstance& rewardInstance, int index) {
+    const ShownRewards all = GetReward(rewardInstance);
+    setData(index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr);
+}
+
+void MissionsRewardImage::setSeasonRewardData(const std::optional<RewardItem>& rewardItem, const OfSeason& standing) {
+    season = standing;
+    const ShownRewards all = rewardItem ? GetReward(*rewardItem) : ShownRewards();
+    if (all.empty()) return setData(nullptr);
+    setPackIds(*rewardItem);
+    const auto bag = std::ranges::find_if(
+        all, [](auto& reward) { return dynamic_cast<const RewardUtil::BagReward*>(reward.get()) != nullptr; });
+    setData(bag != all.end()  ? *bag
+            : all.size() == 1 ? all.front()
+                              : std::make_shared<RewardUtil::BagReward>(BagType::special));
+}
+
+Vec2 MissionsRewardImage::center() const { return Element::of(rewardImage->node())->worldRect().center(); }
 
 void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
     node().setActive(reward != nullptr);
@@ -77,6 +97,33 @@ void MissionsRewardImage::explainBag(const AnyBag& bag) {
 }
 
 void MissionsRewardImage::onItemPressed() {
+    if (!currentSelectedIReward) return;
+    if (!season) return explain();
+    if (season->isPremium && !season->hasPremiumPass) return offerPass();
+    if (season->unlocked && season->canCollect) return;  // its row has a button for that
+    season->unlocked ? prompt("already-claimed") : prompt("locked");
+}
+
+void MissionsRewardImage::prompt(const char* key) {
+    UIManager::instance()
+        ->openGenericPopup(translate("rewardSeason", std::string("title.message-") + key),
+                           translate("rewardSeason", std::string("message.") + key), false)
+        .then(this, [this](const std::optional<std::string>&) { explain(); });
+}
+
+// Whoever does not want the pass at least learns what the reward is.
+void MissionsRewardImage::offerPass() {
+    auto modal = std::make_shared<GenericModalData>(translate("rewardSeason", "title.message-unlock-premium"),
+                                                    translate("rewardSeason", "message.get-crestal-pass"), false);
+    modal->addButton("buy", translate("missions", "label.incentive"), ActionType::ACCEPT);
+    modal->addButton("ok", translate("common", "cancel"), ActionType::REJECT);
+    UIManager::instance()->openGenericPopup(std::move(modal)).then(this, [this](const std::optional<std::string>& id) {
+        auto* screen = node().findAbove<MissionsScreenController>();
+        id == "buy" && screen ? screen->onCrestalPassPressed() : explain();
+    });
+}
+
+void MissionsRewardImage::explain() {
     const IReward* shown = currentSelectedIReward.get();
     const auto& inventory = getService<InventoryServiceApi>();
     const auto open = [](const char* path, const ViewData& data) {

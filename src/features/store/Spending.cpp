@@ -100,6 +100,7 @@ Promise<> haveEnough(std::vector<CurrencyPrice> prices, WayToMore way) {
 }
 
 Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way) {
+    if (!UIManager::instance()) return Promise<>::rejected(NonFatalException("The game ends"));
     if (!missing.empty() && missing[0].isTypeOfTicket()) return tellWhereTicketsAreWon(missing[0]);
     return askWhatToGet(std::move(missing), way.told)
         .then(detached([isOpen = way.openStore, fromView = way.fromView](const CurrencyPrice& wanted) {
@@ -110,6 +111,7 @@ Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way) {
 }
 
 Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
+    if (!UIManager::instance()) return Promise<>::rejected(NonFatalException("The game ends"));
     if (isOpen) {  // what is bought there from now on has its own way
         if (store.startingSection) isOpen->gotoSection(*store.startingSection).ifPossible();
         return Promise<>("purchase in the open store");

@@ -6,6 +6,9 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
+#include "features/progression/AchievementServiceApi.h"
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/RewardSeasonUserData.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
@@ -99,6 +102,20 @@ void playRounds(Evenings& evening) {
     player.playRound("vale-four", mostCoins);
 }
 
+void collectMissions(Evenings& evening) {
+    MonthPlayer& player = evening.player;
+    if (!player.user().achievements) return;
+    for (auto& [id, group] : Map(player.user().achievements->activeAchievements))
+        for (auto& task : group.items)
+            if (task.hasRewardsToClaim())
+                player.answerTo(getService<AchievementServiceApi>().claimAchievementItemReward(id, task.itemIndex));
+    if (!player.user().rewardSeason || !player.user().rewardSeason->activeEntry) return;
+    const RewardSeasonUserData::Entry season = *player.user().rewardSeason->activeEntry;
+    for (auto& rank : season.stages)
+        if (rank.unlocked && !rank.collectedStandardReward)
+            player.answerTo(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season.seasonId, rank.stage, true));
+}
+
 }
 
 const std::vector<Source>& sources() {
@@ -111,6 +128,7 @@ const std::vector<Source>& sources() {
         {"mini golf", playMiniGolf},
         {"rounds", playRounds},
         {"matches", [](Evenings& evening) { evening.playMatches(); }},
+        {"missions", collectMissions},
         {"bags again", [](Evenings& evening) { evening.openBags(); }},
     };
     return all;

@@ -35,6 +35,7 @@ const std::vector<Door> doors{
     {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
     {"clubs", 6, CountryClubs, {"clubs"}, BlueprintPaths::ClubHouseScreen},
     {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
+    {"missions", 10, Seasons, {"missionsCard"}, BlueprintPaths::MissionsScreen, true},
     {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
     {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
     {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
@@ -111,14 +112,14 @@ struct Pupil : Phone {
     }
     void findsOpen(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is open");
-        if (door.isHiddenBefore) runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
+        if (door.isHiddenBefore) tap("bag"), tap("home", 3), goHome(), runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
         go(door);
         EXPECT_FALSE(isLocked());
         EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();
         goHome();
     }
     int waiting() { return int(user()->rewards->rewardsToClaim.size()); }
-    // What the six steps pay, but for what chance puts into a bag.
+    // What the seven steps pay, but for what chance puts into a bag.
     std::string wealth() {
         const User& his = onServer().get<User>();
         int cards = int(his.inventory->clubs.size()), pins = 0;
@@ -170,9 +171,9 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
         SCOPED_TRACE(int(trouble));
         Pupil ada;
         ada.play(22);
-        for (int step = 0; step < 6; ++step) {
+        for (int step = 0; step < 7; ++step) {
             SCOPED_TRACE("step " + std::to_string(step));
-            for (int tries = 0; tries < 3 && ada.waiting() > 5 - step; ++tries) {
+            for (int tries = 0; tries < 3 && ada.waiting() > 6 - step; ++tries) {
                 if (!ada.shows(BlueprintPaths::QSchoolScreen)) ada.tap("qSchoolCard");
                 if (trouble != Trouble::None && tries == 0) ada.link->weather().messagesUntilCut = 1 + step % 3;
                 ada.tapText("common", "collect");
@@ -181,7 +182,7 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
                 while (ada.canTap("next")) ada.tap("next", 2);
                 ada.closeUnlocks();
             }
-            EXPECT_EQ(ada.waiting(), 5 - step) << ada.whatIsThere();
+            EXPECT_EQ(ada.waiting(), 6 - step) << ada.whatIsThere();
         }
         if (trouble == Trouble::None) wealth = ada.wealth();
         EXPECT_EQ(ada.wealth(), wealth);

@@ -39,6 +39,7 @@ TEST(School, OpensTheGameMatchByMatch) {
                                                        {4, {Tournaments}},
                                                        {6, {CountryClubs}},
                                                        {8, {PinBag, StorePinsSection}},
+                                                       {10, {Seasons}},
                                                        {13, {StoreSpecialOffers, MiniGolf}},
                                                        {22, {CourseMastery, CrestalCup}}};
     GameServer server;

@@ -3,6 +3,7 @@
 #include "features/equipment/DefaultInventory.h"
 #include "features/h2h/results/BagInstead.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/progression/server/SeasonTrack.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
@@ -128,7 +129,7 @@ void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& de
         reward.things.virtualCoins += coinsInsteadOfBag(*gameDataOf(call.server).h2hConfig.at(tour));
     if (isFirstMatch) return;  // nobody has told him of the chest yet
     defn.pins = 1;
-    const bool hasRoom = call.player.get<User>().numberOfPinsEarned < gameDataOf(call.server).pinsEarnedRequired();
+    const bool hasRoom = call.player.get<User>().numberOfPinsEarned < pinsForChest(call);
     defn.pinAwardType = hasRoom ? h2HRewardsDefn::PinAwardType::AWARDED : h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;
     if (hasRoom) reward.pinsEarned = defn.pins;
 }

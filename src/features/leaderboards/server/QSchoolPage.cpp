@@ -39,6 +39,20 @@ void reward(ServerCall& call, const QSchoolItem& step) {
     addGrant(call, grant, item ? Reward(*item) : Reward());
 }
 
+// Steps are completed one after the other: one that is missing among them is new to the track.
+void completeNewSteps(ServerCall& call) {
+    const auto& known = *call.player.get<User>().qSchool;
+    const auto& track = trackOf(call.server, known);
+    auto isCompleted = [&](const QSchoolItem& step) { return std::ranges::count(known.completedItemIds, step.id) > 0; };
+    const auto end = std::find_if(track.rbegin(), track.rend(), isCompleted).base();
+    const auto isMissing = [&](const QSchoolItem& step) { return !known.isDone(step.id); };
+    if (std::none_of(track.begin(), end, isMissing)) return;
+    QSchoolUserData& his = *call.player.change<User>().qSchool;
+    for (auto step = track.begin(); step != end; ++step)
+        if (isMissing(*step)) his.completedItemIds.push_back(step->id), reward(call, *step);
+    begin(his, nextStep(call.server, his));
+}
+
 // Counts matches, and brings who is new into the school: with those that he played before there was one. The new state
 // and the grants of what he has finished go out together.
 void attend(ServerCall& call, int matches) {
@@ -51,21 +65,25 @@ void attend(ServerCall& call, int matches) {
     const QSchoolItem* step = nextStep(call.server, his);
     begin(his, step);
     his.itemProgress += matches;
+    std::vector<QSchoolUnlock> opened;
     while (step && his.itemProgress >= step->h2hRequired) {
         const int left = his.itemProgress - step->h2hRequired;
         his.completedItemIds.push_back(step->id);
+        opened.insert(opened.end(), step->unlocks.begin(), step->unlocks.end());
         reward(call, *step);
         begin(his, step = nextStep(call.server, his));
         if (step) his.itemProgress = left;
     }
     call.sideband().qSchool = user.qSchool;
+    if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
 }
 
 class QSchoolPage : public ServerPage {
 public:
     explicit QSchoolPage(GameServer& server) {
         server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
-            if (player.has<User>() && !player.get<User>().qSchool) attend(server.callOf(player), 0);
+            if (!player.has<User>()) return;
+            player.get<User>().qSchool ? completeNewSteps(server.callOf(player)) : attend(server.callOf(player), 0);
         });
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) {
             if (match.isPlayedToTheEnd) attend(call, 1);
@@ -73,17 +91,28 @@ public:
         server.on<SkipQSchoolItemCommand>([](ServerCall& call, const SkipQSchoolItemCommand::Params& params) {
             const auto& his = call.player.change<User>().qSchool;
             if (!his) return Empty();
+            std::vector<QSchoolUnlock> opened;
             for (const QSchoolItem& step : trackOf(call.server, *his))
-                if (step.id == params.itemToSkip.value_or(step.id) && !his->isDone(step.id))
+                if (step.id == params.itemToSkip.value_or(step.id) && !his->isDone(step.id)) {
                     his->skippedItemIds.push_back(step.id);
+                    opened.insert(opened.end(), step.unlocks.begin(), step.unlocks.end());
+                }
             begin(*his, nextStep(call.server, *his));
             call.sideband().qSchool = his;
+            if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
             return Empty();
         });
     }
 };
 const ServerPageClass<QSchoolPage> qSchoolPage;
 
+}
+
+bool hasSchoolOpened(GameServer& server, const User& user, QSchoolUnlock feature) {
+    if (!user.qSchool) return false;
+    for (const QSchoolItem& step : trackOf(server, *user.qSchool))
+        if (std::ranges::count(step.unlocks, feature)) return user.qSchool->isDone(step.id);
+    return true;
 }
 
 void finishQSchool(GameServer& server, ServerPlayer& player) {

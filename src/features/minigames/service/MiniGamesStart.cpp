@@ -2,6 +2,7 @@
 #include "app/FeatureStart.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
+#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "features/minigames/service/LuckyShotService.h"
 #include "features/minigames/service/MiniGamesService.h"
@@ -9,6 +10,14 @@
 namespace Game {
 
 static bool areThere() { return MiniGameNow::of(MiniGames::MINI_GOLF) || MiniGameNow::of(MiniGames::LUCKY_SHOT); }
+
+// Home has one way to the small games: to both, or to the lucky shot while the school keeps the other one closed.
+static bool areBothOpen() { return isUnlockedBySchool(QSchoolUnlock::MiniGolf) && areThere(); }
+static bool isLuckyShotAlone() {
+    if (isUnlockedBySchool(QSchoolUnlock::MiniGolf)) return false;
+    const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
+    return now && (!now->isOpen() || getService<LuckyShotServiceApi>().isLuckyShotActive());
+}
 
 // New free shots come when the event ends, or when the pause after it does.
 static std::vector<MenuEntries::Reminder> luckyShotReminders() {
@@ -24,7 +33,8 @@ const Feature minigamesFeature("minigames", [](FeatureStart& game) {
     game.addService<LuckyShotServiceApi, LuckyShotService>();
     game.addService<MiniGamesServiceApi, MiniGamesService>();
     game.menu.reminders.push_back({.name = "lucky shot", .rank = 6, .list = luckyShotReminders});
-    game.menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/MiniGamesToaster", areThere});
+    game.menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/MiniGamesToaster", areBothOpen});
+    game.menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/LuckyShotToaster", isLuckyShotAlone});
     game.menu.widgets.push_back({MenuEntries::Place::Modes, 3, "Components/MiniGamesCard", areThere});
 });
 }

@@ -1,11 +1,27 @@
 #include "app/FeatureStart.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/missions/MissionNotices.h"
+#include "features/progression/service/AchievementService.h"
 #include "features/progression/service/FtueService.h"
+#include "features/progression/service/RewardSeasonService.h"
 
 namespace Game {
 
 const Feature progressionFeature("progression", [](FeatureStart& game) {
     game.addService<FtueServiceApi, FtueService>();
+    game.addService<AchievementServiceApi, AchievementService>();
+    game.addService<RewardSeasonServiceApi, RewardSeasonService>();
     game.addManager<GolfFTUEManager>();
+    game.addManager<MissionNotices>();
+    game.menu.widgets.push_back({.place = MenuEntries::Place::Card,
+                                 .rank = 20,
+                                 .blueprint = "Components/MissionsWidget",
+                                 .isWanted = [] { return isUnlockedBySchool(QSchoolUnlock::Seasons); }});
+    game.menu.notices.push_back({.name = "missions",
+                                 .rank = 0,
+                                 .isWaiting = [] { return MissionNotices::instance()->isWaiting(); },
+                                 .suits = [] { return MissionNotices::instance()->suits(); },
+                                 .showNext = [] { return MissionNotices::instance()->showNext(); }});
 });
 }

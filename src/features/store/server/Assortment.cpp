@@ -1,6 +1,8 @@
 #include "features/store/server/Assortment.h"
 
 #include "account/server/AccountPage.h"
+#include "features/leaderboards/server/QSchoolPage.h"
+#include "features/progression/RewardSeasonUserData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -52,6 +54,13 @@ OfferState activeSince(Instant start, Period lasts) {
     state.timeBecameEligible = state.storeStartTime = start;
     state.durationInStore = lasts;
     return state;
+}
+
+// Once a season, alone or with ranks.
+bool mayBuyPass(const ServerCall& call, const std::string& seasonId) {
+    const User& user = call.player.get<User>();
+    const auto* entry = user.rewardSeason ? user.rewardSeason->getEntry(seasonId) : nullptr;
+    return hasSchoolOpened(call.server, user, QSchoolUnlock::Seasons) && !(entry && entry->boughtSeasonPass);
 }
 
 // The player's badge counts those that he has not seen.
@@ -174,6 +183,9 @@ std::vector<Good> Assortment::of(ServerCall& call) {
                 addUntil(goods.dailyClub(club, tour), day.end(), number);
         addUntil(goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
     }
+    for (auto& run : seasons.on(server.now()))
+        if (mayBuyPass(call, run.id()))
+            for (auto& pass : goods.seasonPass()) addUntil(std::move(pass), run.end(), std::to_string(run.number));
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     tellTimedItems(call, all);
     return all;

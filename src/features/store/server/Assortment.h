@@ -14,7 +14,11 @@ public:
         static void describe(Fields<Day>& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
     };
     explicit Assortment(GameServer& server)
-        : days(server, "storedays.json"), offers(server, "offers.json"), server(server), goods(server) {}
+        : days(server, "storedays.json"),
+          offers(server, "offers.json"),
+          server(server),
+          goods(server),
+          seasons(server, "seasons.json") {}
 
     // Begins and ends what is due for him; the sideband tells what has changed of User::store.
     std::vector<Good> of(ServerCall& call);
@@ -34,6 +38,7 @@ private:
 
     GameServer& server;
     const Goods goods;
+    const Calendar<Empty> seasons;  // each sells a pass of its own
 };
 
 }

@@ -23,11 +23,14 @@ void Goods::List::Pack::describe(Fields<Pack>& f) { f("quantity", &Pack::quantit
 void Goods::List::DailyClub::describe(Fields<DailyClub>& f) {
     f("rarity", &DailyClub::rarity), f("coins", &DailyClub::coins), f("perDay", &DailyClub::perDay);
 }
+void Goods::List::Pass::describe(Fields<Pass>& f) {
+    f("name", &Pass::name), f("gems", &Pass::gems), f("rewardId", &Pass::rewardId);
+}
 void Goods::List::describe(Fields<List>& f) {
     f("bags", &List::bags), f("pinBags", &List::pinBags), f("balls", &List::balls), f("gems", &List::gems);
     f("coins", &List::coins), f("masteryPins", &List::masteryPins), f("practicePins", &List::practicePins);
     f("luckyShots", &List::luckyShots), f("luckyPutts", &List::luckyPutts), f("dailyClubs", &List::dailyClubs);
-    f("ownOffers", &List::ownOffers);
+    f("seasonPass", &List::seasonPass), f("ownOffers", &List::ownOffers);
 }
 
 namespace {
@@ -159,6 +162,17 @@ Good Goods::dailyClub(const std::string& clubId, int tour) const {
     Reward pays;
     pays.things.clubCardPacks = {{clubId, 1}};
     return good(StoreItemType::DAILY_CLUB, clubId, inCoins(terms->coins << (tour - 1)), pays, item);
+}
+
+std::vector<Good> Goods::seasonPass() const {
+    std::vector<Good> passes;
+    for (auto& each : list.seasonPass) {
+        const Reward pays = each.rewardId.empty() ? Reward() : Reward(gameDataOf(server).rewards.at(each.rewardId));
+        Good& pass = passes.emplace_back(good(StoreItemType::REWARD_SEASON, each.name, inGems(each.gems), pays));
+        pass.item->rewardId = each.rewardId;
+        pass.item->purchaseLimit = 1;
+    }
+    return passes;
 }
 
 Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const {

@@ -36,6 +36,7 @@ public:
     std::vector<Good> always(int tour) const;  // for who has unlocked this tour, and no higher one
     Good dailyCoins(int coins, int gems) const;
     Good dailyClub(const std::string& clubId, int tour) const;
+    std::vector<Good> seasonPass() const;  // alone, and with some ranks
     Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
     const std::vector<OwnOffer>& ownOffers() const { return list.ownOffers; }
 
@@ -61,10 +62,16 @@ private:
             int perDay = 0;  // cards of all clubs of this rarity
             static void describe(Fields<DailyClub>& f);
         };
+        struct Pass {
+            std::string name, rewardId;  // of what comes with it; empty for nothing
+            int gems = 0;
+            static void describe(Fields<Pass>& f);
+        };
         std::vector<Bag> bags, pinBags;
         std::vector<Balls> balls;
         std::vector<Pack> gems, coins, masteryPins, practicePins, luckyShots, luckyPutts;
         std::vector<DailyClub> dailyClubs;
+        std::vector<Pass> seasonPass;
         std::vector<OwnOffer> ownOffers;
         static void describe(Fields<List>& f);
     };

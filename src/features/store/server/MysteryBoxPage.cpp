@@ -1,4 +1,5 @@
 #include "features/progression/Deeds.h"
+#include "features/progression/server/SeasonTrack.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/RewardDraw.h"
 #include "features/store/server/Rewards.h"
@@ -71,15 +72,15 @@ private:
             bagsOf(call).entries, [&](const Entry& each) { return !each->locked && each->openTime > server.now(); });
         if (bag && bag->locked && !isOneWaiting) {
             bag->locked = false;
-            bag->openTime = server.now() + wait(bag->bagType);
+            bag->openTime = server.now() + bagWait(call, wait(bag->bagType));
         }
         return {bag};
     }
 
-    int priceOf(const MysteryBoxEntry& bag, Instant when) const {
+    int priceOf(const ServerCall& call, const MysteryBoxEntry& bag, Instant when) const {
         using std::chrono::duration_cast, std::chrono::minutes;
         const Duration whole = wait(bag.bagType);
-        const Duration remaining = bag.locked ? whole : bag.openTime - when;
+        const Duration remaining = bag.locked ? bagWait(call, whole) : bag.openTime - when;
         const auto* config = gameDataOf(server).mysteryBagConfig.get(bag.bagType);
         return getSpeedUpCost(config ? float(config->speedupStartingCost) : 0,
                               int(duration_cast<minutes>(whole).count()), duration_cast<minutes>(remaining).count());
@@ -89,8 +90,8 @@ private:
     // him is no price.
     OpenedMysteryBox speedUp(ServerCall& call, int slotIndex, int shownCost) {
         const Entry bag = inSlot(call, slotIndex);
-        if (!bag || shownCost < priceOf(*bag, server.now() + clocksDiffer)) return {};
-        const int cost = std::min(shownCost, priceOf(*bag, server.now()));
+        if (!bag || shownCost < priceOf(call, *bag, server.now() + clocksDiffer)) return {};
+        const int cost = std::min(shownCost, priceOf(call, *bag, server.now()));
         const CurrencyPrice price{float(cost), CurrencyType::Premium};
         if (!pay(call, price)) return {};
         server.tell(call, ThingBought{"mysterybox.speedup", price});
@@ -115,12 +116,12 @@ private:
         const RewardedItem given = giveReward(call, bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier}));
         bag->tier = highestTourOf(call);
         bag->numClubCards = cardsIn(gameDataOf(server), {bag->bagType, bag->tier});
-        bag->openTime = server.now() + wait(bag->bagType);
+        bag->openTime = server.now() + bagWait(call, wait(bag->bagType));
         return {{given}};
     }
 
     OpenedMysteryBox openPinChest(ServerCall& call) {
-        const int required = gameDataOf(server).pinsEarnedRequired();
+        const int required = pinsForChest(call);
         call.sideband().pinsEarned = call.player.get<User>().numberOfPinsEarned;
         if (*call.sideband().pinsEarned < required) return {};
         call.sideband().pinsEarned = call.player.change<User>().numberOfPinsEarned -= required;

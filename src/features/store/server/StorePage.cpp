@@ -31,6 +31,9 @@ public:
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) {
             if (assortment.isOnNewTour(call)) tell(call);
         });
+        server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone& step) {
+            if (std::ranges::count(step.unlocks, QSchoolUnlock::Seasons)) tell(call);
+        });
         server.on<PurchaseItemCommand>(
             [this](ServerCall& call, const PurchaseItemCommand::Params& params) { return purchase(call, params); });
         server.on<UpdateAndGetItemsCommand>([this](ServerCall& call, const Empty&) {

@@ -1,14 +1,24 @@
 #include "features/store/shop/StoreRows.h"
 
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/SeasonPassWindow.h"
+#include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<StoreSectionController> storeSectionClass("StoreSectionController");
 static const ComponentClass<StoreItemsRow> storeItemsRowClass("StoreItemsRow");
+static const ComponentClass<StoreSeasonItemController> storeSeasonItemClass("StoreSeasonItemController");
+static const ComponentClass<StoreSeasonRow> storeSeasonRowClass("StoreSeasonRow");
 static const ComponentClass<StoreList> storeListClass("StoreList");
 
 bool StoreRowData::isSamePlace(const StoreRowData& other) const {
@@ -47,6 +57,42 @@ void StoreItemsRow::UpdateImmediateData() {
         items[i]->node().setActive(i < shown.size());
         if (i < shown.size()) items[i]->setItemDefn(shown[i]);
     }
+}
+
+// --- the pass of the season
+
+void StoreSeasonRow::UpdateImmediateData() {
+    const StoreItems& shown = data()->shelf.items;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        items[i]->node().setActive(i < shown.size());
+        if (i < shown.size()) items[i]->setItemDefn(shown[i]);
+    }
+}
+
+void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
+    using I = StoreSeasonItemController;
+    f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName), f("price", &I::price);
+    f.method("open", &I::open);
+}
+
+void StoreSeasonItemController::setItemDefn(const StoreItem& item) {
+    storeItemDefn = item;
+    std::string key = item->storeItemId;
+    std::ranges::replace(key, '.', '-');
+    itemName->setText(translate("store", key));
+    price->setCosts(item->costs);
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* entry = user && user->rewardSeason && user->rewardSeason->activeEntry ? &*user->rewardSeason->activeEntry : nullptr;
+    if (!entry || !entry->config) return;
+    const auto& look = entry->config->metadata;
+    const bool isPass = item->storeItemId == entry->config->passPriceStoreItemId;
+    backgroundImage->setImageUrl(isPass ? look.storeImageUrl : look.storeBundleImageUrl).ifPossible();
+}
+
+void StoreSeasonItemController::open() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups, SeasonPassLoadData{})
+        .catchError(tellFailure);
 }
 
 }

@@ -43,6 +43,28 @@ private:
     std::vector<Ref<StoreItemController>> items;
 };
 
+// The pass of the season, alone and with some ranks, over the season's picture.
+class StoreSeasonItemController : public Component {
+public:
+    void setItemDefn(const StoreItem& item);
+    void open();  // the window that sells it
+    static void describe(Fields<StoreSeasonItemController>& f);
+
+private:
+    StoreItem storeItemDefn;
+    Ref<WebImage> backgroundImage;
+    Ref<Label> itemName;
+    Ref<PriceLabel> price;
+};
+class StoreSeasonRow : public StoreRow {
+public:
+    static void describe(Fields<StoreSeasonRow>& f) { f("items", &StoreSeasonRow::items); }
+
+private:
+    void UpdateImmediateData() override;
+    std::vector<Ref<StoreSeasonItemController>> items;
+};
+
 using StoreList = ListViewController<StoreRowData, StoreRow>;
 
 }

@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/RewardSeasonServiceApi.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
@@ -81,6 +82,7 @@ void StoreScreenController::beginLoad(const ViewPromise& loadPromise, const View
         isOld = true;
     });
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { isOld = true; });
+    hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent&) { isOld = true; });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { isOld = true; });
     storeItems = getService<StoreServiceApi>().getStoreItems();
     UIScreen::beginLoad(loadPromise, data, restoreState);
@@ -162,6 +164,10 @@ std::vector<std::shared_ptr<StoreRowData>> StoreScreenController::rowsOf(const s
         if (shelf.section == StoreSection::SPECIAL_OFFER) {
             rows.push_back(std::make_shared<StoreRowData>("OffersRow", shelf));
             if (shelf.items.size() == 1) rows.back()->setSize(offerHeight);
+            continue;
+        }
+        if (shelf.section == StoreSection::CRESTAL_PASS) {
+            rows.push_back(std::make_shared<StoreRowData>("SeasonRow", shelf));
             continue;
         }
         for (std::size_t i = 0; i < shelf.items.size(); i += itemsInRow) {

@@ -4,6 +4,8 @@
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/RewardSeasonUserData.h"
 
 namespace Game {
 
@@ -18,6 +20,7 @@ static bool hasSchoolOpened(StoreSection section) {
         case StoreSection::DAILY_CLUBS: return isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs);
         case StoreSection::BAGS: return isUnlockedBySchool(QSchoolUnlock::StoreClubBags);
         case StoreSection::PINS: return isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+        case StoreSection::CRESTAL_PASS: return isUnlockedBySchool(QSchoolUnlock::Seasons);
         default: return true;
     }
 }
@@ -27,6 +30,21 @@ static StoreItems oneOfEachBall(StoreItems packs) {
     std::set<std::string> seen;
     std::erase_if(packs, [&](const StoreItem& pack) { return !seen.insert(metadataOf(pack).ballId).second; });
     return packs;
+}
+
+// Of the season that runs, until the player has one.
+static StoreItems passesOf(const User& user, const StoreItems& items) {
+    const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
+    if (!entry || !entry->config || entry->boughtSeasonPass) return {};
+    StoreItems passes;
+    for (const std::string* id : {&entry->config->passPriceStoreItemId, &entry->config->passPriceBonusStoreItemId}) {
+        const auto item = std::ranges::find(items, *id, &StoreItemDefn::storeItemId);
+        const bool isBundle = id == &entry->config->passPriceBonusStoreItemId;
+        if (item != items.end() && (!isBundle || getService<RewardSeasonServiceApi>().isEligibleForBundlePurchase()))
+            passes.push_back(*item);
+    }
+    if (entry->config->metadata.reverseOrderBundleInStore) std::ranges::reverse(passes);
+    return passes;
 }
 
 std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std::string>& forceShown, const User& user,
@@ -49,6 +67,10 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
         if (!metadataOf(item).hidden || std::ranges::count(forceShown, item->storeItemId)) offers.push_back(item);
     }
     add(StoreSection::SPECIAL_OFFER, translate("store", "section.special-offers"), std::move(offers));
+
+    add(StoreSection::CRESTAL_PASS, translate("store", "section.crestal-pass"), passesOf(user, items));
+    if (!shelves.empty() && shelves.back().section == StoreSection::CRESTAL_PASS)
+        shelves.back().renewedAt = shelves.back().items[0]->expirationDT;
 
     add(StoreSection::DAILY_CLUBS, translate("store", "section.daily-clubs"), of({Type::DAILY_CLUB}));
     if (!shelves.empty() && shelves.back().section == StoreSection::DAILY_CLUBS)

@@ -1,6 +1,7 @@
 #include "features/tournaments/server/TournamentFees.h"
 
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/progression/RewardSeasonUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
 #include "server/GameDataPage.h"
@@ -27,6 +28,14 @@ static std::optional<int> finishes(ServerPlayer& player, TournamentTables& table
     return count;
 }
 
+// A rule names a series of seasons, or one of them.
+static bool hasPassOf(const User& user, const std::vector<std::string>& seasons) {
+    const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
+    return entry && entry->boughtSeasonPass && std::ranges::any_of(seasons, [&](const std::string& season) {
+               return entry->seasonId == season || entry->seasonId.starts_with(season + "-");
+           });
+}
+
 TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
                                         const TournamentConfigItem& config) {
     for (auto& requirement : config.entryRequirements) {
@@ -35,7 +44,8 @@ TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& 
             if (!count) return TournamentQualification::DID_NOT_PARTICIPATE;
             if (*count < rule->quantity) return TournamentQualification::UNQUALIFIED_RANK;
         } else if (const auto* pass = dynamic_cast<const TournamentConfigItem::CrestalPassRule*>(requirement.get())) {
-            if (!pass->rewardSeasonIds.empty()) return TournamentQualification::DID_NOT_PARTICIPATE;  // there is none yet
+            if (!pass->rewardSeasonIds.empty() && !hasPassOf(player.get<User>(), pass->rewardSeasonIds))
+                return TournamentQualification::DID_NOT_PARTICIPATE;
         } else {
             return TournamentQualification::DID_NOT_PARTICIPATE;
         }

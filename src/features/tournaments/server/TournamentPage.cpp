@@ -79,6 +79,13 @@ public:
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
+        // Some let in only who has the pass of the season.
+        server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
+            if (!bought.storeItemId.starts_with("store.rewardSeason.")) return;
+            this->server.later({}, [this, id = call.player.id] {
+                if (ServerPlayer* player = this->server.findPlayer(id)) tellSchedule(*player);
+            });
+        });
     }
 
 private:

@@ -1,0 +1,72 @@
+#include "PlayerAtHome.h"
+#include "assets/BlueprintPaths.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/ScrollView.h"
+#include "features/progression/Deeds.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+// What a shot costs the server with all that listen to it, missions among them.
+void countShots() {
+    GameServer server;
+    server.step(*readInstant("2026-05-26T18:00:00Z"));
+    ServerPlayer& player = server.addPlayer("player-1");
+    letKnowTheGame(server, player.id);
+    const auto tell = [&](const auto& deed) {
+        if (const Failure failure = server.attempt("a deed", [&] {
+                ServerCall call = server.callOf(player);
+                server.tell(call, deed);
+            }))
+            throw std::runtime_error(failure.message());
+    };
+    tell(SchoolStepDone{{QSchoolUnlock::Seasons}});
+    report("missions.groups", double(player.get<User>().achievements->activeAchievements.size()), "");
+    report("missions.shot_counted", secondsPerCall([&] { tell(ShotPlayed{.on = {.mode = PlayedIn::LuckyShot}}); }) * 1000,
+           "ms");
+}
+
+Bench missionsBench("missions", [] {
+    PlayerAtHome player;
+    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    double opened = 1e9, longestOpening = 1e9, scrolling = 1e9;
+    for (int again = 0; again < 5; ++again) {
+        const double began = player.world.time.real;
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MissionsScreen, LayerType::Screen,
+                                                 MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+        const auto isSeen = [&] {  // it still comes in, and can be read
+            const UIView* view = screens.getCurrentView();
+            return view && view->path == BlueprintPaths::MissionsScreen && view->canvasGroup &&
+                   view->canvasGroup->alpha() > 0.5f;
+        };
+        double longest = 0;
+        while (!isSeen()) longest = std::max(longest, player.frame());
+        longestOpening = std::min(longestOpening, longest);
+        opened = std::min(opened, player.world.time.real - began);
+        player.frames(40);
+
+        // Along all ranks.
+        ScrollView* track = nullptr;
+        for (auto* list : screens.getCurrentView()->node().findAllBelow<ScrollView>())
+            if (list->node().name() == "seasonRewardsList") track = list;
+        if (!track) throw std::runtime_error("There is no track");
+        double spent = 0;
+        constexpr int steps = 90;
+        for (int step = 0; step < steps; ++step) {
+            (void)track->scrollTo({0, float(step) * 40}, Seconds(0));
+            spent += player.frame();
+        }
+        scrolling = std::min(scrolling, spent / steps);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MainMenuScreen, LayerType::Screen);
+        player.frames(60);
+    }
+    report("missions.open", opened * 1000, "ms");
+    report("missions.longest_frame_opening", longestOpening * 1000, "ms");
+    report("missions.scroll_frame", scrolling * 1000, "ms");
+    countShots();
+});
+
+}

@@ -1,0 +1,111 @@
+#include "features/progression/missions/MissionNotices.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/progression/missions/MissionTexts.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+#include "ui/widgets/ProgressBarController.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MissionNotices> missionNoticesClass("Game.MissionNotices");
+
+const std::set<std::string> ofMatches{"Birdies",          "Eagles",               "DriveDistanceBall",
+                                      "H2HMatchesPlayed", "H2HTourWins",          "H2HTourMatchesPlayed",
+                                      "H2HWins",          "H2HConsecutiveWins",   "H2HTourConsecutiveWins",
+                                      "H2HTiebreakerDistance"};
+
+constexpr Seconds untilTheBarMoves = 0.5s, shownAfterwards = 2.5s;
+
+// The task, and its bar on its way from where it was.
+class MissionsNotificationController final : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+        loadData = std::dynamic_pointer_cast<MissionNoticeLoadData>(data.shared<NotificationLoadData>());
+        if (!loadData || !loadData->entry.item.config) return;
+        const auto& task = *loadData->entry.item.config;
+        description->setText(getLocalizedDescription(task));
+        done->setActive(loadData->entry.item.hasRewardsToClaim());
+        progressBar->setFillAmountInstant(loadData->entry.previousProgress, float(task.maxProgress()));
+    }
+    void didShow() override {
+        UIScreen::didShow();
+        callLater(this, untilTheBarMoves, [this] {
+            if (!loadData || !loadData->entry.item.config) return;
+            const auto& [id, item, previous, now] = loadData->entry;
+            (void)progressBar->setFillAmount(now, float(item.config->maxProgress()), previous, false);
+        }).onRealTime();
+        callLater(this, untilTheBarMoves + shownAfterwards, [this] { dismiss(); }).onRealTime();
+    }
+    void destroyed() override {  // also when something else has closed it: the next notice waits for this
+        if (loadData && loadData->hidePromise) loadData->hidePromise->resolveIfPending();
+        UIScreen::destroyed();
+    }
+    static void describe(Fields<MissionsNotificationController>& f) {
+        using C = MissionsNotificationController;
+        f.inherit<UIScreen>();
+        f("description", &C::description), f("done", &C::done), f("progressBar", &C::progressBar);
+    }
+
+private:
+    std::shared_ptr<MissionNoticeLoadData> loadData;
+    Ref<Label> description;
+    Ref<Node> done;
+    Ref<ProgressBarController> progressBar;
+};
+const ComponentClass<MissionsNotificationController> missionsNotificationClass("MissionsNotificationController");
+
+}
+
+void MissionNotices::created() {
+    SceneBehaviourSingleton::created();
+    hear<UserAchievementDataUpdatedEvent>(
+        this, [this](const UserAchievementDataUpdatedEvent& event) { take(*event.achievement); });
+}
+
+// The first news of other groups only say where they begin.
+void MissionNotices::take(const AchievementUserData& missions) {
+    std::vector<std::string> ids;
+    for (auto& [id, group] : missions.activeAchievements)
+        if (!group.completed()) ids.push_back(id);
+    if (std::exchange(currentAchievementIds, ids) != ids) lastProgress.clear();
+    for (auto& id : ids)
+        for (auto& item : missions.activeAchievements.at(id).items) {
+            const std::string key = id + "-" + std::to_string(item.itemIndex);
+            const auto known = lastProgress.find(key);
+            const int before = known == lastProgress.end() ? item.progressAmount : known->second;
+            lastProgress[key] = item.progressAmount;
+            if (before == item.progressAmount) continue;
+            MissionsNotificationEntry entry{key, item, float(before), float(item.progressAmount)};
+            const auto same = std::ranges::find(waiting, key, &MissionsNotificationEntry::id);
+            if (same != waiting.end())
+                *same = std::move(entry);
+            else if (before < item.progressAmount)
+                waiting.push_back(std::move(entry));
+        }
+}
+
+std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() const {
+    const bool isPlaying = GameModeManager::getCurrentGameMode() != nullptr;
+    return std::ranges::find_if(waiting, [&](const MissionsNotificationEntry& entry) {
+        return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
+    });
+}
+bool MissionNotices::suits() const { return next() != waiting.end(); }
+
+Promise<> MissionNotices::showNext() {
+    const auto entry = next();
+    if (entry == waiting.end()) return Promise<>::resolved();
+    auto notice = std::make_shared<MissionNoticeLoadData>();
+    notice->entry = *entry;
+    waiting.erase(entry);
+    return UIManager::instance()->showNotification(BlueprintPaths::MissionsNotificationModal, notice);
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Picture.h"
+#include "features/progression/AchievementServiceApi.h"
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/season/SeasonProgressBarController.h"
+#include "features/store/BagOpening.h"
+#include "features/store/RewardUtil.h"
+#include "ui/views/MenuScreen.h"
+#include "ui/views/TabPages.h"
+
+namespace Game {
+
+struct MissionsItemData;
+struct SeasonRewardsItemData;
+
+// What to do and what it brings: the missions under one tab, the season's ranks under the other, the season itself above
+// them. As long as something waits in the season before, the screen can show that one instead.
+class MissionsScreenController final : public MenuScreen {
+public:
+    static constexpr int missionsTab = 0, seasonTab = 1;
+    struct LoadData {
+        int loadTabIndex = missionsTab;
+    };
+
+    void onInstructions();
+    void onVaultInstructions();
+    void onCrestalPassPressed();
+
+    // A tap on what can be claimed. `from` is where its pictures stand, in the world.
+    void claim(const MissionsItemData& row, const std::vector<Vec2>& from);
+    void claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from);
+
+    bool getIsPreviousRewardSeasonSelected() const { return isPreviousRewardSeasonSelected; }
+    void setPreviousRewardSeasonSelected(bool isSelected);
+    // The season that the player looks at: the one that runs, or the one before. None between two.
+    const RewardSeasonUserData::Entry* shownEntry() const;
+    const RewardSeasonUserData::Entry* getPreviousEntry() const;  // or none
+    bool doesUserHaveUnclaimedSeasonRewards() const;              // in the season before
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void didShow() override;
+    ViewData saveState() override { return LoadData{pages->tabs->selected()}; }
+    static void describe(Fields<MissionsScreenController>& f);
+
+private:
+    using ShownReward = std::shared_ptr<const IReward>;
+    void updateUI();
+    void updateTimer();
+    void loadHeaderImage(const std::string& address);
+    void handleTab(int tab);
+    void askForPreviousSeason();
+    void claim(const std::string& lockKey, OpenMysteryRewardsLoadData window, std::vector<ShownReward> shown,
+               std::vector<Vec2> from, const std::function<Promise<BagOpening::Rewards>()>& ask);
+    bool fly(const IReward* reward, Vec2 from);
+
+    std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;  // none before the first event
+    bool isPreviousRewardSeasonSelected = false;
+    std::string currentHeaderImage;
+    BagOpening opening;
+
+    Ref<TabPages> pages;
+    Ref<WebImage> headerBackgroundImage;
+    Ref<Label> seasonLabel, timerLabel, rewardsGrowlText, growlText;
+    Ref<Node> timer, crestalPassButton, rewardsGrowlContainer, growlContainer;
+    Ref<SeasonProgressBarController> seasonProgressBar;
+    Ref<Picture> coins, gems, points;
+    BlueprintRef flyingIcon;
+};
+
+}

@@ -1,0 +1,64 @@
+#include "features/progression/missions/MissionsViewController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "models/SeasonPass.h"
+#include "models/UserEvents.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static const ComponentClass<MissionsViewController> missionsViewClass("MissionsViewController");
+
+void MissionsViewController::describe(Fields<MissionsViewController>& f) {
+    f.inherit<UIView>();
+    f("missionsList", &MissionsViewController::missionsList);
+}
+
+void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                       const ViewData& restoreState) {
+    hear<UserAchievementDataUpdatedEvent>(this, [this](const UserAchievementDataUpdatedEvent& event) {
+        missions = event;
+        updateMissions();
+    });
+    hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateMissions(); });
+    hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent&) { updateMissions(); });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateMissions(); });
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void MissionsViewController::afterLoad() {
+    UIView::afterLoad();
+    updateMissions();
+}
+
+void MissionsViewController::updateMissions() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !missions.achievement) return;
+    rememberSeen(*missions.achievement);
+    std::optional<PinsForChest> pins;
+    if (isUnlockedBySchool(QSchoolUnlock::PinBag))
+        pins = {user->numberOfPinsEarned, getService<UserServiceApi>().getPinsRequired(), hasSeasonPass(*user)};
+    static const std::vector<AchievementConfig> none;
+    missionsList->setData(missionEntries(*missions.achievement,
+                                         missions.achievementData ? missions.achievementData->completedConfigs : none,
+                                         pins, TimeUtil::gameTimeNow()));
+}
+
+void MissionsViewController::rememberSeen(const AchievementUserData& seen) const {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user->clientSettings || hasSeenMissions(seen)) return;
+    user->clientSettings->lastSeenActiveMissionIds = seen.activeIds();
+    getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+}
+
+bool hasSeenMissions(const AchievementUserData& missions) {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->clientSettings && user->clientSettings->lastSeenActiveMissionIds == missions.activeIds();
+}
+
+}

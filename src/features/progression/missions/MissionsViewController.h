@@ -1,0 +1,25 @@
+#pragma once
+#include "features/progression/AchievementServiceApi.h"
+#include "features/progression/missions/MissionsList.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// All missions of the player under the names of their groups, and above them the chest that his pins fill.
+class MissionsViewController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<MissionsViewController>& f);
+
+private:
+    void updateMissions();
+    void rememberSeen(const AchievementUserData& missions) const;
+    UserAchievementDataUpdatedEvent missions;  // empty before the first event
+    Ref<MissionsList> missionsList;
+};
+
+// Whether the player has looked at these groups. Their ids are compared in the map's order.
+bool hasSeenMissions(const AchievementUserData& missions);
+
+}

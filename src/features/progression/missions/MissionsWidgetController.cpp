@@ -1,0 +1,118 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/blueprint/States.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "features/progression/missions/MissionsViewController.h"
+#include "models/User.h"
+#include "models/UserEvents.h"
+#include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+enum class MissionsWidgetState { None, New, InProgress, RewardAvailable, Season };
+
+// The card at home: the season and the player's rank in it. When a reward waits or there are new missions it says that
+// instead. A tap leads to where it is.
+class MissionsWidgetController final : public UIView {
+public:
+    void onMissionsButtonPressed() {
+        if (!passesSchool(QSchoolUnlock::Seasons)) return;
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::MissionsScreen, LayerType::Screen,
+                                MissionsScreenController::LoadData{currentMissionTabToOpen})
+            .catchError(tellFailure);
+    }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        hear<UserAchievementDataUpdatedEvent>(this, [this](const UserAchievementDataUpdatedEvent& event) {
+            missions = event.achievement;
+            updateUIState();
+        });
+        hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent& event) {
+            season = event.rewardSeason;
+            updateUIState();
+            seasonProgressBar->onSeasonPointsUpdated(season.get());
+        });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateUIState(); });
+        hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateUIState(); });
+        hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+        if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUIState(); });
+        updateUIState();
+        UIView::beginLoad(loadPromise, data, restoreState);
+    }
+
+    static void describe(Fields<MissionsWidgetController>& f) {
+        using W = MissionsWidgetController;
+        f.inherit<UIView>();
+        f("title", &W::title), f("news", &W::news), f("timerLabel", &W::timerLabel), f("looks", &W::looks);
+        f("seasonProgressBar", &W::seasonProgressBar);
+        f.method("onMissionsButtonPressed", &W::onMissionsButtonPressed);
+    }
+
+private:
+    const RewardSeasonUserData::Entry* entry() const {
+        return season && season->activeEntry ? &*season->activeEntry : nullptr;
+    }
+    bool isMissionWaiting() const {
+        const auto user = getService<UserServiceApi>().getUser();
+        if (user && isUnlockedBySchool(QSchoolUnlock::PinBag) &&
+            user->numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired())
+            return true;
+        return missions && std::ranges::any_of(missions->activeAchievements, [](auto& group) {
+                   return std::ranges::any_of(group.second.items, &UserAchievement::Item::hasRewardsToClaim);
+               });
+    }
+
+    MissionsWidgetState state() const {
+        using enum MissionsWidgetState;
+        if (!isUnlockedBySchool(QSchoolUnlock::Seasons)) return Season;
+        if (isMissionWaiting() || (entry() && entry()->rewardsToClaim() > 0)) return RewardAvailable;
+        if (missions && !missions->activeAchievements.empty() && !hasSeenMissions(*missions)) return New;
+        if (entry()) return Season;
+        return missions && !missions->activeAchievements.empty() ? InProgress : None;
+    }
+
+    void updateUIState() {
+        using enum MissionsWidgetState;
+        const auto now = state();
+        const bool leadsToSeason = now == Season || (now == RewardAvailable && !isMissionWaiting());
+        currentMissionTabToOpen = leadsToSeason ? MissionsScreenController::seasonTab : MissionsScreenController::missionsTab;
+        title->setText(entry() && entry()->config ? localizedText(entry()->config->metadata.name)
+                                                  : translate("missions", "widget.none"));
+        news->setText(now == New ? translate("missions", "widget.new")
+                      : now == RewardAvailable ? translate("missions", "widget.claim")
+                                               : "");
+        setState(*looks, now == New ? "fresh" : now == RewardAvailable ? "reward" : now == Season && entry() ? "" : "plain");
+        seasonProgressBar->updateSeasonProgress(season.get());
+        updateTimer();
+    }
+    void updateTimer() {
+        const auto* running = entry();
+        if (running && running->config)
+            timerLabel->setText(
+                TimeUtilFormatter::timeRemainingFormat(running->config->expirationTime() - TimeUtil::gameTimeNow()));
+    }
+
+    std::shared_ptr<const AchievementUserData> missions;
+    std::shared_ptr<const RewardSeasonUserData> season;
+    int currentMissionTabToOpen = 0;
+    Ref<Label> title, news, timerLabel;
+    Ref<Node> looks;
+    Ref<SeasonProgressBarController> seasonProgressBar;
+};
+const ComponentClass<MissionsWidgetController> missionsWidgetClass("MissionsWidgetController");
+
+}
+
+}

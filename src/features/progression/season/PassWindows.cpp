@@ -1,0 +1,189 @@
+#include "features/progression/season/PassWindows.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/Spending.h"
+#include "features/store/TransactionError.h"
+#include "models/User.h"
+#include "net/PeriodicPing.h"
+#include "play/ui/GolfTextUtil.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MissionsPurchasePassController> passWindowClass("MissionsPurchasePassController");
+const ComponentClass<MissionsPurchasePassConfirmationController> passConfirmationClass(
+    "MissionsPurchasePassConfirmationController");
+const ComponentClass<MissionsPurchasePassRankController> passRankClass("MissionsPurchasePassRankController");
+
+const ViewExample rankExample("Screens/Missions/MissionsPurchasePassRankModal", LayerType::Popups, [] {
+    const auto& rewards = getService<RewardServiceApi>();
+    return ViewData(PassRankLoadData{.free = rewards.rewardItemFromRewardId("tickets_h2h"),
+                                     .paid = rewards.rewardItemFromRewardId("gems_large"),
+                                     .stage = 12,
+                                     .currencyPrice = {25, CurrencyType::Premium},
+                                     .expireTime = TimeUtil::now() + std::chrono::days(3)});
+});
+
+const RewardSeasonUserData::Entry* runningSeason() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->rewardSeason && user->rewardSeason->activeEntry ? &*user->rewardSeason->activeEntry : nullptr;
+}
+
+}
+
+// --- the pass
+
+void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassController>& f) {
+    using C = MissionsPurchasePassController;
+    f.inherit<UIScreen>();
+    f("backgroundImage", &C::backgroundImage), f("title", &C::title), f("timerLabel", &C::timerLabel);
+    f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow), f("bagPerkRow", &C::bagPerkRow);
+    f("passPart", &C::passPart), f("passPrice", &C::passPrice);
+    f("bundlePart", &C::bundlePart), f("bundlePrice", &C::bundlePrice), f("bundleDescription", &C::bundleDescription);
+    f.method("onPurchase", &C::onPurchase), f.method("onBundlePurchase", &C::onBundlePurchase);
+    f.method("onInformationalPressed", &C::onInformationalPressed);
+}
+
+void MissionsPurchasePassController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    if (const auto* what = data.as<LoadData>()) type = what->type;
+    if (const auto* entry = runningSeason()) season = entry->config;
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void MissionsPurchasePassController::afterLoad() {
+    UIScreen::afterLoad();
+    const auto& service = getService<RewardSeasonServiceApi>();
+    const auto showPerk = [](Node& row, Label& label, const char* key, float times) {
+        row.setActive(times > 1);
+        const std::string text = GolfTextUtil::getDecimalText(times, times == std::floor(times) ? 0 : 1);
+        label.setText(translate("rewardSeason", key, {{"itemMult", text}}), Marks::Read);
+    };
+    showPerk(*pinPerkRow, *pinPerk, "purchase.perk-pinBag", service.getPinPerkMult());
+    showPerk(*bagPerkRow, *bagPerk, "purchase.perk-openBag", service.getOpenBagPerkMult());
+    if (season) {
+        title->setText(localizedText(season->metadata.name));
+        backgroundImage->setImageUrl(season->metadata.headerImageUrl).ifPossible();
+        const auto& store = getService<StoreServiceApi>();
+        if (type != LoadData::Offers::PassWithRanks) pass = store.getItemDefn(season->passPriceStoreItemId);
+        if (type != LoadData::Offers::Pass && service.isEligibleForBundlePurchase())
+            bundle = store.getItemDefn(season->passPriceBonusStoreItemId);
+    }
+    passPart->setActive(pass != nullptr);
+    bundlePart->setActive(bundle != nullptr);
+    if (pass) passPrice->setCosts(pass->costs);
+    if (bundle) {
+        const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(bundle->rewardId);
+        bundlePrice->setCosts(bundle->costs);
+        bundleDescription->setText(
+            translate("rewardSeason", "bundle-description",
+                      {{"rank", std::to_string(reward ? reward->rewardSeasonStageUnlocks : 0)}}));
+    }
+    updateTimer();
+}
+
+void MissionsPurchasePassController::updateTimer() {
+    const Duration left = season ? season->expirationTime() - TimeUtil::now() : Duration();
+    if (left > Duration())
+        return timerLabel->setText(
+            translate("missions", "label.timer", {{"timeLeft", TimeUtilFormatter::timeRemainingFormat(left)}}));
+    timerLabel->setText(translate("missions", "label.ended"));
+    passPart->setActive(false);
+    bundlePart->setActive(false);
+}
+
+void MissionsPurchasePassController::onInformationalPressed() {
+    UIManager::instance()->openGenericPopup(translate("rewardSeason", "purchase.info-title"),
+                                            translate("rewardSeason", "purchase.info-body"));
+}
+
+void MissionsPurchasePassController::onPurchase() { buy(pass); }
+void MissionsPurchasePassController::onBundlePurchase() { buy(bundle); }
+
+void MissionsPurchasePassController::buy(const StoreItem& item) {
+    if (!item || item->costs.empty()) return;
+    const CurrencyPrice price = item->costs[0];
+    spend(this, price, {.on = item->storeItemId, .type = "season_pass", .where = "seasons"})
+        .then(this,
+              [this, item, price] {
+                  return lockedWhile("PURCHASE_LOCK",
+                                     getService<StoreServiceApi>().purchaseItem(*item, price.currency, price.price))
+                      .then(this,
+                            [this](const PurchaseItemCommand::Result&) {
+                                dismiss();
+                                UIManager::instance()
+                                    ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassConfirmation,
+                                                        LayerType::Notification)
+                                    .ifPossible();
+                            })
+                      .catchError(this, [](const Failure& failure) { showTransactionError(failure); });
+              })
+        .orTold();
+}
+
+void MissionsPurchasePassConfirmationController::didShow() {
+    UIScreen::didShow();
+    UISounds::playSfx("sfx_UI_CrsPass_activated");
+    callLater(this, secondsUntilDismiss, [this] { dismiss(); }).onRealTime();
+}
+
+// --- a rank
+
+void MissionsPurchasePassRankController::describe(Fields<MissionsPurchasePassRankController>& f) {
+    using C = MissionsPurchasePassRankController;
+    f.inherit<UIScreen>();
+    f("title", &C::title), f("freeReward", &C::freeReward), f("paidReward", &C::paidReward);
+    f("premiumLock", &C::premiumLock), f("price", &C::price), f("purchaseButton", &C::purchaseButton);
+    f.method("onPurchaseRank", &C::onPurchaseRank);
+}
+
+void MissionsPurchasePassRankController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                   const ViewData& restoreState) {
+    if (const auto* what = data.as<LoadData>()) rank = *what;
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void MissionsPurchasePassRankController::afterLoad() {
+    UIScreen::afterLoad();
+    title->setText(translate("missions", "next-rank", {{"rank", std::to_string(rank.stage)}}));
+    freeReward->setSeasonRewardData(rank.free, {.hasPremiumPass = rank.hasPremiumPass});
+    paidReward->setSeasonRewardData(rank.paid, {.hasPremiumPass = rank.hasPremiumPass, .isPremium = true});
+    premiumLock->setActive(!rank.hasPremiumPass);
+    price->setCosts({rank.currencyPrice});
+    updateTimer();
+}
+
+bool MissionsPurchasePassRankController::hasSeasonExpired() const { return rank.expireTime <= TimeUtil::now(); }
+void MissionsPurchasePassRankController::updateTimer() {
+    if (hasSeasonExpired()) purchaseButton->setInteractable(false);
+}
+
+// The server may have closed the rank meanwhile, or opened it: then its answer says how things are, and nothing is paid.
+void MissionsPurchasePassRankController::onPurchaseRank() {
+    if (hasSeasonExpired()) return updateTimer();
+    spend(this, rank.currencyPrice, {.on = rank.seasonId, .type = "rank_upgrade", .where = "seasons"})
+        .then(this,
+              [this] {
+                  return lockedWhile("PURCHASE_STAGE_UNLOCK_LOCK",
+                                     getService<RewardSeasonServiceApi>().purchaseStageUnlock(
+                                         rank.seasonId, rank.stage, rank.currencyPrice))
+                      .finally(this, [this] { dismiss(); });
+              })
+        .orTold();
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "features/progression/MissionsRewardImage.h"
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/SeasonPassWindow.h"
+#include "features/store/PriceLabel.h"
+#include "features/store/StoreServiceApi.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Sells the pass of the season that runs, alone or with some ranks, and says what it is worth beside its rewards.
+class MissionsPurchasePassController final : public UIScreen {
+public:
+    using LoadData = SeasonPassLoadData;
+    void onPurchase();
+    void onBundlePurchase();
+    void onInformationalPressed();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<MissionsPurchasePassController>& f);
+
+private:
+    void updateTimer();
+    void buy(const StoreItem& item);
+
+    LoadData::Offers type = LoadData::Offers::Both;
+    std::shared_ptr<const RewardSeasonConfig> season;  // none when none runs
+    StoreItem pass, bundle;
+    Ref<WebImage> backgroundImage;
+    Ref<Label> title, timerLabel, pinPerk, bagPerk, bundleDescription;
+    Ref<Node> pinPerkRow, bagPerkRow, passPart, bundlePart;
+    Ref<PriceLabel> passPrice, bundlePrice;
+};
+
+// Says in passing that the pass is on.
+class MissionsPurchasePassConfirmationController final : public UIScreen {
+public:
+    static constexpr Seconds secondsUntilDismiss = 1.3s;
+    void didShow() override;
+    static void describe(Fields<MissionsPurchasePassConfirmationController>& f) { f.inherit<UIScreen>(); }
+};
+
+// What the window at BlueprintPaths::MissionsPurchasePassRankModal opens with: the next rank, and what it pays.
+struct PassRankLoadData {
+    bool hasPremiumPass = false;
+    std::optional<RewardItem> free, paid;
+    std::string seasonId;
+    int stage = 0;
+    CurrencyPrice currencyPrice;
+    Instant expireTime{};
+};
+class MissionsPurchasePassRankController final : public UIScreen {
+public:
+    using LoadData = PassRankLoadData;
+    void onPurchaseRank();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<MissionsPurchasePassRankController>& f);
+
+private:
+    bool hasSeasonExpired() const;
+    void updateTimer();
+    LoadData rank;
+    Ref<Label> title;
+    Ref<MissionsRewardImage> freeReward, paidReward;
+    Ref<Node> premiumLock;
+    Ref<PriceLabel> price;
+    Ref<Button> purchaseButton;
+};
+
+}

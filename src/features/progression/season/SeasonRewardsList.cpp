@@ -1,0 +1,135 @@
+#include "features/progression/season/SeasonRewardsList.h"
+
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "features/progression/season/SeasonRewardsViewController.h"
+
+namespace Game {
+
+using Entry = RewardSeasonUserData::Entry;
+
+static const ComponentClass<SeasonRewardsList> seasonRewardsListClass("SeasonRewardsList");
+static const ComponentClass<SeasonRewardsRow> seasonRewardsRowClass("SeasonRewardsRow");
+static const ComponentClass<SeasonRewardColumn> seasonRewardColumnClass("SeasonRewardColumn");
+static const ComponentClass<SeasonNextRankRow> seasonNextRankRowClass("SeasonNextRankRow");
+static const ComponentClass<SeasonHeadRow> seasonHeadRowClass("SeasonHeadRow");
+
+bool SeasonRewardsItemData::canClaim(bool isStandard) const {
+    return stageItem.unlocked && (isStandard ? !stageItem.collectedStandardReward
+                                             : canCollectPremiumRewards && !stageItem.collectedPremiumReward);
+}
+
+// None when nothing of the vault is left.
+static const Entry::Stage* vaultStage(const Entry& entry, int vaultIndex) {
+    const Entry::Stage* next = nullptr;
+    for (const Entry::Stage& stage : entry.stages) {
+        if (stage.stage <= vaultIndex) continue;
+        if (!stage.unlocked && !next) next = &stage;
+        if (stage.unlocked &&
+            (!stage.collectedStandardReward || (entry.boughtSeasonPass && !stage.collectedPremiumReward)))
+            return &stage;
+    }
+    return next;
+}
+
+SeasonRewardsList::Data seasonRows(const Entry& entry, const std::optional<CurrencyPrice>& price,
+                                   const std::function<std::optional<RewardItem>(const std::string&)>& rewardOf) {
+    SeasonRewardsList::Data rows{std::make_shared<SeasonRewardsItemData>("MissionsRewardHead")};
+    const int vault = entry.config ? entry.config->vaultIndex : -1;
+    const auto* current = entry.getCurrentStage();
+    using Flag = SeasonRewardsItemData::Flag;
+    bool hasFlag = false;
+    const auto add = [&](const Entry::Stage& stage, const char* templateName) {
+        auto row = std::make_shared<SeasonRewardsItemData>(templateName);
+        row->seasonId = entry.seasonId, row->stageItem = stage, row->canCollectPremiumRewards = entry.boughtSeasonPass;
+        row->isVault = vault >= 0 && stage.stage > vault;
+        if (const auto* config = entry.getStageConfig(stage.stage)) {
+            row->standardRewardItem = rewardOf(config->standardRewardId);
+            row->premiumRewardItem = rewardOf(config->premiumRewardId);
+        }
+        if (!hasFlag) row->flag = row->canClaim(true) ? Flag::Standard : row->canClaim(false) ? Flag::Premium : Flag::None;
+        hasFlag |= row->flag != Flag::None;
+        rows.push_back(std::move(row));
+    };
+    for (const Entry::Stage& stage : entry.stages) {
+        if (vault >= 0 && stage.stage > vault) continue;
+        if (&stage == current && price) {
+            auto next = std::make_shared<SeasonRewardsItemData>("MissionsNextRank");
+            next->stageItem = stage, next->price = *price;
+            rows.push_back(std::move(next));
+        }
+        add(stage, "MissionsRewardRow");
+    }
+    if (const auto* stage = vault >= 0 ? vaultStage(entry, vault) : nullptr) add(*stage, "MissionsRewardVaultRow");
+    return rows;
+}
+
+CurrencyPrice rankUpPrice(const RewardSeasonUserData& data) {
+    CurrencyPrice price{0, CurrencyType::Premium};
+    const auto* stage = data.activeEntry ? data.activeEntry->getCurrentStage() : nullptr;
+    const auto* config = stage ? data.activeEntry->getStageConfig(stage->stage) : nullptr;
+    if (config) price.price = float((config->pointsRequired - data.points) * data.activeEntry->config->pcPerPointRate);
+    return price;
+}
+
+// --- a rank
+
+void SeasonRewardColumn::describe(Fields<SeasonRewardColumn>& f) {
+    using C = SeasonRewardColumn;
+    f("reward", &C::reward), f("states", &C::states), f("condition", &C::condition);
+}
+void SeasonRewardsRow::describe(Fields<SeasonRewardsRow>& f) {
+    using R = SeasonRewardsRow;
+    f("stageNumber", &R::stageNumber), f("standard", &R::standard), f("premium", &R::premium);
+    f.method("onClaimStandard", &R::onClaimStandard), f.method("onClaimPremium", &R::onClaimPremium);
+    f.method("onVaultInstructions", &R::onVaultInstructions);
+}
+
+void SeasonRewardsRow::UpdateImmediateData() {
+    stageNumber->setText(std::to_string(data()->stageItem.stage));
+    standard->show(*data(), true);
+    premium->show(*data(), false);
+}
+
+void SeasonRewardColumn::show(const SeasonRewardsItemData& row, bool isStandard) {
+    const auto& stage = row.stageItem;
+    const bool isCollected = isStandard ? stage.collectedStandardReward : stage.collectedPremiumReward;
+    reward->setSeasonRewardData(isStandard ? row.standardRewardItem : row.premiumRewardItem,
+                                       {.unlocked = stage.unlocked,
+                                        .canCollect = !isCollected,
+                                        .hasPremiumPass = row.canCollectPremiumRewards,
+                                        .isPremium = !isStandard});
+    const bool needsPass = !isStandard && !row.canCollectPremiumRewards;
+    condition->setText(needsPass ? translate("missions", "lock.pass")
+                                        : translate("missions", "lock.rank", {{"rank", std::to_string(stage.stage)}}));
+    using Flag = SeasonRewardsItemData::Flag;
+    const bool hasFlag = row.flag == (isStandard ? Flag::Standard : Flag::Premium);
+    setState(*states, row.canClaim(isStandard) ? hasFlag ? "next" : "ready" : isCollected ? "collected" : "");
+}
+
+void SeasonRewardsRow::claim(bool isStandard) {
+    auto* screen = node().findAbove<MissionsScreenController>();
+    if (screen && data() && data()->canClaim(isStandard))
+        screen->claim(*data(), isStandard, (isStandard ? standard : premium)->center());
+}
+
+void SeasonRewardsRow::onVaultInstructions() {
+    if (auto* screen = node().findAbove<MissionsScreenController>()) screen->onVaultInstructions();
+}
+
+// --- the way to the next one
+
+void SeasonNextRankRow::describe(Fields<SeasonNextRankRow>& f) {
+    f("nextRank", &SeasonNextRankRow::nextRank), f("price", &SeasonNextRankRow::price);
+    f.method("onPurchaseSeasonRewards", &SeasonNextRankRow::onPurchaseSeasonRewards);
+}
+void SeasonNextRankRow::UpdateImmediateData() {
+    nextRank->setText(translate("missions", "next-rank", {{"rank", std::to_string(data()->stageItem.stage)}}));
+    price->setCosts({data()->price});
+}
+void SeasonNextRankRow::onPurchaseSeasonRewards() {
+    if (auto* track = node().findAbove<SeasonRewardsViewController>()) track->onPurchaseSeasonRewards();
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "features/progression/MissionsRewardImage.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/store/PriceLabel.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+// A row of a season's track: the heads of its two columns, a rank with what it pays, the way to the next rank, or the
+// one row that stands for the vault.
+struct SeasonRewardsItemData : ListViewItemData {
+    using ListViewItemData::ListViewItemData;
+    std::string seasonId;
+    RewardSeasonUserData::Entry::Stage stageItem;
+    bool isVault = false, canCollectPremiumRewards = false;
+    std::optional<RewardItem> standardRewardItem, premiumRewardItem;
+    enum class Flag { None, Standard, Premium } flag = Flag::None;  // on the topmost that can be claimed
+    CurrencyPrice price;                                            // of the next rank
+
+    bool canClaim(bool isStandard) const;
+};
+
+using SeasonRewardsItem = ListViewItem<SeasonRewardsItemData>;
+using SeasonRewardsList = ListViewController<SeasonRewardsItemData, SeasonRewardsItem>;
+
+// From the first rank to the vault. `price` is that of the next rank; without one it is not sold. The vault shows the
+// first rank with something that this player can still claim, else the next one that he can reach.
+SeasonRewardsList::Data seasonRows(const RewardSeasonUserData::Entry& entry, const std::optional<CurrencyPrice>& price,
+                                   const std::function<std::optional<RewardItem>(const std::string&)>& rewardOf);
+// In gems for the points that are missing, always of the season that runs.
+CurrencyPrice rankUpPrice(const RewardSeasonUserData& data);
+
+// One side of a rank: what it pays, and how that stands with the player.
+class SeasonRewardColumn : public Component {
+public:
+    void show(const SeasonRewardsItemData& row, bool isStandard);
+    Vec2 center() const { return reward->center(); }
+    static void describe(Fields<SeasonRewardColumn>& f);
+
+private:
+    Ref<MissionsRewardImage> reward;
+    Ref<Node> states;
+    Ref<Label> condition;
+};
+
+class SeasonRewardsRow : public SeasonRewardsItem {
+public:
+    void onClaimStandard() { claim(true); }
+    void onClaimPremium() { claim(false); }
+    void onVaultInstructions();
+    static void describe(Fields<SeasonRewardsRow>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    void claim(bool isStandard);
+
+    Ref<Label> stageNumber;
+    Ref<SeasonRewardColumn> standard, premium;
+};
+
+class SeasonNextRankRow : public SeasonRewardsItem {
+public:
+    void onPurchaseSeasonRewards();
+    static void describe(Fields<SeasonNextRankRow>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    Ref<Label> nextRank;
+    Ref<PriceLabel> price;
+};
+
+class SeasonHeadRow : public SeasonRewardsItem {  // only its words
+    void UpdateImmediateData() override {}
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+public:
+    static void describe(Fields<SeasonHeadRow>&) {}
+};
+
+}

@@ -1,0 +1,94 @@
+#include "features/progression/season/SeasonRewardsViewController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "features/progression/season/PassWindows.h"
+#include "features/store/RewardServiceApi.h"
+#include "models/User.h"
+#include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<SeasonRewardsViewController> seasonRewardsViewClass("SeasonRewardsViewController");
+
+static constexpr float aboveRank = 0.3f;  // of the window, over the way to the next rank
+
+static std::optional<RewardItem> rewardOf(const std::string& id) {
+    return getService<RewardServiceApi>().rewardItemFromRewardId(id);
+}
+
+void SeasonRewardsViewController::describe(Fields<SeasonRewardsViewController>& f) {
+    f.inherit<UIView>();
+    f("seasonRewardsList", &SeasonRewardsViewController::seasonRewardsList);
+    f("noReward", &SeasonRewardsViewController::noReward);
+}
+
+void SeasonRewardsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    if (const auto user = getService<UserServiceApi>().getUser()) rewardSeasonUserData = user->rewardSeason;
+    hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent& event) {
+        rewardSeasonUserData = event.rewardSeason;
+        determineRewardSeasonAndUpdate();
+    });
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] { determineRewardSeasonAndUpdate(); });
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void SeasonRewardsViewController::afterLoad() {
+    UIView::afterLoad();
+    shownRank = -1;
+    determineRewardSeasonAndUpdate();
+}
+
+void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
+    const auto* screen = node().findAbove<MissionsScreenController>();
+    const auto* entry = screen ? screen->shownEntry() : nullptr;
+    noReward->setActive(!entry);
+    if (!entry) return seasonRewardsList->setData({});
+    const bool isSold = !screen->getIsPreviousRewardSeasonSelected() && rewardSeasonUserData &&
+                        !entry->isRewardSeasonComplete();
+    seasonRewardsList->setData(
+        seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf));
+    const int rank = entry->getCurrentStageIndex();
+    const bool isNew = std::exchange(shownSeason, entry->seasonId) != entry->seasonId || shownRank < 0;
+    if (std::exchange(shownRank, std::max(rank, 0)) != shownRank || isNew) goToRank(isNew);
+}
+
+// To what can be claimed, else to the way ahead.
+void SeasonRewardsViewController::goToRank(bool instant) {
+    seasonRewardsList->UpdateItems();
+    const auto& rows = seasonRewardsList->getData();
+    using Flag = SeasonRewardsItemData::Flag;
+    auto target = std::ranges::find_if(rows, [](auto& row) { return row->flag != Flag::None; });
+    if (target == rows.end())
+        target = std::ranges::find_if(rows, [](auto& row) { return row->templateName == "MissionsNextRank"; });
+    if (target == rows.end() && !rows.empty()) target = std::prev(rows.end());
+    if (target == rows.end()) return;
+    const float window = seasonRewardsList->scrollRect() ? seasonRewardsList->scrollRect()->window().height() : 0;
+    seasonRewardsList->verticalScrollTo(std::max((*target)->position - window * aboveRank, 0.0f), instant);
+}
+
+void SeasonRewardsViewController::onPurchaseSeasonRewards() {
+    const auto* entry = rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
+    const auto* stage = entry ? entry->getCurrentStage() : nullptr;
+    const auto* config = stage ? entry->getStageConfig(stage->stage) : nullptr;
+    if (!config) return;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassRankModal, LayerType::Popups,
+                            PassRankLoadData{.hasPremiumPass = entry->boughtSeasonPass,
+                                             .free = rewardOf(config->standardRewardId),
+                                             .paid = rewardOf(config->premiumRewardId),
+                                             .seasonId = entry->seasonId,
+                                             .stage = stage->stage,
+                                             .currencyPrice = rankUpPrice(*rewardSeasonUserData),
+                                             .expireTime = entry->config->expirationTime()})
+        .catchError(tellFailure);
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "features/progression/RewardSeasonServiceApi.h"
+#include "features/progression/season/SeasonRewardsList.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// The track of a season, opened at the player's rank: that of the season that runs, or the last one, as the screen of
+// missions says.
+class SeasonRewardsViewController final : public UIView {
+public:
+    void determineRewardSeasonAndUpdate();
+    void onPurchaseSeasonRewards();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<SeasonRewardsViewController>& f);
+
+private:
+    void goToRank(bool instant);
+    std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;
+    std::string shownSeason;
+    int shownRank = -1;
+    Ref<SeasonRewardsList> seasonRewardsList;
+    Ref<Node> noReward;
+};
+
+}

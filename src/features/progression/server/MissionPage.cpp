@@ -1,0 +1,295 @@
+#include "features/leaderboards/server/QSchoolPage.h"
+#include "features/progression/Deeds.h"
+#include "features/progression/server/MissionChoice.h"
+#include "features/progression/service/MissionCommands.h"
+#include "features/store/server/Rewards.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+using Task = AchievementConfig::Item;
+using UserTask = UserAchievement::Item;
+
+// What a player has to do, fixed when each group began for him. His document says how far he has come.
+struct ChosenMissions {
+    std::vector<AchievementConfig> groups;          // that his document names
+    Map<std::string, std::set<std::string>> lately;  // by series: what its latest group was made of
+    const AchievementConfig* find(const std::string& id) const {
+        const auto found = std::ranges::find(groups, id, &AchievementConfig::id);
+        return found == groups.end() ? nullptr : &*found;
+    }
+    static void describe(Fields<ChosenMissions>& f) {
+        f("groups", &ChosenMissions::groups), f("lately", &ChosenMissions::lately);
+    }
+};
+
+// What a deed adds to tasks, in their own words.
+struct Progress {
+    std::string_view action;
+    int amount = 1;
+    bool endsStreak = false;
+    std::string_view with{};  // a ball, for tasks that name one
+};
+
+bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
+
+class MissionPage : public ServerPage {
+public:
+    explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
+        if (const auto text = Folder(server.settings().content).inside("events").read("tasks.json"))
+            tasks = fromJson<Map<std::string, std::vector<MissionTask>>>(withTablesWrittenOut(readJson(*text)));
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            follow(this->server.callOf(player));
+            tell(player);
+        });
+        groups.whenChanged([this](const Calendar<MissionGroup>::Change&) {
+            for (ServerPlayer* player : this->server.connectedPlayers())
+                if (player->has<ChosenMissions>() && follow(this->server.callOf(*player))) tell(*player);
+        });
+        server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
+        server.hear<SeasonEnding>([this](ServerCall& call, const SeasonEnding& season) { settle(call, season.end); });
+        server.on<ClaimAchievementRewardCommand>([this](ServerCall& call, const auto& params) {
+            return ClaimAchievementRewardCommand::Result{claim(call, params.achievementId, params.itemIndex)};
+        });
+        server.on<SkipAchievementItemCommand>([this](ServerCall& call, const auto& params) {
+            skip(call, params.achievementId, params.itemIndex);
+            return Empty();
+        });
+        hearDeeds();
+    }
+
+private:
+    // --- what there is to do
+
+    // Brings his groups in line with the calendar. True when there are others than before.
+    bool follow(ServerCall& call) {
+        const User& user = call.player.get<User>();
+        const auto& chosen = call.player.get<ChosenMissions>();
+        auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now())
+                                                                          : std::vector<Calendar<MissionGroup>::Run>();
+        std::erase_if(runs, [&](auto& run) { return chosen.find(run.id()); });
+        const bool isAnyOver =
+            std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
+        if (runs.empty() && !isAnyOver) return false;
+        const bool isNew = !call.player.has<ChosenMissions>();
+        removeOver(call);
+        for (auto& run : runs) begin(call, run, isNew);
+        return true;
+    }
+
+    // Who is new may have played today already.
+    void begin(ServerCall& call, const Calendar<MissionGroup>::Run& run, bool isNew) {
+        using std::chrono::days;
+        auto& chosen = call.player.change<ChosenMissions>();
+        std::set<std::string>& lately = chosen.lately[run.series];
+        MissionPlayer player;
+        player.tour = highestTourOf(call);
+        player.entryFee = gameDataOf(server).h2hConfig.at(player.tour)->coinCost;
+        player.isOpen = [&](QSchoolUnlock feature) {
+            return hasSchoolOpened(server, call.player.get<User>(), feature);
+        };
+        player.days = int(std::chrono::ceil<days>(run.end() - server.now()).count());
+        player.isInTheMiddle = isNew;
+        if (run.entry->leadsAround) player.lately = lately;
+        AchievementConfig group;
+        group.id = run.id(), group.locId = run.series;
+        group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
+        group.items = chooseMissions(*run.entry, tasks.at(run.series), player, server.random);
+        lately.clear();
+        for (const Task& task : group.items) lately.insert(task.action);
+        missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());
+        chosen.groups.push_back(std::move(group));
+    }
+
+    // Ended, with nothing in it that still waits.
+    bool isOver(const User& user, const AchievementConfig& group) const {
+        if (server.now() < *group.expirationTime()) return false;
+        const auto* his = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
+        return !his || std::ranges::none_of(his->items, isWaiting);
+    }
+    void removeOver(ServerCall& call) {
+        auto& missions = missionsOf(call);
+        std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
+            if (!isOver(call.player.get<User>(), group)) return false;
+            missions.activeAchievements.erase(group.id);
+            return true;
+        });
+    }
+
+    // --- what he is told
+
+    static AchievementUserData& missionsOf(ServerCall& call) {
+        auto& missions = call.player.change<User>().achievements;
+        if (!missions) missions = std::make_shared<AchievementUserData>();
+        return *missions;
+    }
+    void pushGroups(ServerPlayer& player) const {
+        AchievementDataUpdatedMessage push;
+        for (auto& group : player.get<ChosenMissions>().groups)
+            (server.now() < *group.expirationTime() ? push.updatedAchievementData.configs
+                                                    : push.updatedAchievementData.completedConfigs)
+                .push_back(group);
+        player.push<AchievementTopic>(push);
+    }
+    // Beside the answer, or before all that this call pushes: there the client keeps it until the groups have come.
+    void show(ServerCall& call, bool hasNewGroups) {
+        missionsOf(call);
+        if (hasNewGroups) pushGroups(call.player);
+        call.sideband().achievements = call.player.get<User>().achievements;
+    }
+    // Without a command of his: first what there is to do, then how far he has come.
+    void tell(ServerPlayer& player) {
+        pushGroups(player);
+        server.later({}, [this, id = player.id] {
+            if (ServerPlayer* his = server.findPlayer(id)) show(server.callOf(*his), false);
+        });
+    }
+
+    // --- deeds
+
+    void hearDeeds() {
+        using End = MatchPlayed::End;
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
+            const bool hasWon = match.end == End::Won;
+            if (hasWon || match.isPlayedToTheEnd) count(call, {"H2HMatchesPlayed"});
+            if (hasWon) count(call, {"H2HWins"});
+            count(call, {.action = "H2HConsecutiveWins", .endsStreak = !hasWon});
+        });
+        server.hear<HolePlayed>([this](ServerCall& call, const HolePlayed& hole) {
+            if (hole.isHoled) count(call, {"HolesFinished"});
+            if (hole.isHoled && hole.score() < 0) count(call, {"Birdies"});
+            if (hole.isGreenInRegulation) count(call, {"GreensHit"});
+        });
+        server.hear<ShotPlayed>([this](ServerCall& call, const ShotPlayed& shot) {
+            if (shot.on.mode == PlayedIn::LuckyShot) return count(call, {"LuckyShots"});
+            if (shot.kind == ShotPlayed::Kind::Drive && shot.isForTheRecord)
+                count(call, {.action = "DriveDistanceBall", .amount = int(shot.yards), .with = shot.ballId});
+        });
+        server.hear<RingHit>([this](ServerCall& call, const RingHit& hit) {
+            count(call, {hit.on.mode == PlayedIn::MiniGolf ? "MiniGolfRings" : "LuckyShotRings"});
+        });
+        server.hear<RoundPlayed>([this](ServerCall& call, const RoundPlayed& round) {
+            if (round.on.mode == PlayedIn::Tournament) count(call, {"TournamentRounds"});
+        });
+        server.hear<BagOpened>([this](ServerCall& call, const BagOpened& bag) {
+            count(call, {.action = "CasesOpened", .with = enumText(bag.type)});
+        });
+        server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
+            if (bought.storeItemId == dailyFind) count(call, {"DailyFinds"});
+        });
+    }
+
+    // A task that another one keeps closed does not count yet.
+    void count(ServerCall& call, const Progress& progress) {
+        if (!call.player.has<ChosenMissions>()) return;
+        const bool hasNewGroups = follow(call);
+        std::vector<std::pair<std::string, int>> counted;
+        for (auto& group : call.player.get<ChosenMissions>().groups) {
+            if (server.now() >= *group.expirationTime()) continue;
+            const auto& items = call.player.get<User>().achievements->activeAchievements.at(group.id).items;
+            for (std::size_t i = 0; i < items.size(); ++i) {
+                const Task& task = group.items[i];
+                const bool isMeant = task.action == progress.action &&
+                                     (task.actionStrParam.empty() || task.actionStrParam == progress.with);
+                if (isMeant && items[i].isAvailable() && progressOf(task, items[i], progress) != items[i].progressAmount)
+                    counted.emplace_back(group.id, int(i));
+                if (!items[i].isAchieved() && task.unlocksNext) break;
+            }
+        }
+        if (counted.empty() && !hasNewGroups) return;
+        for (auto& [id, index] : counted) {
+            const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
+            const Task& task = group.items[std::size_t(index)];
+            UserTask& his = missionsOf(call).activeAchievements.at(id).items[std::size_t(index)];
+            his.progressAmount = progressOf(task, his, progress);
+            if (his.progressAmount < task.maxProgress()) continue;
+            his.state = UserTask::State::Achieved;
+            const auto& matches = call.player.get<User>().h2hUserData;
+            server.tell(call, MissionDone{group.locId.substr(0, group.locId.find('-')),  // "daily" of "daily-missions"
+                                          matches ? matches->getTotalTrophies() : 0});
+        }
+        show(call, hasNewGroups);
+    }
+
+    static int progressOf(const Task& task, const UserTask& his, const Progress& progress) {
+        using enum AchievementActionType;
+        switch (task.actionType) {
+            case Cumulative:
+                return progress.endsStreak ? 0 : std::min(his.progressAmount + progress.amount, task.amountRequired);
+            case AmountOrGreater: return progress.amount >= task.amountRequired;
+            case AmountOrLess: return progress.amount <= task.amountRequired;
+        }
+        return his.progressAmount;
+    }
+
+    // --- what he gets for it
+
+    UserTask* taskOf(ServerCall& call, const std::string& id, int index) {
+        auto* group = missionsOf(call).activeAchievements.get(id);
+        return group && index >= 0 && index < int(group->items.size()) ? &group->items[std::size_t(index)] : nullptr;
+    }
+
+    // What is given may end a season, and with it this group: so it is marked first.
+    AchievementReward claim(ServerCall& call, const std::string& id, int index) {
+        bool hasNewGroups = follow(call);
+        AchievementReward given;
+        if (UserTask* task = taskOf(call, id, index); task && isWaiting(*task)) {
+            task->rewardClaimed = true;
+            given = give(call, call.player.get<ChosenMissions>().find(id)->items[std::size_t(index)]);
+            hasNewGroups |= follow(call);
+        }
+        show(call, hasNewGroups);
+        return given;
+    }
+
+    AchievementReward give(ServerCall& call, const Task& task) {
+        AchievementReward given;
+        if (task.rewards.empty()) return given;
+        Reward reward(task.rewards[0]);
+        if (const auto bags = std::exchange(reward.bags, {}); !bags.empty()) {
+            Reward bag;
+            bag.bags = bags;
+            given.rewardedBagItem = giveReward(call, bag);
+            given.bagReward = BagReward{.bagType = bags[0].type, .tier = highestTourOf(call)};
+        }
+        given.rewardedItem = giveReward(call, reward);
+        return given;
+    }
+
+    // With his season the last chance is over: whatever still waits is given without his asking.
+    void settle(ServerCall& call, Instant end) {
+        std::vector<Task> unclaimed;
+        for (auto& group : call.player.get<ChosenMissions>().groups) {
+            if (*group.expirationTime() > end) continue;
+            auto& items = missionsOf(call).activeAchievements.at(group.id).items;
+            for (std::size_t i = 0; i < items.size(); ++i)
+                if (isWaiting(items[i])) items[i].rewardClaimed = true, unclaimed.push_back(group.items[i]);
+        }
+        for (const Task& task : unclaimed) give(call, task);
+        if (call.player.has<ChosenMissions>()) show(call, follow(call));
+    }
+
+    void skip(ServerCall& call, const std::string& id, int index) {
+        const bool hasNewGroups = follow(call);
+        UserTask* task = taskOf(call, id, index);
+        const AchievementConfig* group = call.player.get<ChosenMissions>().find(id);
+        if (task && task->isAvailable() && server.now() < *group->expirationTime()) {
+            const auto& price = group->items[std::size_t(index)].skipPrice;
+            if (price && pay(call, *price)) task->state = UserTask::State::Achieved;
+        }
+        show(call, hasNewGroups);
+    }
+
+    static constexpr std::string_view dailyFind = "store.virtualPack.daily";
+    GameServer& server;
+    Calendar<MissionGroup> groups;
+    Map<std::string, std::vector<MissionTask>> tasks;  // by series
+};
+const ServerPageClass<MissionPage> missionPage;
+
+}
+
+}

@@ -1,0 +1,236 @@
+#include "account/server/AccountPage.h"
+#include "engine/text/PlainText.h"
+#include "features/leaderboards/server/QSchoolPage.h"
+#include "features/progression/Deeds.h"
+#include "features/progression/server/SeasonTrack.h"
+#include "features/progression/service/MissionCommands.h"
+#include "features/store/server/Rewards.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+using Entry = RewardSeasonUserData::Entry;
+using Rank = RewardSeasonConfig::Stage;
+
+struct SeasonDay {  // an entry of seasons.json
+    std::string look;
+    static void describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
+};
+using Run = Calendar<SeasonDay>::Run;
+
+// While a season ends for a player, what he is given counts for it.
+struct SeasonsEnd {
+    bool isNow = false;
+    static void describe(Fields<SeasonsEnd>& f) { f("isNow", &SeasonsEnd::isNow); }
+};
+
+class SeasonPage : public ServerPage {
+public:
+    explicit SeasonPage(GameServer& server) : server(server), seasons(server, "seasons.json") {
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            follow(this->server.callOf(player));
+            tell(player);
+        });
+        seasons.whenChanged([this](const Calendar<SeasonDay>::Change&) {
+            for (ServerPlayer* player : this->server.connectedPlayers())
+                if (player->has<User>() && follow(this->server.callOf(*player))) tell(*player);
+        });
+        server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
+        server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
+            if (won.things.rewardSeasonPoints > 0 || won.seasonRanks > 0)
+                advance(call, won.things.rewardSeasonPoints, won.seasonRanks);
+        });
+        server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
+            if (bought.storeItemId == pass || bought.storeItemId == passWithRanks) takePass(call);
+        });
+        server.on<ClaimRewardSeasonRewardCommand>([this](ServerCall& call, const auto& params) {
+            return ClaimRewardSeasonRewardCommand::Result{claim(call, params)};
+        });
+        server.on<PurchaseRewardSeasonStageUnlockCommand>([this](ServerCall& call, const auto& params) {
+            buyRank(call, params);
+            return Empty();
+        });
+    }
+
+private:
+    // --- the calendar
+
+    std::optional<Run> running() const {
+        const auto runs = seasons.on(server.now());
+        return runs.empty() ? std::nullopt : std::optional(runs.back());
+    }
+    std::optional<Run> runOf(const std::string& seasonId) const {
+        const std::size_t dash = seasonId.rfind('-');
+        if (dash == seasonId.npos) return std::nullopt;
+        return seasons.find(seasonId.substr(0, dash), readNumber<int>(seasonId.substr(dash + 1)).value_or(-1));
+    }
+    // What waits in a season waits until the next one is over, too.
+    bool isForgotten(const Entry& entry) const {
+        const auto run = runOf(entry.seasonId);
+        const auto next = run ? seasons.find(run->series, run->number + 1) : std::nullopt;
+        return !run || (next && next->end() <= server.now());
+    }
+
+    static RewardSeasonUserData& seasonOf(ServerCall& call) {
+        auto& season = call.player.change<User>().rewardSeason;
+        if (!season) season = std::make_shared<RewardSeasonUserData>();
+        return *season;
+    }
+
+    // Brings his seasons in line with the calendar. True when there is another one than before.
+    bool follow(ServerCall& call) {
+        if (call.player.get<SeasonsEnd>().isNow) return false;
+        const auto run =
+            hasSchoolOpened(server, call.player.get<User>(), QSchoolUnlock::Seasons) ? running() : std::nullopt;
+        const auto& known = call.player.get<User>().rewardSeason;
+        const std::string present = known && known->activeEntry ? known->activeEntry->seasonId : "";
+        if (present == (run ? run->id() : "")) return false;
+        if (!present.empty()) end(call, present);
+        if (!run) return true;
+        Entry entry{.seasonId = run->id()};
+        for (const Rank& rank : seasonTrackOf(server).ranks) entry.stages.push_back({.stage = rank.stage});
+        seasonOf(call).activeEntry = std::move(entry);
+        return true;
+    }
+
+    void end(ServerCall& call, const std::string& seasonId) {
+        const auto run = runOf(seasonId);
+        call.player.change<SeasonsEnd>().isNow = true;
+        server.tell(call, SeasonEnding{run ? run->end() : server.now()});
+        call.player.remove<SeasonsEnd>();
+        RewardSeasonUserData& his = seasonOf(call);
+        his.completedEntries.push_back(std::move(*his.activeEntry));
+        his.activeEntry.reset(), his.points = 0;
+        std::vector<Reward> unclaimed;
+        std::erase_if(his.completedEntries, [&](const Entry& entry) {
+            if (!isForgotten(entry)) return false;
+            for (auto& stage : entry.stages)
+                for (bool isStandard : {true, false})
+                    if (canClaim(entry, stage, isStandard)) unclaimed.push_back(rewardOf(stage.stage, isStandard));
+            return true;
+        });
+        if (!unclaimed.empty()) giveReward(call, unclaimed);
+    }
+
+    // --- what he is told
+
+    RewardSeasonConfig configOf(const ServerCall& call, const Run& run) const {
+        const SeasonTrack& track = seasonTrackOf(server);
+        RewardSeasonConfig config;
+        config.id = run.id(), config.startTime = run.start(), config.length = Period{.time = run.end() - run.start()};
+        config.passPriceStoreItemId = pass, config.passPriceBonusStoreItemId = passWithRanks;
+        config.stages = track.ranks, config.vaultIndex = track.vaultIndex, config.pcPerPointRate = track.gemsPerPoint;
+        if (const auto* look = track.looks.get(run.entry->look)) {
+            config.metadata.name = writeJson(look->name);
+            config.metadata.headerImageUrl = config.metadata.buttonImageUrl = config.metadata.storeImageUrl =
+                config.metadata.storeBundleImageUrl = pictureAddress(call, look->picture);
+        }
+        return config;
+    }
+    void pushSeasons(ServerCall& call) const {
+        RewardSeasonDataUpdatedMessage push;
+        RewardSeasonData& data = push.updatedRewardSeasonData;
+        if (const auto run = running()) {
+            data.currentConfig = configOf(call, *run);
+            if (const auto before = seasons.find(run->series, run->number - 1)) data.prevConfig = configOf(call, *before);
+        }
+        if (const auto next = seasons.next(server.now())) data.nextSeasonStartTime = next->start();
+        data.pinPerkMult = seasonTrackOf(server).pinPerkMult;
+        data.openBagPerkMult = seasonTrackOf(server).openBagPerkMult;
+        call.player.push<RewardSeasonTopic>(push);
+    }
+    // As missions are told (MissionPage).
+    void show(ServerCall& call, bool isNewSeason) {
+        seasonOf(call);
+        if (isNewSeason) pushSeasons(call);
+        call.sideband().rewardSeason = call.player.get<User>().rewardSeason;
+    }
+    void tell(ServerPlayer& player) {
+        pushSeasons(server.callOf(player));
+        server.later({}, [this, id = player.id] {
+            if (ServerPlayer* his = server.findPlayer(id)) show(server.callOf(*his), false);
+        });
+    }
+
+    // --- his way along the track
+
+    static Entry::Stage* nextRank(RewardSeasonUserData& his) {
+        if (!his.activeEntry) return nullptr;
+        const auto found = std::ranges::find(his.activeEntry->stages, false, &Entry::Stage::unlocked);
+        return found == his.activeEntry->stages.end() ? nullptr : &*found;
+    }
+    int pointsFor(const Entry::Stage& rank) const {
+        const auto& ranks = seasonTrackOf(server).ranks;
+        return rank.stage < int(ranks.size()) ? ranks[std::size_t(rank.stage)].pointsRequired : 0;
+    }
+
+    // Ranks that are given cost no points.
+    void advance(ServerCall& call, int points, int ranks) {
+        const bool isNewSeason = follow(call);
+        RewardSeasonUserData& his = seasonOf(call);
+        if (his.activeEntry) his.points += points;
+        Entry::Stage* rank = nextRank(his);
+        for (; rank && ranks > 0; --ranks, rank = nextRank(his)) rank->unlocked = true;
+        for (; rank && his.points >= pointsFor(*rank); rank = nextRank(his)) {
+            his.points -= pointsFor(*rank);
+            rank->unlocked = true;
+        }
+        show(call, isNewSeason);
+    }
+
+    void takePass(ServerCall& call) {
+        const bool isNewSeason = follow(call);
+        if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
+        show(call, isNewSeason);
+    }
+
+    // The price has fallen when points have come meanwhile. Whoever wants another rank than the next one is too late.
+    void buyRank(ServerCall& call, const PurchaseRewardSeasonStageUnlockCommand::Params& wish) {
+        const bool isNewSeason = follow(call);
+        RewardSeasonUserData& his = seasonOf(call);
+        Entry::Stage* rank = nextRank(his);
+        if (rank && his.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
+            wish.expectedPrice.currency == CurrencyType::Premium) {
+            const int price = (pointsFor(*rank) - his.points) * seasonTrackOf(server).gemsPerPoint;
+            if (float(price) <= wish.expectedPrice.price && pay(call, {float(price), CurrencyType::Premium}))
+                rank->unlocked = true, his.points = 0;
+        }
+        show(call, isNewSeason);
+    }
+
+    // --- rewards
+
+    static bool canClaim(const Entry& entry, const Entry::Stage& stage, bool isStandard) {
+        return stage.unlocked &&
+               (isStandard ? !stage.collectedStandardReward : entry.boughtSeasonPass && !stage.collectedPremiumReward);
+    }
+    Reward rewardOf(int stage, bool isStandard) const {
+        const Rank& rank = seasonTrackOf(server).ranks.at(std::size_t(stage));
+        return gameDataOf(server).rewards.at(isStandard ? rank.standardRewardId : rank.premiumRewardId);
+    }
+
+    RewardedItem claim(ServerCall& call, const ClaimRewardSeasonRewardCommand::Params& wish) {
+        const bool isNewSeason = follow(call);
+        RewardedItem given;
+        auto* entry = const_cast<Entry*>(seasonOf(call).getEntry(wish.seasonId));
+        auto* stage = entry ? const_cast<Entry::Stage*>(entry->getStage(wish.stage)) : nullptr;
+        if (stage && canClaim(*entry, *stage, wish.standard)) {
+            (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
+            given = giveReward(call, rewardOf(wish.stage, wish.standard));
+        }
+        show(call, isNewSeason);
+        return given;
+    }
+
+    static constexpr const char *pass = "store.rewardSeason.pass", *passWithRanks = "store.rewardSeason.ranks";
+    GameServer& server;
+    Calendar<SeasonDay> seasons;
+};
+const ServerPageClass<SeasonPage> seasonPage;
+
+}
+
+}

@@ -1,0 +1,44 @@
+#include "features/progression/server/SeasonTrack.h"
+
+#include <mutex>
+
+#include "models/SeasonPass.h"
+#include "server/GameDataDocument.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+void SeasonTrack::Look::describe(Fields<Look>& f) { f("name", &Look::name), f("picture", &Look::picture); }
+void SeasonTrack::describe(Fields<SeasonTrack>& f) {
+    using T = SeasonTrack;
+    f("pinPerkMult", &T::pinPerkMult), f("openBagPerkMult", &T::openBagPerkMult), f("gemsPerPoint", &T::gemsPerPoint);
+    f("vaultIndex", &T::vaultIndex), f("looks", &T::looks), f("ranks", &T::ranks);
+}
+
+// Many servers of a test read the same file.
+const SeasonTrack& seasonTrackOf(GameServer& server) {
+    static std::mutex mutex;
+    static std::map<std::string, SeasonTrack> known;
+    std::lock_guard lock(mutex);
+    const std::string& content = server.settings().content;
+    if (const auto found = known.find(content); found != known.end()) return found->second;
+    SeasonTrack track;
+    if (const auto text = Folder(content).inside("events").read("track.json"))
+        track = fromJson<SeasonTrack>(withTablesWrittenOut(readJson(*text)));
+    for (std::size_t i = 0; i < track.ranks.size(); ++i) track.ranks[i].stage = int(i);
+    return known[content] = std::move(track);
+}
+
+int pinsForChest(const ServerCall& call) {
+    const int required = gameDataOf(call.server).pinsEarnedRequired();
+    return hasSeasonPass(call.player.get<User>()) ? pinsWithPass(required, seasonTrackOf(call.server).pinPerkMult)
+                                                  : required;
+}
+
+Duration bagWait(const ServerCall& call, Duration standard) {
+    return hasSeasonPass(call.player.get<User>())
+               ? bagWaitWithPass(standard, seasonTrackOf(call.server).openBagPerkMult)
+               : standard;
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "features/progression/RewardSeasonUserData.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// What all seasons have in common, as designers write it in content/events/track.json.
+struct SeasonTrack {
+    struct Look {
+        Json name;  // by language
+        std::string picture;
+        static void describe(Fields<Look>& f);
+    };
+    float pinPerkMult = 1, openBagPerkMult = 1;
+    int gemsPerPoint = 0, vaultIndex = -1;
+    Map<std::string, Look> looks;
+    std::vector<RewardSeasonConfig::Stage> ranks;
+    static void describe(Fields<SeasonTrack>& f);
+};
+const SeasonTrack& seasonTrackOf(GameServer& server);  // read at first use
+
+// As the pass makes it for the player of this call, if he has one.
+int pinsForChest(const ServerCall& call);
+Duration bagWait(const ServerCall& call, Duration standard);
+
+}

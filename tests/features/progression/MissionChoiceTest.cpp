@@ -1,0 +1,86 @@
+#include "features/progression/server/MissionChoice.h"
+
+#include "features/progression/server/SeasonTrack.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+
+using namespace Game;
+
+namespace {
+
+template <class T>
+T contentOf(const char* file) {
+    return engine::fromJson<T>(withTablesWrittenOut(engine::readJson(engine::Folder("content/events").read(file).value())));
+}
+using Groups = Map<std::string, Calendar<MissionGroup>::Series>;
+using Tasks = Map<std::string, std::vector<MissionTask>>;
+
+const MissionTask& taskOf(const std::vector<MissionTask>& tasks, const AchievementConfig::Item& item) {
+    return *std::ranges::find(tasks, item.action, &MissionTask::action);
+}
+
+}
+
+// On each tour, and with each step of the school that comes after the one which opens the missions.
+TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
+    const auto groups = contentOf<Groups>("missions.json");
+    const auto tasks = contentOf<Tasks>("tasks.json");
+    GameServer server;
+    const auto& school = gameDataOf(server).qSchoolGroups.at("standard");
+    const auto seasons = std::ranges::find_if(
+        school, [](auto& step) { return std::ranges::count(step.unlocks, QSchoolUnlock::Seasons) > 0; });
+    ASSERT_NE(seasons, school.end());
+    for (auto last = seasons; last != school.end(); ++last)
+        for (int tour = 1; tour <= 6; ++tour) {
+            SCOPED_TRACE(last->id + ", tour " + std::to_string(tour));
+            std::set<QSchoolUnlock> open;
+            for (auto step = school.begin(); step != std::next(last); ++step)
+                open.insert(step->unlocks.begin(), step->unlocks.end());
+            MissionPlayer player{.tour = tour, .entryFee = 100, .isOpen = [&](auto what) { return open.contains(what); }};
+            Random random(7);
+            for (int day = 0; day < 366 && !testing::Test::HasFailure(); ++day)
+                for (auto& [series, group] : groups) {
+                    const MissionGroup& entry = group.entries[0];
+                    const int length = int(group.length->duration() / 24h);
+                    if (day % length && day % 5) continue;  // also somebody who comes in the middle of it
+                    MissionPlayer his = player;
+                    his.days = length - day % length;
+                    his.isInTheMiddle = day == 0;
+                    if (!entry.leadsAround) his.lately.clear();
+                    const auto chosen = chooseMissions(entry, tasks.at(series), his, random);
+                    ASSERT_EQ(chosen.size(), entry.tasks.size());
+                    std::set<std::string> actions, places;
+                    for (std::size_t i = 0; i < chosen.size(); ++i) {
+                        const MissionTask& task = taskOf(tasks.at(series), chosen[i]);
+                        const std::string what = series + " on day " + std::to_string(day) + ": " + task.action;
+                        EXPECT_TRUE(actions.insert(task.action).second) << what;
+                        EXPECT_TRUE(places.insert(task.leadsTo).second || !entry.leadsAround) << what;
+                        EXPECT_TRUE(!task.needs || open.contains(*task.needs)) << what;
+                        EXPECT_FALSE(his.lately.contains(task.action)) << what;
+                        EXPECT_EQ(task.kind, entry.tasks[i].kind) << what;
+                        EXPECT_GT(chosen[i].amountRequired, 0) << what;
+                        EXPECT_TRUE(!task.perDay || chosen[i].amountRequired <= task.perDay * his.days) << what;
+                        EXPECT_GT(chosen[i].rewards.at(0).rewardSeasonPoints, 0) << what;
+                    }
+                    if (entry.leadsAround) player.lately = actions;
+                }
+        }
+}
+
+// Each rank pays something to everybody and something to who has the pass; the ranks up to the vault pay that back.
+TEST(SeasonTrack, EachRankPaysOnBothSides) {
+    GameServer server;
+    const SeasonTrack& track = seasonTrackOf(server);
+    const auto& rewards = gameDataOf(server).rewards;
+    ASSERT_EQ(track.ranks.size(), 40u);
+    EXPECT_EQ(track.vaultIndex, 29);
+    int gemsOfPass = 0;
+    for (auto& rank : track.ranks) {
+        EXPECT_GT(rank.pointsRequired, 0) << rank.stage;
+        EXPECT_TRUE(rewards.contains(rank.standardRewardId)) << rank.standardRewardId;
+        ASSERT_TRUE(rewards.contains(rank.premiumRewardId)) << rank.premiumRewardId;
+        if (rank.stage <= track.vaultIndex) gemsOfPass += rewards.at(rank.premiumRewardId).premium;
+    }
+    const auto goods = engine::readJson(engine::Folder("content/store").read("goods.json").value());
+    EXPECT_GE(gemsOfPass, std::as_const(goods)["seasonPass"]["rows"].as<Json::List>()->at(0).as<Json::List>()->at(1).asInt());
+}

@@ -1,0 +1,290 @@
+#include "../leaderboards/LeagueVisit.h"
+#include "MissionVisit.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+
+using namespace Game;
+using namespace std::chrono;
+
+namespace {
+
+const std::string daily = "daily-missions", weekly = "weekly-missions", ofSeason = "season-missions";
+
+std::string stateOf(const UserAchievement& group) {
+    std::string state;
+    for (auto& task : group.items)
+        state += task.rewardClaimed ? "claimed " : task.isAchieved() ? "done " : std::to_string(task.progressAmount) + " ";
+    return state;
+}
+
+}
+
+TEST(MissionPage, ADaysTasksOpenOneByOneAndEachPaysOnce) {
+    MissionVisit ada;
+    ASSERT_TRUE(ada.group(daily) && ada.group(weekly) && ada.group(ofSeason)) << ada.report();
+    EXPECT_EQ(ada.group(weekly)->items.size(), 5u);
+    EXPECT_EQ(ada.group(ofSeason)->items.size(), 6u);
+    const std::string id = ada.today().id;
+    ASSERT_EQ(ada.today().items.size(), 3u);
+    const auto tasks = ada.today().config->items;
+    ada.plays(tasks[1].action);
+    EXPECT_EQ(ada.today().items[1].progressAmount, 0) << "the one before comes first";
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto before = ada.user().globalProgress->premium + ada.user().globalProgress->virtualCoins;
+        EXPECT_FALSE(ada.claims(id, int(i)).rewardedItem) << "nothing is done yet";
+        ada.plays(tasks[i].action, tasks[i].amountRequired);
+        ASSERT_TRUE(ada.today().items[i].hasRewardsToClaim()) << tasks[i].action << " " << stateOf(ada.today());
+        const auto reward = ada.claims(id, int(i));
+        ASSERT_TRUE(reward.rewardedItem);
+        EXPECT_EQ(reward.rewardedItem->rewardSeasonPoints, tasks[i].rewards[0].rewardSeasonPoints);
+        EXPECT_FALSE(ada.claims(id, int(i)).rewardedItem) << "a second time";
+        EXPECT_EQ(ada.user().globalProgress->premium + ada.user().globalProgress->virtualCoins,
+                  before + reward.rewardedItem->premium + reward.rewardedItem->virtualCoins);
+    }
+    EXPECT_EQ(stateOf(ada.today()), "claimed claimed claimed ");
+    EXPECT_EQ(ada.unlocked(), 4) << "60 points";
+    EXPECT_TRUE(ada.claims("no such group", 0).rewardedItem == std::nullopt && ada.claims(id, 17).rewardedItem == std::nullopt);
+}
+
+// Each action moves the tasks that name it, and no other.
+TEST(MissionPage, EachDeedCountsForItsOwnTasks) {
+    const std::map<std::string, std::set<std::string>> alsoMoves{{"H2HWins", {"H2HMatchesPlayed", "H2HConsecutiveWins"}},
+                                                                 {"H2HConsecutiveWins", {"H2HMatchesPlayed", "H2HWins"}},
+                                                                 {"Birdies", {"HolesFinished"}}};
+    std::set<std::string> seen;
+    for (int seed = 1; seed < 12; ++seed) {
+        GameServer server(GameServer::Settings{.seed = std::uint64_t(seed)});
+        MissionVisit ada(seasonStart + 18h, {.server = &server});
+        for (const std::string& series : {weekly, ofSeason})
+            for (std::size_t i = 0; i < ada.group(series)->items.size(); ++i) {
+                const auto config = ada.group(series)->items[i].config;
+                if (!seen.insert(series + config->action).second) continue;
+                const auto before = *ada.group(series);
+                ada.plays(config->action);
+                for (std::size_t other = 0; other < before.items.size(); ++other) {
+                    const std::string& action = before.items[other].config->action;
+                    const auto also = alsoMoves.find(config->action);
+                    const bool moves = action == config->action || (also != alsoMoves.end() && also->second.contains(action));
+                    EXPECT_EQ(ada.group(series)->items[other].progressAmount - before.items[other].progressAmount, int(moves))
+                        << config->action << " and " << action;
+                }
+            }
+    }
+    EXPECT_GE(seen.size(), 20u);
+}
+
+// What is done waits until it is claimed, but no longer than the season; nothing of it is lost.
+TEST(MissionPage, WhatWaitsOutlivesItsDayAndIsGivenWithTheSeason) {
+    MissionVisit ada(seasonStart + days(9) + 18h);
+    const std::string first = ada.today().id;
+    const auto task = *ada.today().items[0].config;
+    ada.plays(task.action, task.amountRequired);
+    ada.staysUntil(seasonStart + days(10) + 1h);
+    ASSERT_EQ(ada.user().achievements->activeAchievements.size(), 4u) << "yesterday's is still there";
+    EXPECT_NE(ada.today().id, first);
+    const auto& old = ada.user().achievements->activeAchievements.at(first);
+    EXPECT_TRUE(old.items[0].hasRewardsToClaim());
+    EXPECT_TRUE(old.isExpired(ada.server.now()));
+    EXPECT_NE(ada.today().items[0].config->action, task.action);
+
+    const auto coins = ada.user().globalProgress->virtualCoins;
+    const std::string season = ada.season().seasonId;
+    ada.staysUntil(seasonStart + days(28) + 1h);
+    EXPECT_FALSE(ada.user().achievements->activeAchievements.contains(first));
+    EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
+    EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + task.rewards[0].virtualCoins);
+    ASSERT_NE(ada.season().seasonId, season);
+    EXPECT_EQ(ada.unlocked(), 0);
+    const auto* ended = ada.seasons().getEntry(season);
+    ASSERT_TRUE(ended);
+    EXPECT_EQ(ended->rewardsToClaim(), 2) << "its points still counted for the old season";
+    EXPECT_TRUE(ended->config);
+    EXPECT_GT(ada.claimsRank(0, true, season).virtualCoins, 0);
+}
+
+TEST(MissionPage, WhoeverWasAwayOverSeveralEndsFindsAllInOrder) {
+    MissionVisit ada;
+    ada.finishes(ada.today());
+    const auto coins = ada.user().globalProgress->virtualCoins;
+    const std::string season = ada.season().seasonId;
+    ASSERT_EQ(ada.season().rewardsToClaim(), 4);
+    ada.comesBack(seasonStart + days(28 * 2 + 3));
+    EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
+    EXPECT_FALSE(ada.seasons().getEntry(season)) << "the next one is over, too";
+    EXPECT_EQ(ada.seasons().completedEntries.size(), 0u);
+    EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + 250) << "what its ranks had for him";
+    EXPECT_EQ(ada.user().inventory->balls.at("dewdrop")->quantity, 5);
+    EXPECT_EQ(ada.unlocked(), 0);
+    EXPECT_EQ(writeJson(ada.user().achievements), writeJson(ada.player().get<User>().achievements));
+}
+
+// By the calendar of the game: whoever does his daily tasks on five days a week is at the vault in the last week, and
+// whoever does everything has a rank to reach on the last day.
+TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
+    for (const bool doesAll : {false, true}) {
+        SCOPED_TRACE(doesAll ? "everything" : "five days a week");
+        MissionVisit ada(seasonStart + 18h);
+        for (int day = 0; day < 28 && !HasFailure(); ++day) {
+            if (day) ada.staysUntil(seasonStart + days(day) + 18h);
+            if (day == 21) EXPECT_LE(ada.unlocked(), doesAll ? 40 : 29);
+            if (day == 27 && doesAll) EXPECT_LT(ada.unlocked(), 40);
+            if (doesAll || day % 7 < 5) ada.finishes(ada.today());
+            if (!doesAll) {  // what else he has done on the way
+                for (const std::string& series : {weekly, ofSeason})
+                    for (std::size_t i = 0; i < ada.group(series)->items.size(); ++i)
+                        if (ada.group(series)->items[i].hasRewardsToClaim()) ada.claims(ada.group(series)->id, int(i));
+            } else if (day == 2 || day == 9 || day == 16 || day == 23) {
+                ada.finishes(*ada.group(weekly));
+            } else if (day == 26) {
+                ada.finishes(*ada.group(ofSeason));
+            }
+        }
+        if (doesAll)
+            EXPECT_EQ(ada.unlocked(), 40);
+        else
+            EXPECT_GE(ada.unlocked(), 30);
+    }
+}
+
+TEST(SeasonPage, RanksAndPassCostWhatWasSaid) {
+    MissionVisit ada;
+    auto& service = getService<RewardSeasonServiceApi>();
+    const std::string season = ada.season().seasonId;
+    auto gems = [&] { return ada.user().globalProgress->premium; };
+    ada.asServer([](ServerCall& call) {
+        Reward reward;
+        reward.things.premium = 1000, reward.things.rewardSeasonPoints = 15;
+        giveReward(call, reward);
+    });
+    ASSERT_EQ(ada.rank(), 2);
+    auto buys = [&](int rank, float price) {
+        const auto before = gems();
+        const auto bought = service.purchaseStageUnlock(season, rank, {price, CurrencyType::Premium});
+        ada.run(0.5);
+        EXPECT_TRUE(bought.isResolved());
+        return before - gems();
+    };
+    EXPECT_EQ(buys(2, 14), 0) << "5 of 20 points are there";
+    EXPECT_EQ(buys(3, 30), 0) << "not the next one";
+    EXPECT_EQ(buys(2, 20), 15) << "he has seen it before the last points came";
+    EXPECT_EQ(ada.rank(), 3);
+
+    EXPECT_EQ(ada.claimsRank(2, false).sponsorshipTicketsH2H, 0) << "without the pass";
+    const auto pass = getService<StoreServiceApi>().getItemDefn(ada.season().config->passPriceStoreItemId);
+    const auto bundle = getService<StoreServiceApi>().getItemDefn(ada.season().config->passPriceBonusStoreItemId);
+    ASSERT_TRUE(pass && bundle);
+    EXPECT_TRUE(service.isEligibleForBundlePurchase());
+    const auto before = gems();
+    ada.answer(getService<StoreServiceApi>().purchaseItem(*bundle, CurrencyType::Premium, bundle->costs[0].price));
+    EXPECT_EQ(before - gems(), 550);
+    EXPECT_TRUE(ada.season().boughtSeasonPass);
+    EXPECT_EQ(ada.rank(), 13);
+    EXPECT_FALSE(getService<StoreServiceApi>().getItemDefn(pass->storeItemId)) << "there is one each season";
+    EXPECT_EQ(ada.claimsRank(4, false).premium, 50);
+    EXPECT_EQ(ada.claimsRank(4, false).premium, 0) << "once";
+    EXPECT_FALSE(ada.claimsRank(4).clubCardPacks.empty());
+}
+
+// Fewer pins, and bags that open sooner, on both sides.
+TEST(SeasonPage, ThePassKeepsItsPromises) {
+    for (const bool hasPass : {false, true}) {
+        SCOPED_TRACE(hasPass);
+        MissionVisit ada;
+        ada.asServer([&](ServerCall& call) {
+            auto& season = call.player.change<User>().rewardSeason;
+            season->activeEntry->boughtSeasonPass = hasPass;
+            call.sideband().rewardSeason = season;
+            EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+            Reward reward;
+            reward.pinsEarned = 5;
+            giveReward(call, reward);
+        });
+        EXPECT_EQ(getService<UserServiceApi>().getPinsRequired(), hasPass ? 5 : 10);
+        EXPECT_EQ(ada.answer(getService<RewardServiceApi>().claimPinsEarned()).size(), hasPass ? 1u : 0u);
+        auto& boxes = getService<MysteryBoxServiceApi>();
+        const auto user = getService<UserServiceApi>().getUser();
+        const auto bag = user->mysteryBoxUserData->entries.at(0);
+        const int price = int(boxes.getSpeedUpCost(*bag).price);
+        ada.answer(boxes.unlockMysteryBox(user, bag));
+        const Duration wait = user->mysteryBoxUserData->entries.at(0)->openTime - ada.server.now();
+        EXPECT_NEAR(toSeconds(wait), hasPass ? 7200 : 10800, 2);
+        EXPECT_EQ(price, hasPass ? 8 : 12);
+    }
+}
+
+// The school opens it all with the tenth match; from then on there is something to do.
+TEST(MissionPage, BeginsWithTheMatchThatOpensIt) {
+    GameServer server;
+    LeagueVisit ada(server, "Ada", seasonStart + 18h);
+    ada.play(9);
+    EXPECT_TRUE(ada.user().achievements && ada.user().achievements->activeAchievements.empty());
+    EXPECT_FALSE(ada.user().rewardSeason->activeEntry);
+    EXPECT_FALSE(getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"));
+    ada.play(1);
+    EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
+    ASSERT_TRUE(ada.user().rewardSeason->activeEntry);
+    EXPECT_TRUE(ada.user().rewardSeason->activeEntry->config);
+    EXPECT_TRUE(getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"));
+}
+
+// A day's rewards, a rank, the pass and what the ranks bring: the link breaks at one message after the other, the game
+// ends with it each second time, and a day each third time. Whatever still waits is asked for again, or comes with the
+// season's end.
+TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
+    std::string undisturbed;
+    int messages = 1;
+    for (int cut = 0; cut <= messages && !HasFailure(); ++cut) {
+        SCOPED_TRACE("cut at message " + std::to_string(cut));
+        MissionVisit ada;
+        ada.asServer([](ServerCall& call) {
+            Reward reward;
+            reward.things.premium = 1000;
+            giveReward(call, reward);
+        });
+        const std::string day = ada.today().id, season = ada.season().seasonId;
+        for (auto& task : std::vector(ada.today().config->items)) ada.plays(task.action, task.amountRequired);
+        const int carried = ada.link->messagesCarried();
+        ada.link->weather().messagesUntilCut = cut;
+        bool isWhole = cut == 0;
+        const auto ask = [&](const auto& question) {
+            const auto hasEnded = [&] { return !isWhole && ada.link->messagesCarried() >= carried + cut; };
+            EXPECT_TRUE(ada.runUntil([&] { return !question.isPending() || hasEnded(); })) << ada.report();
+            if (!hasEnded()) return;
+            isWhole = true;
+            if (cut % 2) ada.comesBack(ada.server.now());
+            if (cut % 3 == 0) ada.staysUntil(seasonStart + days(1) + 1h);
+        };
+        const auto claimRanks = [&](bool standard) {
+            for (int rank = 0; rank < ada.unlocked(); ++rank) {
+                const auto& stage = ada.season().stages[std::size_t(rank)];
+                if (!(standard ? stage.collectedStandardReward : stage.collectedPremiumReward))
+                    ask(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season, rank, standard));
+            }
+        };
+        for (int again = 0; again < 2; ++again) {
+            for (int task = 0; task < 3; ++task)
+                if (const auto* group = ada.group(day); group && group->items[std::size_t(task)].hasRewardsToClaim())
+                    ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
+            claimRanks(true);
+            if (ada.unlocked() == 4)
+                ask(getService<RewardSeasonServiceApi>().purchaseStageUnlock(season, 4, rankUpPrice(ada.seasons())));
+            if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
+                ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
+            claimRanks(false);
+        }
+        if (cut == 0) messages = ada.link->messagesCarried() - carried;
+        ada.run(2);
+        EXPECT_EQ(ada.unlocked(), 5);
+        EXPECT_TRUE(ada.season().boughtSeasonPass);
+        ada.comesBack(seasonStart + days(28 * 2 + 1));
+        const User& known = ada.player().get<User>();
+        EXPECT_EQ(writeJson(ada.user().globalProgress), writeJson(known.globalProgress));
+        std::string wealth = writeJson(known.globalProgress);
+        for (auto& [id, ball] : std::map(known.inventory->balls.begin(), known.inventory->balls.end()))
+            wealth += " " + id + " " + std::to_string(ball->quantity);
+        if (cut == 0) undisturbed = wealth;
+        EXPECT_EQ(wealth, undisturbed);
+    }
+    EXPECT_GT(messages, 20);
+}

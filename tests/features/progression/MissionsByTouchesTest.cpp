@@ -1,0 +1,186 @@
+#include "../minigames/play/MiniGameVisit.h"
+#include "MissionVisit.h"
+#include "Phone.h"
+#include "core/text/Translation.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/tournaments/TournamentEvents.h"
+
+using namespace Game;
+
+namespace {
+
+// Missions and season in a player's hands. What the tasks want he does by telling the server of it.
+struct Member : Phone {
+    explicit Member(Player player) : Phone(Options{.player = player}) {
+        World::Scope inHand(world);
+        GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+        rest();
+    }
+    void does(const std::string& action, int times = 1) {
+        asServer([&](ServerCall& call) {
+            for (int i = 0; i < times; ++i) Game::does(call, action);
+        });
+    }
+    // Through whatever lies over it.
+    void comesHome() {
+        for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
+        tap("bag"), tap("home", 3);
+        for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
+    }
+    const UserAchievement& today() {
+        const UserAchievement* latest = nullptr;
+        for (auto& [id, group] : user()->achievements->activeAchievements)
+            if (id.starts_with("daily-missions")) latest = &group;
+        return *latest;
+    }
+    const RewardSeasonUserData::Entry& season() { return *onServer().get<User>().rewardSeason->activeEntry; }
+    int tasksToClaim() {
+        int count = 0;
+        for (auto& [id, group] : onServer().get<User>().achievements->activeAchievements)
+            count += int(std::ranges::count_if(group.items, &UserAchievement::Item::hasRewardsToClaim));
+        return count;
+    }
+    bool isTold() {
+        return runUntil([] {
+            const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
+            return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+        }, 10);
+    }
+    // All that waits on this page, one after the other, with the flag's button.
+    void collects() {
+        for (int i = 0; i < 20 && canTap("claimNext"); ++i) {
+            tap("claimNext", 2);
+            while (canTap("next")) tap("next", 2);
+        }
+    }
+    bool mayPlaySeasonRound() {
+        World::Scope inHand(world);
+        std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> schedule;
+        Object once;
+        EventHub::instance()->subscribe<TournamentScheduleUpdatedEvent>(
+            &once, [&](const TournamentScheduleUpdatedEvent& event) { schedule = event.scheduledTournaments; });
+        frame(), frame();
+        for (auto& tournament : *schedule)
+            if (tournament->id.starts_with("pass-")) return tournament->userEligible;
+        ADD_FAILURE() << "there is none";
+        return false;
+    }
+};
+
+}
+
+TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
+    Member ada(Phone::Player::HasLearned);
+    ada.does("H2HWins", 9);
+    ada.comesHome();
+    EXPECT_FALSE(ada.canTap("missionsCard"));
+    ada.does("H2HWins");
+    ada.comesHome();
+    for (int day = 0; day < 3 && !HasFailure(); ++day) {
+        SCOPED_TRACE("day " + std::to_string(day));
+        if (day) ada.killAndStart(24h), ada.comesHome();
+        EXPECT_TRUE(ada.shows("missions", "widget.new")) << ada.whatIsThere();
+        ada.tap("missionsCard");
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+        ada.press(Key::Back);
+        EXPECT_FALSE(ada.shows("missions", "widget.new"));
+        for (std::size_t task = 0; task < 3; ++task) {
+            SCOPED_TRACE("task " + std::to_string(task));
+            const auto wanted = *ada.today().items[task].config;
+            ada.does(wanted.action, wanted.maxProgress());
+            EXPECT_TRUE(ada.isTold()) << wanted.action;
+            EXPECT_TRUE(ada.shows("missions", "widget.claim")) << ada.whatIsThere();
+            ada.tap("missionsCard");
+            if (day + task == 0) {  // its points are worth two ranks, and the bar goes through both
+                std::vector<std::string> ranks;
+                ada.tap("claimNext", 0);
+                ada.runUntil([&] {
+                    const std::string now = ada.textOf("currentStageLabel");
+                    if (ranks.empty() || ranks.back() != now) ranks.push_back(now);
+                    return false;
+                }, 5);
+                EXPECT_EQ(ranks.size(), 3u) << testing::PrintToString(ranks);
+                EXPECT_EQ(ada.season().rewardsToClaim(), 2);
+            }
+            ada.collects();
+            EXPECT_EQ(ada.tasksToClaim(), 0) << ada.whatIsThere();
+            ada.tap("seasonTab");
+            ada.collects();
+            EXPECT_EQ(ada.season().rewardsToClaim(), 0) << ada.whatIsThere();
+            ada.press(Key::Back);
+            EXPECT_FALSE(ada.shows("missions", "widget.claim"));
+        }
+    }
+    EXPECT_EQ(ada.season().getCurrentStageIndex(), 7) << "180 points";
+}
+
+TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.asServer([](ServerCall& call) {
+        Reward reward;
+        reward.things.premium = 1000;
+        giveReward(call, reward);
+    });
+    EXPECT_FALSE(ada.mayPlaySeasonRound());
+    const auto pins = [&] {
+        World::Scope inHand(ada.world);
+        return getService<UserServiceApi>().getPinsRequired();
+    };
+    const int pinsBefore = pins();
+    const auto gems = ada.user()->globalProgress->premium;
+    ada.tap("missionsCard");
+    ada.tap("crestalPassButton");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsPurchasePassModal)) << ada.whatIsThere();
+    ada.tap("passPrice", 5);
+    EXPECT_TRUE(ada.season().boughtSeasonPass) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->premium, gems - 300);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+    EXPECT_FALSE(ada.canTap("crestalPassButton"));
+    EXPECT_LT(pins(), pinsBefore);
+    EXPECT_TRUE(ada.mayPlaySeasonRound());
+}
+
+// All tasks move while the needle swings.
+TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
+    MiniGameServer server;
+    MiniGameVisit visit{server.server, MiniGames::LUCKY_SHOT};
+    ASSERT_TRUE(visit.enter());
+    Object listener;
+    std::vector<std::string> told;
+    UILayer& notices = *UIManager::instance()->getUILayer(LayerType::Notification);
+    notices.onViewShow.subscribe(&listener, [&](UIView* view) {
+        if (view->path != BlueprintPaths::MissionsNotificationModal) return;
+        for (auto* label : view->node().findAllBelow<Label>())
+            if (label->node().name() == "description") told.push_back(label->text());
+    });
+    if (!visit.finger.canAim()) ASSERT_TRUE(visit.start.press(LayerType::Screen, "playButton"));
+    ASSERT_TRUE(visit.runUntil([&] { return visit.finger.canAim(); }));
+    visit.finger.shoot();
+    ASSERT_TRUE(visit.runUntil([&] { return visit.finger.canSwing(); }));
+    GameServer& game = *server.server.server;
+    ServerPlayer& player = game.player(visit.user().id);
+    const auto progress = [&] {
+        std::vector<int> all;
+        for (auto& [id, group] : player.get<User>().achievements->activeAchievements)
+            for (auto& task : group.items) all.push_back(task.progressAmount);
+        return all;
+    };
+    const auto before = progress();
+    const Failure failure = game.attempt("a test", [&] {
+        ServerCall call = game.callOf(player);
+        for (const char* action : {"CasesOpened", "DailyFinds", "TournamentRounds", "MiniGolfRings", "GreensHit"})
+            does(call, action);
+    });
+    EXPECT_FALSE(failure) << failure.message();
+    visit.run(3);
+    EXPECT_TRUE(told.empty()) << "he is about to swing: " << told.front();
+    visit.finger.swing();
+    ASSERT_TRUE(visit.goesOn());
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+    visit.run(60);
+    const auto after = progress();
+    std::size_t moved = 0;
+    for (std::size_t i = 0; i < after.size(); ++i) moved += after[i] != before[i];
+    EXPECT_GE(moved, 5u);
+    EXPECT_EQ(told.size(), moved);
+}
