@@ -45,6 +45,7 @@ Routine ResultRow::run(std::vector<MenuEntries::Moment> kinds, Promise<> done) {
         for (std::size_t i = 0; i < results.size(); ++i) {
             if (results[i].moment != moment) continue;
             for (bool isMore = true; isMore;) {
+                const std::size_t known = shown.size();
                 try {
                     const auto id = next(results[i]);
                     UIView* home = openHome();
@@ -56,6 +57,7 @@ Routine ResultRow::run(std::vector<MenuEntries::Moment> kinds, Promise<> done) {
                 } catch (...) {
                     CrashManager::leaveBreadcrumb("A result could not be shown: " + results[i].name);
                     CrashManager::logNonFatalHandledException(Failure::current());
+                    isMore = shown.size() > known;  // who can't even say what waits is asked at the next visit
                 }
             }
         }

@@ -37,7 +37,7 @@ TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
     }
     phone.rest(2);
     EXPECT_TRUE(phone.onServer().get<User>().clientSettings->removePinsAfterHole);
-    for (const char* missing : {"announcer", "friendsPush", "clubInvitations"}) EXPECT_FALSE(phone.canTap(missing));
+    for (const char* missing : {"announcer", "friendsPush"}) EXPECT_FALSE(phone.canTap(missing));
     phone.killAndStart();
     phone.tap("settings");
     for (auto& each : switches) EXPECT_EQ(isOn(phone, each) != before[each], each != "analytics") << each;

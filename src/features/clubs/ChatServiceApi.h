@@ -24,7 +24,7 @@ struct SentChatMessage {
 enum class ViewContext { BATTLE, GUILDS, ALL };  // where a chat is shown
 enum class DefaultViewState { OPEN, CLOSED };
 
-// Which kinds of chats the server has switched off: "battle", "guilds". A new subscriber hears how it is now.
+// Which kinds of chats the server has switched off: "battle" or "guilds". A new subscriber hears how it is now.
 struct ChatDisabledUpdatedEvent : EventHubEvent {
     std::set<std::string> channelsDisabled;
 };

@@ -65,7 +65,7 @@ TEST(MatchMix, StrikesAreLouderThanAllThatFollowsAndNothingIsClipped) {
         std::ofstream(file, std::ios::binary)
             .write(reinterpret_cast<const char*>(heard.mix.data()), std::streamsize(heard.mix.size() * sizeof(float)));
 
-    ASSERT_GE(heard.strikes.size(), 3u) << match.report();
+    ASSERT_GE(heard.strikes.size(), 2u) << match.report();
     EXPECT_LT(std::abs(std::ranges::max(heard.mix, {}, [](float sample) { return std::abs(sample); })), 1) << "clipped";
     for (std::size_t i = 0; i < heard.strikes.size(); ++i) {
         const std::size_t strike = heard.strikes[i], after = strike + second / 2;

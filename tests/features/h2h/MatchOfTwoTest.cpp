@@ -53,7 +53,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
         using enum GreenInRegulationType;
         return Stroke{
-            .isHoled = shot == 2, .feet = shot ? 10.0f : 100.0f, .gir = shot == 0 ? NONE : shot == 1 ? SUCCEEDED : FAILED};
+            .isHoled = shot == 2, .feet = 10, .gir = shot == 0 ? SUCCEEDED : FAILED};
     };
     bob.strokes = holesIn(4, 3);
     ASSERT_TRUE(meet()) << ada.report();
