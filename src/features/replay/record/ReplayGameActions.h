@@ -30,7 +30,7 @@ struct PlacementMeterUpdate final : ReplayGameAction {
 struct RoundResultStatsUpdate final : ReplayGameAction {
     int score = 0, shots = 0, holeOuts = 0;
     float totalFeetFromPin = 0, averageShotTime = 0;  // seconds
-    std::map<int, int> scorePercentiles;
+    Map<int, int> scorePercentiles;
     static void describe(Fields<RoundResultStatsUpdate>& f);
 };
 
