@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/world/World.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/play/WatchedRound.h"
 
@@ -54,6 +55,8 @@ TEST(RoundRecords, ReadAndWriteWhatIsSeenBetweenTheShots) {
 namespace {
 
 struct Stream : testing::Test {
+    World world;
+    World::Scope scope{world};
     WatchedRound round;
     double now = 0;
 

@@ -1,8 +1,9 @@
 #include <cstdlib>
 
 #include "../tournaments/round/RoundByTouches.h"
+#include "GolfToWatch.h"
 #include "features/replay/play/ReplayTournamentGameModeController.h"
-#include "features/social/server/Residents.h"
+#include "features/tournaments/TournamentWindows.h"
 
 using namespace Game;
 
@@ -68,13 +69,16 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     }
     ASSERT_TRUE(runBoth([&] { return !watchingMode(bob) || watchingMode(bob)->isReadingCard() || watchingMode(bob)->getCurrentHoleIndex() >= holes; }, 30));
     int shown = 0;
+    double oldest = 0;  // seconds
     for (auto& [shot, at] : played)
         if (shot.holeIndex < holes && seen.contains(shot)) {
             ++shown;
-            EXPECT_LT(seen[shot] - at, 10) << shot.holeIndex << " " << shot.shotIndex;
+            oldest = std::max(oldest, seen[shot] - at);
         }
+    EXPECT_LT(oldest, 10);
     const auto expected = std::ranges::count_if(played, [&](auto& each) { return each.first.holeIndex < holes; });
     EXPECT_GE(shown, expected - 1 - int(expected) / 20) << "of " << expected;
+    std::printf("%d of %d shots seen, each at most %.1f s later\n", shown, int(expected), oldest);
     bob.press(Key::Back);
     EXPECT_TRUE(watchingMode(bob)) << "a round is left by its button";
     bob.tap("backButton");
@@ -84,7 +88,8 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
 
 // Who is alone on his server finds one of those who are always there. WATCHED_TIMES=100 comes in a hundred times.
 TEST(Watching, AResidentIsSeenFromAnyMoment) {
-    Phone phone;
+    GolfToWatch golf;
+    Phone phone(golf.server);
     RoundByTouches round(phone);
     const int times = envNumber("WATCHED_TIMES", 2);
     for (int i = 0; i < times; ++i) {
