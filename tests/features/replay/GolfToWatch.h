@@ -1,6 +1,6 @@
 #pragma once
 #include "../../HolesOnly.h"
-#include "../../account/SkipTutorial.h"
+#include "engine/world/World.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -10,7 +10,6 @@ struct GolfToWatch {
     World shelf;
     GameServer server{{.made = withGolf(shelf.part<DataFolder>()),
                        .bundles = shelf.part<DataFolder>().at("bundles").string()}};
-    GolfToWatch() { skipTutorial(server); }
 
 private:
     static std::string withGolf(const Folder& disk) {

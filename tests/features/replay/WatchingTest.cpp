@@ -81,7 +81,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     std::printf("%d of %d shots seen, each at most %.1f s later\n", shown, int(expected), oldest);
     bob.press(Key::Back);
     EXPECT_TRUE(watchingMode(bob)) << "a round is left by its button";
-    bob.tap("backButton");
+    bob.tap("leaveButton");
     bob.tapText("common", "yes");
     EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
 }
@@ -108,7 +108,7 @@ TEST(Watching, AResidentIsSeenFromAnyMoment) {
             phone.rest(2);
             EXPECT_TRUE(mode->isReadingCard() || glm::distance(from, mode->getGolfer()->ball->position()) > 0.1f);
         }
-        phone.tap("backButton");
+        phone.tap("leaveButton");
         phone.tapText("common", "yes");
         ASSERT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
         phone.rest(i * 37 % 60);

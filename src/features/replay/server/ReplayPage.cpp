@@ -3,6 +3,7 @@
 #include "engine/text/PlainText.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/record/ReplayGameData.h"
+#include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "server/GameDataPage.h"
 
@@ -12,18 +13,6 @@ namespace {
 
 constexpr int mostReplays = 30;  // that a player may keep
 
-// A kept shot and its record each lie under the id of the replay: the list is read without the records.
-struct KeptReplay {
-    ReplayShotSummary summary;
-    std::string ground;  // on which the ball flew
-    static void describe(Fields<KeptReplay>& f) {
-        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
-    }
-};
-struct ReplayRecord {
-    JsonText shot;
-    static void describe(Fields<ReplayRecord>& f) { f("shot", &ReplayRecord::shot); }
-};
 struct RoundRecord {  // of all players
     JsonText round;
     static void describe(Fields<RoundRecord>& f) { f("round", &RoundRecord::round); }
