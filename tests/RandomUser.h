@@ -28,7 +28,6 @@ struct RandomUser {
             }
             if (phone.canTap("next")) phone.tap("next");
             if (phone.canTap("saveExitButton")) phone.tap("saveExitButton");
-            if (phone.canTap("leaveButton")) phone.tap("leaveButton"), phone.tapText("common", "yes");
             phone.press(Key::Back), phone.rest(1);
         }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;

@@ -37,6 +37,8 @@ TEST(RandomUse, OfRoundsThatAreWatched) {
             else phone.rest(random.between(1, 20));
         }
         phone.link->weather() = {};
+        phone.rest(5);
+        if (phone.canTap("leaveButton")) phone.tap("leaveButton"), phone.tapText("common", "yes");
         somebody.goHome(phone);
         somebody.expectNoErrors();
     });
