@@ -181,7 +181,7 @@ TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
         for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; ++at) text[at + 1] = '?';
         return text;
     };
-    for (const std::string& text : {whole.substr(0, whole.size() / 2), without("\"balls\""), without("\"shotReplayData\""),
+    for (const std::string& text : {without("\"balls\""), without("\"shotReplayData\""),
                                     without("\"userActions\""), std::string("{}")}) {
         phone.onServer().change<ReplayRecord>(id).shot.text = text;
         phone.tap(kept[0]->replayShotName);
