@@ -70,7 +70,7 @@ public:
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { told.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             told.erase(player.id);
-            tellSchedule(player);
+            tellSchedule(player, upcoming());
             player.push<BattleTopic>(BattleProcessingCompletedMessage());
         });
         server.every(step, [this] { goOn(); });
@@ -93,18 +93,19 @@ private:
         }
     }
     const BattleLobby& lobbyOf(const std::string& battleId) { return server.shared().get<BattleLobby>(battleId); }
-    std::vector<BattlePointer> shownTo(ServerPlayer& player) {
-        std::vector<BattlePointer> shown;
-        const auto add = [&](const BattlePointer& battle) {
-            const bool isThere = std::ranges::any_of(shown, [&](auto& one) { return one->id == battle->id; });
-            if (!isThere) shown.push_back(battle);
-        };
-        if (const auto& data = player.get<User>().battleUserData)
-            for (auto& [id, entry] : data->activeEntries)
-                if (const auto battle = plans.find(id)) add(battle);
+    struct Shown {
+        BattlePointer battle;
+        std::string signature;  // changes when clients have to hear of it
+    };
+    Shown shown(const BattlePointer& battle) {
+        return {battle, battle->id + toText(startOf(*battle)) + std::string(enumText(stateOf(*battle))) + "\n"};
+    }
+    std::vector<Shown> upcoming() {  // the same for everybody
+        std::vector<Shown> all;
         BattlePointer next = openBattle();
-        for (int i = 0; next && i <= battlesAhead; ++i) add(next), next = plans.nextAfter(next->config->startTime);
-        return shown;
+        for (int i = 0; next && i <= battlesAhead; ++i)
+            all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
+        return all;
     }
     BattleState stateOf(const Battle& battle) {
         const BattleLobby& lobby = lobbyOf(battle.id);
@@ -140,27 +141,39 @@ private:
         return info;
     }
 
-    // Whatever has changed for him. His client keeps the configurations, of which only the start ever changes.
-    void tellSchedule(ServerPlayer& player) {
-        BattleScheduleUpdatedMessage schedule;
+    // Whatever has changed for him: his own battles, and those to come. His client keeps the configurations, of which only
+    // the start ever changes.
+    void tellSchedule(ServerPlayer& player, const std::vector<Shown>& toCome) {
+        std::vector<Shown> own;
+        if (const auto& data = player.get<User>().battleUserData)
+            for (auto& [id, entry] : data->activeEntries)
+                if (const auto battle = plans.find(id)) own.push_back(shown(battle));
+        const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
         std::string signature;
+        for (auto* list : lists)
+            for (auto& one : *list) signature += one.signature;
         Told& his = told[player.id];
-        std::map<std::string, Instant> starts;
-        for (auto& battle : shownTo(player)) {
-            auto info = asSeenBy(player, battle);
-            const Instant start = starts[battle->id] = info->config->startTime;
-            signature += battle->id + toText(start) + std::string(enumText(info->state)) + "\n";
-            if (const auto known = his.starts.find(battle->id); known != his.starts.end() && known->second == start)
-                info->config = nullptr;
-            schedule.scheduledBattles.push_back(std::move(info));
-        }
         if (signature == his.signature) return;
-        his = {signature, std::move(starts)};
+        his.signature = std::move(signature);
+        BattleScheduleUpdatedMessage schedule;
+        std::map<std::string, Instant> starts;
+        for (auto* list : lists)
+            for (auto& [battle, its] : *list) {
+                const Instant start = startOf(*battle);
+                if (!starts.emplace(battle->id, start).second) continue;
+                auto info = asSeenBy(player, battle);
+                if (const auto known = his.starts.find(battle->id); known != his.starts.end() && known->second == start)
+                    info->config = nullptr;
+                schedule.scheduledBattles.push_back(std::move(info));
+            }
+        his.starts = std::move(starts);
         player.push<BattleTopic>(std::move(schedule));
     }
     void tellSchedules() {
+        if (told.empty()) return;
+        const auto toCome = upcoming();
         for (ServerPlayer* player : server.connectedPlayers())
-            if (told.contains(player->id)) tellSchedule(*player);
+            if (told.contains(player->id)) tellSchedule(*player, toCome);
     }
 
     // --- the lobby

@@ -253,10 +253,10 @@ void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
 GearUsedUp BattleReferee::useGear(ServerCall& call) {
     const GearUsedUp used = MatchReferee::useGear(call);
     auto& data = call.player.change<User>().battleUserData;
-    auto* entry = data ? &data->activeEntries[battle.id] : nullptr;
-    if (!entry || !entry->activeMatch) return used;
-    entry->activeMatch->consumedBallStageIndex = entry->activeMatch->consumedPinsStageIndex = battleMatch.stage;
-    entry->activeMatch->consumedBallId = used.ballId, entry->activeMatch->consumedPinIds = used.pinIds;
+    if (!data || !data->activeEntries.contains(battle.id) || !data->activeEntries[battle.id].activeMatch) return used;
+    auto& match = *data->activeEntries[battle.id].activeMatch;
+    match.consumedBallStageIndex = match.consumedPinsStageIndex = battleMatch.stage;
+    match.consumedBallId = used.ballId, match.consumedPinIds = used.pinIds;
     call.sideband().battleUserData = data;
     return used;
 }
