@@ -28,13 +28,19 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
     EXPECT_LT(server.now() - tapped, 40s);
     const auto session = battle.session();
-    const int shots = battle.playStage();
-    EXPECT_GE(shots, 2);
-    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
-    const auto row = session->getCurrentStageLBEntry();
-    ASSERT_TRUE(row);
-    EXPECT_EQ(row->shotCount, shots);
-    EXPECT_GT(row->points, 0);
-    const BattlePlayer& his = atServer().players.front();
-    EXPECT_EQ(int(his.balls.size()), shots);
+    for (int stage = 0; battle.mode() && !session->isEliminated && stage < 3; ++stage) {
+        ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
+        ASSERT_EQ(battle.mode()->getCurrentHoleIndex(), stage);
+        battle.playStage();
+        const int shots = battle.mode()->getStrokes();
+        EXPECT_GE(shots, 3);
+        ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+        const auto row = session->getCurrentStageLBEntry();
+        ASSERT_TRUE(row);
+        EXPECT_EQ(row->shotCount, shots);
+        // What he has seen on his screen is what the server has counted.
+        EXPECT_EQ(session->lastBattleStageRankingUpdatedEvent->points, row->points);
+        EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
+    }
+    EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
 }

@@ -148,9 +148,7 @@ void BattleGameModeController::beginStage() {
                                          isLastBattleStage() ? players : battle->getStageConfig(currentHoleIndex).cutLine);
     placementMeter->toggleCutZoneRect(!isLastBattleStage());
     battlePoints->setPointsUI(stagePoints);
-    panels->beginStage(translate("common", "label-division",
-                                 {{"division", translate("leagues", std::string(enumText(battle->division->divisionType)))}}),
-                       roundTitle());
+    panels->beginStage(translate("leagues", enumText(battle->division->divisionType)), roundTitle());
     writeShots();
     GhostBalls::holeIsThere();
     setupPlayersShot();
