@@ -16,7 +16,8 @@ struct TouchedBattle : testing::Test {
 
     BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
     bool reaches(State state, double atMost = 120) {
-        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) && battle.mode();
+        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
+               battle.mode();
     }
 };
 
