@@ -1,8 +1,8 @@
 #include "BattleByTouches.h"
+#include "core/text/Translation.h"
 
+#include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
-#include "physics/ball/Ball.h"
-#include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
 
@@ -15,6 +15,20 @@ struct TouchedBattle : testing::Test {
     using State = BattleGameModeController::ModeState;
 
     BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
+    Instant endOfStage() {
+        const auto session = battle.session();
+        return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())->inputEndTime;
+    }
+    // With a ball that is held until so long after the end of the stage.
+    int strokesWhenLetGo(Duration afterEnd) {
+        battle.finger->beforeLettingGo = [this, afterEnd] {
+            phone.runUntil([&] { return server.now() >= endOfStage() + afterEnd; }, 70);
+        };
+        battle.hit();
+        battle.finger->beforeLettingGo = nullptr;
+        phone.runUntil([&] { return battle.mode()->modeState() == State::STAGE_RESULTS; }, 30);
+        return battle.mode()->getStrokes();
+    }
     bool reaches(State state, double atMost = 120) {
         return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
                battle.mode();
@@ -44,4 +58,47 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
         EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
     }
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
+}
+
+TEST_F(TouchedBattle, ABallLetGoInTheLastMomentFliesAndCounts) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    EXPECT_EQ(strokesWhenLetGo(-50ms), 1);
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
+}
+
+TEST_F(TouchedBattle, ABallLetGoBehindTheEndStaysWhereItIs) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    EXPECT_EQ(strokesWhenLetGo(50ms), 0);
+    EXPECT_TRUE(battle.session()->isEliminated);  // without a shot
+}
+
+TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    ASSERT_TRUE(battle.waitForTurn());
+    ASSERT_EQ(battle.mode()->getStrokes(), 1);
+    phone.killAndStart();
+    const Instant back = server.now();
+    battle.listen();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.isTurn(); }, 20)) << phone.whatIsThere();
+    EXPECT_LT(server.now() - back, 20s);
+    EXPECT_EQ(battle.mode()->getStrokes(), 1);
+    battle.hit();
+    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
+}
+
+// Wherever he is in it: he reads it, and is out of the battle.
+TEST_F(TouchedBattle, ThatIsCalledOffLetsEverybodyGo) {
+    using enum BattleGameModeController::ModeState;
+    for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP, STAGE_RESULTS}) {
+        SCOPED_TRACE(enumText(state));
+        ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+        ASSERT_TRUE(reaches(state));
+        phone.asServer([&](ServerCall& call) { call.server.tell(call, BattleCalledOff{battle.id}); });
+        ASSERT_TRUE(phone.findsText(translate("battle", "alert-cancelled"))) << phone.whatIsThere();
+        phone.tap("OK", 3);
+        EXPECT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20)) << phone.whatIsThere();
+        EXPECT_FALSE(getService<BattleServiceApi>().getUserBattleEntry(battle.id));
+    }
 }
