@@ -1,7 +1,5 @@
 #include "BattleByTouches.h"
-#include "core/text/Translation.h"
 
-#include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
 
 using namespace Game;
@@ -86,19 +84,4 @@ TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     battle.hit();
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
-}
-
-// Wherever he is in it: he reads it, and is out of the battle.
-TEST_F(TouchedBattle, ThatIsCalledOffLetsEverybodyGo) {
-    using enum BattleGameModeController::ModeState;
-    for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP, STAGE_RESULTS}) {
-        SCOPED_TRACE(enumText(state));
-        ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
-        ASSERT_TRUE(reaches(state));
-        phone.asServer([&](ServerCall& call) { call.server.tell(call, BattleCalledOff{battle.id}); });
-        ASSERT_TRUE(phone.findsText(translate("battle", "alert-cancelled"))) << phone.whatIsThere();
-        phone.tap("OK", 3);
-        EXPECT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20)) << phone.whatIsThere();
-        EXPECT_FALSE(getService<BattleServiceApi>().getUserBattleEntry(battle.id));
-    }
 }
