@@ -12,7 +12,7 @@
 namespace Game {
 
 // Who wants to use pins and has too few is led to more.
-Promise<bool> askForMasteryPin(const std::string& title) {
+Promise<bool> askForMasteryPin(const std::string& title, bool showClubPoints) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
     const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
@@ -20,7 +20,7 @@ Promise<bool> askForMasteryPin(const std::string& title) {
     const bool isOpen = mastery.getMasteryPinVCBoost() != 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
     if (!isOpen || (!hasPins && !wantsPins)) return Promise<bool>::resolved(false);
     CourseMasteryEntryLoadData question{
-        .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = false},
+        .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = showClubPoints},
         .title = title,
         .onEnterPromise = Promise<bool>("whether mastery pins are used")};
     const Promise<bool> answer = question.onEnterPromise;

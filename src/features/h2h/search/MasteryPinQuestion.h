@@ -4,7 +4,7 @@
 namespace Game {
 
 // Whether the player spends mastery pins on the match that he is about to play. Who would gain nothing, or has too
-// few of them, is not asked.
-engine::Promise<bool> askForMasteryPin(const std::string& title);
+// few of them, is not asked. Beside coins they bring more club points, where the match brings any.
+engine::Promise<bool> askForMasteryPin(const std::string& title, bool showClubPoints);
 
 }

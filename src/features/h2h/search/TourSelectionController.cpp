@@ -8,6 +8,7 @@
 #include "engine/interface/ScrollView.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
@@ -102,7 +103,12 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
     const int fee = isTicket ? tour->sponsorshipCost : feeOf(*tour, loadData.isFriendTourSelection);
     spend(this, {float(fee), currency},
           {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
-        .then(this, [tour] { return askForMasteryPin(tour->getName()); })
+        .then(this,
+              [this, tour] {
+                  return loadData.isFriendTourSelection ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
+                                                        : clubPointsOfTour(tour->tour);
+              })
+        .then(this, [tour](const ClubPointsOfTour& points) { return askForMasteryPin(tour->getName(), points && points->win > 0); })
         .then(this,
               [this, tour, currency](bool usesPin) {
                   if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
