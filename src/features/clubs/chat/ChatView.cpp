@@ -2,9 +2,9 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
+#include "features/clubs/ChatText.h"
 #include "features/clubs/service/ClubNotices.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
@@ -95,7 +95,7 @@ std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message
     const auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
     const auto* phrase = message.inGameChatItem() ? message.inGameChatItem()->getPreCannedTextChatItem() : nullptr;
     return std::make_shared<ClubChatListItemData>(name,
-                                                  typed    ? typed->text
+                                                  typed    ? oneLine(typed->text, MAX_MESSAGE_LENGTH)
                                                   : phrase ? phrase->text
                                                            : "…",
                                                   message, isOwn ? ChatItem_User : ChatItem_Other,
@@ -189,8 +189,7 @@ void ChatView::handleInputChange(const std::string& text) {
     showCount();
 }
 void ChatView::handleInputEnd(const std::string& text) {
-    const auto begin = text.find_first_not_of(' ');
-    messageInputText = begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
+    messageInputText = withoutBlanksAround(text);
 }
 void ChatView::onSubmit(const std::string& text) {
     handleInputEnd(text);

@@ -4,7 +4,8 @@
 namespace Game {
 
 // Whether the player spends mastery pins on the match that he is about to play. Who would gain nothing, or has too
-// few of them, is not asked. Beside coins they bring more club points, where the match brings any.
-engine::Promise<bool> askForMasteryPin(const std::string& title, bool showClubPoints);
+// few of them, is not asked. Beside coins they bring more points to his club: those of the tour, if the match counts
+// there.
+engine::Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour);
 
 }

@@ -8,7 +8,6 @@
 #include "engine/interface/ScrollView.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
@@ -105,10 +104,9 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
           {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
         .then(this,
               [this, tour] {
-                  return loadData.isFriendTourSelection ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
-                                                        : clubPointsOfTour(tour->tour);
+                  return askForMasteryPin(tour->getName(),
+                                          loadData.isFriendTourSelection ? std::nullopt : std::optional(tour->tour));
               })
-        .then(this, [tour](const ClubPointsOfTour& points) { return askForMasteryPin(tour->getName(), points && points->win > 0); })
         .then(this,
               [this, tour, currency](bool usesPin) {
                   if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
