@@ -4,7 +4,7 @@
 #include "core/ContentHost.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 

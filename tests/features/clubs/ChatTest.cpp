@@ -62,7 +62,7 @@ TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {
     };
     talk(7);  // of which five in ten seconds are heard
     EXPECT_EQ(bob.words(), "a a a a a ");
-    EXPECT_EQ(ada.words(), "a* a* a a a a a ");
+    EXPECT_EQ(ada.words(), "a a a a a a* a* ");
     ada.run(10);
     talk(1);
     EXPECT_EQ(bob.words(), "a a a a a a ");

@@ -136,7 +136,8 @@ private:
                 for (auto& member : club.members) memberships[member.userId].push_back(club.id);
                 for (auto& window : club.scores)
                     for (auto& [userId, scores] : window)
-                        for (auto& [category, sum] : scores) points[userId] += sum;
+                        for (auto& [category, sum] : scores)
+                            if (category == GuildPointsCategory::H2H) points[userId] += sum;  // others: missions
                 if (!club.members.empty()) EXPECT_TRUE(club.president()) << name;
             }
             for (auto& [userId, its] : memberships)

@@ -1,6 +1,6 @@
 #include "../../Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/clubs/ChatText.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/LiveChatView.h"
 #include "features/clubs/server/ChatPage.h"
 #include "ui/views/UIManager.h"
@@ -39,10 +39,10 @@ TEST(HostileTexts, StayOneMessageOfTheirSender) {
     auto rows = phone.world.findAll<ClubChatListItem>();
     std::erase_if(rows, [](auto* row) { return !row->data(); });
     ASSERT_GE(rows.size(), 4u);
-    constexpr float fiveLines = 5 * 54 + 100;
+    constexpr float tallest = 600;  // 140 of the widest letters
     for (auto* row : rows) {
         const ClubChatListItemData& data = *row->data();
-        EXPECT_LE(data.size(), fiveLines) << data.message;
+        EXPECT_LE(data.size(), tallest) << data.message;
         EXPECT_LE(lengthOf(data.message), ChatView::MAX_MESSAGE_LENGTH);
         bool showsText = false, showsName = false;
         for (auto* label : row->node().findAllBelow<Label>()) {

@@ -20,7 +20,9 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
             .ifPossible();
         ada.rest();
         ada.write("note", "Not nice");
-        auto* window = ada.world.findAll<ReportUserModalController>().back();
+        const auto windows = ada.world.findAll<ReportUserModalController>();
+        ASSERT_EQ(windows.size(), 1u);
+        auto* window = windows.front();
         for (Toggle* toggle : window->node().findAllBelow<Toggle>())
             if (toggle->node().parent()->name() == "acknowledgement") toggle->setOn(true);
         ada.tap("submitButton", 4);
@@ -28,8 +30,7 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
     report("nobody-at-all");
     EXPECT_TRUE(ada.shows(BlueprintPaths::ReportUserModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.textOf("note"), "Not nice");
-    ada.press(Key::Back);
-    ada.rest();
+    ada.tap("closeButton", 3);
 
     report(resident);
     EXPECT_FALSE(ada.canTap("submitButton")) << ada.whatIsThere();

@@ -242,7 +242,8 @@ TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
     auto best = [&](const char* type) {  // units for one of what they cost
         double rate = 0;
         for (auto& item : ada.store().getItemsByStoreType(type))
-            rate = std::max(rate, double(item->metadata->quantity) / item->costs.front().price);
+            if (item->costs.front().price > 0)
+                rate = std::max(rate, double(item->metadata->quantity) / item->costs.front().price);
         return rate;
     };
     EXPECT_LT(best(StoreItemType::PREMIUM_PACK) * (1 + most / 100.0) * best(StoreItemType::VIRTUAL_PACK), 1);

@@ -3,7 +3,7 @@
 #include "engine/interface/Picture.h"
 #include "features/clubs/ClubAwards.h"
 #include "features/clubs/season/ClubTitles.h"
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 #include "features/social/UserProfilePlayerInfoWidget.h"
 #include "ui/lists/ListRow.h"
 

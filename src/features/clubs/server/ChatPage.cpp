@@ -1,6 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
 
-#include "features/clubs/ChatText.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"

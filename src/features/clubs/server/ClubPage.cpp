@@ -1,7 +1,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/NameUtil.h"
 #include "engine/text/PlainText.h"
-#include "features/clubs/ChatText.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/server/ClubLife.h"

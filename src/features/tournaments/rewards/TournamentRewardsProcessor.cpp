@@ -7,7 +7,7 @@
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
-#include "features/tournaments/ClubBoosts.h"
+#include "features/tournaments/rewards/ClubBoosts.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"

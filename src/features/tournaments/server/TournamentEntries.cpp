@@ -7,7 +7,7 @@
 #include "features/matches/MatchUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
-#include "features/tournaments/ClubBoosts.h"
+#include "features/tournaments/rewards/ClubBoosts.h"
 #include "features/tournaments/rewards/RewardScale.h"
 #include "server/GameDataPage.h"
 
