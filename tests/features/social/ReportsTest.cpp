@@ -25,7 +25,7 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
         auto* window = windows.front();
         for (Toggle* toggle : window->node().findAllBelow<Toggle>())
             if (toggle->node().parent()->name() == "acknowledgement") toggle->setOn(true);
-        ada.tap("submitButton", 4);
+        ada.tap("submitButton", 7);
     };
     report("nobody-at-all");
     EXPECT_TRUE(ada.shows(BlueprintPaths::ReportUserModal)) << ada.whatIsThere();
