@@ -27,8 +27,7 @@ struct FriendMatchLobby : UserLobby {
 };
 using UserLobbies = std::vector<std::shared_ptr<const UserLobby>>;
 
-// Those that have come; also one that was withdrawn, which is `locked` and no longer held. Whoever subscribes hears all
-// that are held.
+// Those that have come. Whoever subscribes hears all that are held.
 struct MatchInvitesReceivedEvent : EventHubEvent {
     UserLobbies matchInvites;
 };
