@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-constexpr Duration minute = std::chrono::minutes(1), day = std::chrono::hours(24);
+constexpr Duration minute = std::chrono::minutes(1), wholeDay = std::chrono::hours(24);
 constexpr int meetingsToAsk = 2;
 constexpr std::size_t mostKnown = 40;      // faces that one remembers
 constexpr std::size_t mostUnanswered = 3;  // more would only fill his list
@@ -47,7 +47,7 @@ Duration between(Random& chance, Duration from, Duration to) {
 bool isPlanned(const ResidentsKnown& known, Plan::What what) {
     return std::ranges::count(known.plans, what, &Plan::what) > 0;
 }
-bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < day; }
+bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < wholeDay; }
 
 // One a day: whom he has met most often.
 void planToAsk(ServerCall& call) {

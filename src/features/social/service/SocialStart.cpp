@@ -27,7 +27,6 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.addService<ReferralServiceApi, ReferralService>();
     game.addService<SocialUserServiceApi, SocialUserService>();
     game.addManager<FriendNotices>();
-    game.links.addScreen("friends", BlueprintPaths::FriendsScreen);
     game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
                               .icon = "icons/friends",
