@@ -54,10 +54,10 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
         ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
         bob.tap("acceptButton");
-        bob.tap("flagButton", 0);  // he pays in coins
+        bob.tap("priceButton", 0);
         ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10))
             << ada.whatIsThere() << bob.whatIsThere();
-        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("golfClubButton") || ada.canTap("pauseButton"); }, 30))
+        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton") && bob.canTap("shootButton"); }, 30))
             << ada.whatIsThere();
         ada.rest(4);
         endHole(ada.server, bob.user()->id, 1);
@@ -65,6 +65,7 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
             ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
             phone->runUntil([&] { return phone->canTap("quietButton"); }, 10);
             phone->tap("quietButton", 4);
+            if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in his league
             EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
         }
     }

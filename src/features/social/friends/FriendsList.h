@@ -27,7 +27,6 @@ public:
     void Cleanup() override;
     void updateStatus();
 
-    void onFriendRowClicked();
     void onAcceptFriendPress();
     void onDeclineFriendPress();
     void onCancelFriendPress();
@@ -49,7 +48,7 @@ private:
     Ref<Label> userNameField, statusText, trophyText, winningsText, statsText;
     Ref<Node> newFriendTag, onlineSign, trophiesContainer, figures;
     Ref<Node> friendRequesteeContainer, friendRequesterContainer, challengeContainer;
-    Ref<Button> acceptButton, declineButton, cancelButton, challengeButton, removeButton, profileButton;
+    Ref<Button> acceptButton, declineButton, cancelButton, challengeButton, removeButton;
     std::string friendsName;  // once it is known
     bool isCelebrity = false;
     int lookup = 0;  // counts: the answer to an older one comes too late

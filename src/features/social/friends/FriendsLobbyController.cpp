@@ -22,6 +22,7 @@
 namespace Game {
 
 static const ComponentClass<FriendsLobbyController> friendsLobbyClass("FriendsLobbyController");
+static const ComponentClass<FriendsLobbyPlayer> friendsLobbyPlayerClass("FriendsLobbyPlayer");
 
 static const ViewExample lobbyExample("Screens/Friends/FriendsLobbyScreen", LayerType::Screen, [] {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
@@ -34,9 +35,16 @@ static const ViewExample lobbyExample("Screens/Friends/FriendsLobbyScreen", Laye
 static constexpr Seconds untilCalledOff = 9min;
 static constexpr std::size_t coursesAtOnce = 2;
 
-void FriendsLobbyController::Player::describe(Fields<Player>& f) {
-    f("picture", &Player::picture), f("name", &Player::name), f("status", &Player::status), f("cost", &Player::cost);
+void FriendsLobbyPlayer::describe(Fields<FriendsLobbyPlayer>& f) {
+    using P = FriendsLobbyPlayer;
+    f("picture", &P::picture), f("nameText", &P::nameText), f("status", &P::status), f("cost", &P::cost);
 }
+void FriendsLobbyPlayer::show(const SocialUserInfo& info, const std::string& where) {
+    picture->setUserAndImage(info).ifPossible();
+    nameText->setText(info.name);
+    status->setText(where);
+}
+
 void FriendsLobbyController::describe(Fields<FriendsLobbyController>& f) {
     using Screen = FriendsLobbyController;
     f.inherit<UIScreen>();
@@ -69,19 +77,13 @@ int FriendsLobbyController::costOf(const SocialUserInfo& info) const {
     return info.celebrity ? 0 : loadData.h2hConfigItem->friendChallengeCoinCost;
 }
 
-void FriendsLobbyController::showPlayer(Player& player, const SocialUserInfo& info, const char* status) {
-    player.picture->setUserAndImage(info).ifPossible();
-    player.name->setText(info.name);
-    player.status->setText(translate("common", status));
-}
-
 void FriendsLobbyController::afterLoad() {
     UIScreen::afterLoad();
     const H2HConfigItem& tour = *loadData.h2hConfigItem;
-    showPlayer(user, socialUserInfo, "ready");
-    showPlayer(opponent, opponentSocialUserInfo, "pending");
-    user.cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
-    opponent.cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
+    user->show(socialUserInfo, translate("common", "ready"));
+    opponent->show(opponentSocialUserInfo, translate("common", "pending"));
+    user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
+    opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
     std::string logo = tour.getName();
     std::ranges::replace(logo, ' ', '_');
     (void)tourLogo->setResourceImageDefaultOnFail("Images/regions/tourLogo_" + logo);
@@ -115,7 +117,7 @@ void FriendsLobbyController::showWhatFriendDoes(const UserLobbies& lobbies) {
     for (auto& lobby : lobbies) {
         const std::string* does = lobby->gameStates.get(loadData.opponentUserId);
         if (lobby->id != loadData.userLobbyId || lobby->isNew || !does || state != State::Waiting) continue;
-        opponent.status->setText(translate("friends", "challenge-" + *does));
+        opponent->status->setText(translate("friends", "challenge-" + *does));
         statusLabel->setText(translate("friends", "challenge-in-a-match"));
     }
 }
@@ -159,14 +161,14 @@ void FriendsLobbyController::showAccepted() {
     constexpr Seconds counting = 1s, all = 2s;
     state = State::Accepted;
     tellResult("Guest Accepted");
-    opponent.status->setText(translate("common", "ready"));
+    opponent->status->setText(translate("common", "ready"));
     statusLabel->setText(translate("friends", "challenge-accepted"));
     GameSoundManager::play(SoundClipTypes::sfx_UI_FriendsChallengeAccepted);
     cancelButton->node().setActive(false);
     const int cost = loadData.h2hConfigItem->friendChallengeCoinCost;
     const std::string figure = "{0}";
-    UIUtil::tweenBetweenValues(costOf(opponentSocialUserInfo), 0, counting, *user.cost, figure);
-    UIUtil::tweenBetweenValues(cost, 0, counting, *opponent.cost, figure);
+    UIUtil::tweenBetweenValues(costOf(opponentSocialUserInfo), 0, counting, *user->cost, figure);
+    UIUtil::tweenBetweenValues(cost, 0, counting, *opponent->cost, figure);
     callLater(this, counting, [this, cost, figure] {
         GameSoundManager::play(SoundClipTypes::UI_BagCashCoinsRollup);
         UIUtil::tweenBetweenValues(0, 2 * cost, counting, *prizeValue, figure);

@@ -9,6 +9,16 @@
 
 namespace Game {
 
+// One of the two.
+class FriendsLobbyPlayer final : public Component {
+public:
+    Ref<ProfilePicController> picture;
+    Ref<Label> nameText, status, cost;
+
+    void show(const SocialUserInfo& info, const std::string& where);
+    static void describe(Fields<FriendsLobbyPlayer>& f);
+};
+
 // Both friends come together here before their match; the one who has invited waits for the other.
 class FriendsLobbyController final : public UIScreen {
 public:
@@ -20,16 +30,10 @@ public:
     static void describe(Fields<FriendsLobbyController>& f);
 
 private:
-    struct Player {
-        Ref<ProfilePicController> picture;
-        Ref<Label> name, status, cost;
-        static void describe(Fields<Player>& f);
-    };
     // Waiting: may be called off. The server's answer decides where it goes on.
     enum class State { Waiting, CallingOff, Accepted, Left };
 
     int costOf(const SocialUserInfo& info) const;
-    void showPlayer(Player& player, const SocialUserInfo& info, const char* status);
     void showNextCourses();
     void showWhatFriendDoes(const UserLobbies& lobbies);
     void follow(const std::string& matchId);
@@ -48,7 +52,7 @@ private:
     State state = State::Waiting;
     bool matchStarted = false, animationsComplete = false, goesBack = false;
 
-    Player user, opponent;
+    Ref<FriendsLobbyPlayer> user, opponent;
     Ref<Label> statusLabel, prizeValue, tourLabel, coursesLabel, statsText;
     Ref<Node> prizePart;
     Ref<WebImage> tourLogo;

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -7,7 +6,6 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/FriendNotices.h"
@@ -48,7 +46,6 @@ public:
         userImage->setUserAndImage(socialUserInfo).ifPossible();
         trophyContainer->setActive(!socialUserInfo.celebrity);
         trophyVal->setText(toText(trophies, NumberFormat::Thousands));
-        profileButton->setInteractable(!socialUserInfo.celebrity);
         nameText->setText(socialUserInfo.name);
         const Replacements tour{{"user", socialUserInfo.name},
                                 {"tour", h2HConfigItem->getName()},
@@ -81,10 +78,6 @@ public:
         dismiss();
     }
     void onOk() { dismiss(); }
-    void onProfile() {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
-                                                 UserProfileLoadData{.userId = lobby()->creatorUserId});
-    }
     Promise<> onBackButton() override {
         loadData.inGameMode ? onOk() : onDecline();
         return Promise<>::resolved();
@@ -103,9 +96,7 @@ public:
         f.inherit<UIScreen>();
         f("nameText", &C::nameText), f("message", &C::message), f("later", &C::later);
         f("trophyContainer", &C::trophyContainer), f("trophyVal", &C::trophyVal), f("userImage", &C::userImage);
-        f("profileButton", &C::profileButton);
         f.method("onAccept", &C::onAccept), f.method("onDecline", &C::onDecline), f.method("onOk", &C::onOk);
-        f.method("onProfile", &C::onProfile);
     }
 
 private:
@@ -143,7 +134,6 @@ private:
     Ref<Label> nameText, message, trophyVal, later;
     Ref<Node> trophyContainer;
     Ref<ProfilePicController> userImage;
-    Ref<Button> profileButton;
 };
 const ComponentClass<FriendsNotificationController> friendsNotificationClass("FriendsNotificationController");
 

@@ -1,11 +1,9 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/social/FriendServiceApi.h"
-#include "features/social/FriendWindows.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "features/social/friends/FriendsList.h"
@@ -27,8 +25,7 @@ void FriendsRow::describe(Fields<FriendsRow>& f) {
     f("friendRequesterContainer", &Row::friendRequesterContainer), f("challengeContainer", &Row::challengeContainer);
     f("acceptButton", &Row::acceptButton), f("declineButton", &Row::declineButton);
     f("cancelButton", &Row::cancelButton), f("challengeButton", &Row::challengeButton);
-    f("removeButton", &Row::removeButton), f("profileButton", &Row::profileButton);
-    f.method("onFriendRowClicked", &Row::onFriendRowClicked);
+    f("removeButton", &Row::removeButton);
     f.method("onAcceptFriendPress", &Row::onAcceptFriendPress);
     f.method("onDeclineFriendPress", &Row::onDeclineFriendPress);
     f.method("onCancelFriendPress", &Row::onCancelFriendPress);
@@ -105,7 +102,6 @@ void FriendsRow::showButtons() {
     for (auto* button : {&acceptButton, &declineButton, &cancelButton, &removeButton})
         (*button)->setInteractable(isFree);
     challengeButton->setInteractable(isFree && !isCelebrity);
-    profileButton->setInteractable(!isCelebrity);
 }
 
 // Where somebody is, only his friends know.
@@ -140,11 +136,6 @@ void FriendsRow::ask(const Promise<>& answer, std::function<void()> then) {
         if (data() == record.get()) showButtons();
         if (then) then();
     });
-}
-
-void FriendsRow::onFriendRowClicked() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
-                                             UserProfileLoadData{.userId = data()->userId});
 }
 
 void FriendsRow::onAcceptFriendPress() {
