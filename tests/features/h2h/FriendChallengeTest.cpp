@@ -5,7 +5,6 @@
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 #include "features/store/MysteryBoxUserData.h"
-#include "features/store/server/Rewards.h"
 #include "net/commands/RequestException.h"
 
 // Challenges between friends by commands alone: whatever goes wrong, both are free for the next one, and nobody has
@@ -63,16 +62,6 @@ struct Challenged : testing::Test {
     bool playToTheEnd() {
         return playUntil(
             {&ada, &bob}, [&] { return ada.end() && bob.end(); }, 600);
-    }
-    static std::int64_t coinsWithGrants(MatchClient& player) {
-        std::int64_t coins = 0;
-        player.asServer([&](ServerCall& call) {
-            std::vector<std::int64_t> ids;
-            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
-            claimGrants(call, ids);
-            coins = call.player.get<User>().globalProgress->virtualCoins;
-        });
-        return coins;
     }
     std::int64_t coins() { return coinsWithGrants(ada) + coinsWithGrants(bob); }
     void expectTheNextOneWorks() {

@@ -1,9 +1,8 @@
 #include "../../RandomUser.h"
 #include "assets/BlueprintPaths.h"
-#include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "features/h2h/EndedHole.h"
-#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/PhoneInMatch.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
@@ -13,12 +12,6 @@
 using namespace Game;
 
 namespace {
-
-std::string matchOf(Phone& phone) {  // that he plays; empty without one
-    World::Scope inHand(phone.world);
-    const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
-    return session && !session->log.matchCompleteEvent() ? session->matchInfo->id : "";
-}
 
 void befriend(Phone& phone, const std::string& other) {
     phone.asServer([&](ServerCall& call) { makeFriends(call, other, Friend::Source::ingame, call.server.now()); });
