@@ -1,5 +1,4 @@
 #include "MatchClient.h"
-#include "features/matches/service/MatchCommands.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"

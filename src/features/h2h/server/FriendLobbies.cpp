@@ -1,7 +1,7 @@
 #include "features/h2h/server/FriendLobbies.h"
 
 #include "features/h2h/server/H2HStakes.h"
-#include "features/matches/service/MatchCommands.h"
+#include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
