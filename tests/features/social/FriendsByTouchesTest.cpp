@@ -65,6 +65,43 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
     EXPECT_EQ(ada.textOf("statsText"), "2 – 0");
 }
 
+// Whoever waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
+TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
+    Phone ada, bob({.with = &ada});
+    befriend(ada, bob.user()->id);
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    const auto invite = [&] {
+        if (!ada.canTap("challengeButton")) ada.tap("friends", 2);
+        ada.tap("challengeButton", 2);
+        ada.tap("playFlag", 2);
+        ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    };
+    invite();
+    bob.tapText("common", "decline");
+    EXPECT_TRUE(ada.shows("friends", "challenge-canceled-title")) << ada.whatIsThere();
+    ada.press(Key::Back), ada.rest();
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+
+    invite();
+    ada.tap("cancelButton", 2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_FALSE(bob.canTap("acceptButton")) << "it is taken back before his eyes";
+
+    invite();
+    ada.press(Key::Back), ada.rest(2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
+    ada.press(Key::Back), ada.rest(2);
+
+    invite();
+    const double invitedAt = ada.world.time.real;
+    EXPECT_TRUE(ada.runUntil([&] { return ada.shows("friends", "challenge-canceled-title"); }, 545));
+    EXPECT_NEAR(ada.world.time.real - invitedAt, 540, 8);
+    ada.press(Key::Back), ada.rest();
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
+}
+
 // A friend is announced over the menus, and his invitation waits until nobody swings.
 TEST(FriendsByTouches, ResidentsComeAndInvite) {
     Phone ada;
