@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
@@ -95,6 +96,7 @@ void ReplayTournamentGameModeController::choosePlace(const ReplayGameAction& beg
         if (shot.canBeShown()) begun = *shot.record;
     if (!begun.inventory || begun.inventory->bags.empty()) throw NonFatalException("Nobody plays without clubs");
     own(begun);
+    BannerAdsChannel::set(begun.hasBannerAds ? "tournament" : "");
 }
 
 const TournamentConfigItem::DivisionConfig& ReplayTournamentGameModeController::division(DivisionType type) const {
@@ -150,7 +152,8 @@ void ReplayTournamentGameModeController::reset() {
 
 bool ReplayTournamentGameModeController::waitsForBall(const ReplayGameAction& action) const {
     return dynamic_cast<const GameActions::TournamentHoleComplete*>(&action) ||
-           dynamic_cast<const GameActions::TournamentRestartHole*>(&action) || dynamic_cast<const GameActions::GameModeEnded*>(&action);
+           dynamic_cast<const GameActions::TournamentRestartHole*>(&action) ||
+           dynamic_cast<const GameActions::GameModeEnded*>(&action);
 }
 
 void ReplayTournamentGameModeController::showCard(const GameActions::TournamentHoleComplete& hole) {
