@@ -2,6 +2,7 @@
 
 #include "../tournaments/round/RoundByTouches.h"
 #include "GolfToWatch.h"
+#include "core/text/Translation.h"
 #include "features/replay/play/ReplayTournamentGameModeController.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -139,6 +140,30 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
         bob.tapText("common", "yes");
     }
     EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+}
+
+// He has left the round by the time that somebody wants to see it.
+TEST(Watching, WhoFindsNothingIsHomeAgain) {
+    Phone ada, bob({.with = &ada});
+    World::Scope inHand(ada.world);
+    RoundByTouches round(ada);
+    const auto info = round.running();
+    ASSERT_TRUE(round.enter());
+    ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
+    openTournament(bob, info);
+    ASSERT_TRUE(bob.runUntil([&] { return bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos; }, 40))
+        << bob.whatIsThere();
+    round.mode()->goBackToTournamentInfo();
+    ada.rest(2);
+    bob.tap("spectateButton");
+    bob.rest(15);
+    EXPECT_TRUE(watchingMode(bob));
+    bob.rest(15);
+    EXPECT_FALSE(watchingMode(bob));
+    World::Scope inOther(bob.world);
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+    bob.press(Key::Back);
+    EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
 }
 
 // Who is alone on his server finds one of those who are always there. WATCHED_TIMES=100 comes in a hundred times.
