@@ -227,9 +227,10 @@ TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
         ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
     }
     phone.onServer().change<KeptReplay>(id).ground = "another";
+    keptShots(phone);  // the list is asked for anew
     phone.press(Key::Back);
     phone.tap("replaysButton");
     EXPECT_TRUE(phone.shows("replay", "item.corrupt"));
-    phone.tap(kept[0]->replayShotName);
+    phone.tapText("replay", "item.corrupt");
     EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
 }
