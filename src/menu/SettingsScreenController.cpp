@@ -14,6 +14,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/SettingsSwitches.h"
 #include "ui/localization/GameLocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -28,6 +29,7 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
     f("security", &S::security), f("languages", &S::languages), f("languageRow", &S::languageRow);
     f("schoolRow", &S::schoolRow);
     f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
+    f.method("onChangePicture", &S::onChangePicture);
     f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
     f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onPlayTutorial", &S::onPlayTutorial);
     f.method("onViewHelp", &S::onViewHelp), f.method("onViewQSchool", &S::onViewQSchool);
@@ -103,6 +105,11 @@ void SettingsScreenController::localizeText() {
 
 // --- the account
 
+void SettingsScreenController::onChangePicture() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups)
+        .catchError(tellFailure);
+}
 void SettingsScreenController::onSecureAccount() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     AccountManagementController().doAccountManagement();

@@ -16,6 +16,7 @@ public:
     static void goToPrivacy();
     static void goToTerms();
 
+    void onChangePicture();
     void onSecureAccount();
     void onRecoverAccount();
     void onDeleteAccount();

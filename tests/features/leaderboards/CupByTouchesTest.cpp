@@ -7,7 +7,7 @@
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/leaderboards/server/CupGroup.h"
 #include "features/store/server/Rewards.h"

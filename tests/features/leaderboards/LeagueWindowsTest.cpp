@@ -10,7 +10,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/BagOpening.h"

@@ -71,18 +71,6 @@ void ClubMemberItem::describe(Fields<ClubMemberItem>& f) {
     f.method("onTitlesBtn", &C::onTitlesBtn), f.method("onRowClicked", &C::onRowClicked);
 }
 
-static const char* classKey(GuildInfo::PointsSpecialization specialization) {
-    using enum GuildInfo::PointsSpecialization;
-    switch (specialization) {
-        case TripleThreat: return "player.class-balanced";
-        case TournamentSpecialist: return "player.class-tournament";
-        case BattleSpecialist: return "player.class-battle";
-        case H2HSpecialist: return "player.class-h2h";
-        case BenchWarmer: return "player.class-bench-warmer";
-    }
-    return "player.class-balanced";
-}
-
 void ClubMemberItem::UpdateImmediateData() {
     const ClubMemberItemData& member = *data();
     ground->setColor(member.isLocalPlayer ? Palette::dew : member.showZebraStripe ? Palette::cream : Palette::paper);
@@ -90,7 +78,7 @@ void ClubMemberItem::UpdateImmediateData() {
     roleField->setText(translate("guilds", member.isFormerMember
                                                ? "role.former-member"
                                                : "role-" + inLowerCase(enumText(member.memberInfo.role))));
-    classField->setText(translate("guilds", classKey(member.pointsSpecialization)));
+    classField->setText(translate("guilds", guildClassKey(member.pointsSpecialization)));
     pointsField->setText(clubPointsText(member.points));
     rankField->setText(toOrdinal(member.rank, NumberFormat::Thousands));
     upArrow->setActive(member.rankMovement == true), downArrow->setActive(member.rankMovement == false);

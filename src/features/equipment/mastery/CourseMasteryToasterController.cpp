@@ -5,7 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/mastery/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/modals/TellFailure.h"

@@ -6,7 +6,7 @@
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
-#include "features/equipment/mastery/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"

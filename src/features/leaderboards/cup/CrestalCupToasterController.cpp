@@ -7,7 +7,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"

@@ -4,7 +4,7 @@
 #include "engine/interface/Label.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "features/equipment/collection/BallCollectionLoadData.h"
+#include "features/equipment/BallCollectionLoadData.h"
 #include "features/progression/server/CareerPage.h"
 #include "features/store/server/Rewards.h"
 #include "ui/views/InputLockManager.h"

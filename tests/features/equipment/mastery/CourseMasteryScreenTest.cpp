@@ -6,7 +6,7 @@
 #include "engine/random/Random.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/mastery/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
