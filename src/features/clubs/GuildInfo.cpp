@@ -154,16 +154,4 @@ void GuildInfo::describe(Fields<GuildInfo>& f) {
     f("formerMembers", &G::formerMembers), f("kickedMembers", &G::kickedMembers);
 }
 
-const char* guildClassKey(GuildInfo::PointsSpecialization specialization) {
-    using enum GuildInfo::PointsSpecialization;
-    switch (specialization) {
-        case TripleThreat: return "player.class-balanced";
-        case TournamentSpecialist: return "player.class-tournament";
-        case BattleSpecialist: return "player.class-battle";
-        case H2HSpecialist: return "player.class-h2h";
-        case BenchWarmer: return "player.class-bench-warmer";
-    }
-    return "player.class-balanced";
-}
-
 }

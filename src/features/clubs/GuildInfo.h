@@ -142,7 +142,5 @@ using GuildInfoPointer = std::shared_ptr<const GuildInfo>;
 
 // The text in front of "_***_", which names a season whatever its number.
 std::string guildSeasonBase(const std::string& seasonId);
-// What a member is best at, in the texts of "guilds".
-const char* guildClassKey(GuildInfo::PointsSpecialization specialization);
 
 }

@@ -1,17 +1,12 @@
 #include "features/social/ProfilePicController.h"
 
-#include "assets/BlueprintPaths.h"
-#include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
-#include "engine/interface/Button.h"
-#include "features/leaderboards/QSchoolGate.h"
-#include "features/social/FriendWindows.h"
+#include "core/services/ServiceLocator.h"
+#include "features/social/ProfileButton.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/modals/TellFailure.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -23,39 +18,16 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
     f.optional("profilePicImage", &ProfilePicController::profilePicImage);
     f.optional("frameImage", &ProfilePicController::frameImage);
     f.optional("iconImage", &ProfilePicController::iconImage);
-    f("allowOpenProfile", &ProfilePicController::allowOpenProfile), f("onMainMenu", &ProfilePicController::onMainMenu);
-    f.method("onButtonPress", &ProfilePicController::onButtonPress);
 }
 
 void ProfilePicController::created() {
     if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
     if (iconImage) iconImage->node().setActive(false);
-    if (allowOpenProfile && !node().get<Pressable>())
-        node().add<Button>().onClick.subscribe(this, [this] { onButtonPress(); });
+    node().getOrAdd<ProfileButton>();
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo && event.socialUserInfo->userId == userId)
             setUserAndImage(*event.socialUserInfo).ifPossible();
     });
-}
-
-// One profile at a time, however quickly somebody taps.
-void ProfilePicController::onButtonPress() {
-    auto* users = UserInfoManager::instance();
-    const bool hasProfile = !userId.empty() && users && !users->getBotInfoIfIsBot(userId);
-    if (!allowOpenProfile || !hasProfile || !passesSchool(QSchoolUnlock::UserProfiles)) return;
-    AnalyticsUtils::post("enter-menu", {{"MENU", "PROFILE"}});
-    allowOpenProfile = false;
-    const Promise<> closed("a profile");
-    const auto openAgain = [this] { allowOpenProfile = true; };
-    closed.then(this, openAgain).ifPossible();
-    UIManager::instance()
-        ->loadViewIntoLayer(
-            BlueprintPaths::UserProfileModal, LayerType::Popups,
-            UserProfileLoadData{.userId = userId, .launchedFromMainMenu = onMainMenu, .closePromise = closed})
-        .catchError(this, [openAgain](const Failure& failure) {
-            openAgain();
-            tellFailure(failure);
-        });
 }
 
 Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
@@ -64,7 +36,7 @@ Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
 }
 
 Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const std::string& imageUrl) {
-    userId = uid;
+    userId = node().getOrAdd<ProfileButton>().userId = uid;
     if (!imageUrl.empty()) return setPicture(imageUrl);
     showDefaultPicture();
     auto* users = UserInfoManager::instance();
@@ -96,6 +68,7 @@ Promise<> ProfilePicController::setFTUEBotUser() {
 
 void ProfilePicController::reset() {
     userId.clear();
+    node().getOrAdd<ProfileButton>().userId.clear();
     showDefaultPicture();
     checkForFrameAndIconUpdate({});
 }

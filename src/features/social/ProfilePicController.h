@@ -5,16 +5,13 @@
 namespace Game {
 
 // The picture of whoever plays, on an Avatar: the player's own, or that of a computer golfer. It may be given another
-// user at any time; what was asked for the one before comes too late then. A tap opens his profile, and when the player
-// changes his own picture, it changes everywhere.
+// user at any time; what was asked for the one before comes too late then.
 //     Avatar opponent  size=112,112
 //       + ProfilePicController
 class ProfilePicController : public Component {
 public:
     Ref<WebImage> profilePicImage;        // the Avatar's picture, unless another is named
     Ref<WebImage> frameImage, iconImage;  // around it, and the sign of a celebrity; both may be missing
-    bool allowOpenProfile = true;  // set by the blueprint; false while a profile is open that was opened here
-    bool onMainMenu = false;       // in whose profile the player may change his name
 
     // Resolve when the picture is shown; rejected when there is none to show.
     Promise<> setUserAndImage(const SocialUserInfo& socialUserInfo);
@@ -28,7 +25,6 @@ public:
     Promise<> setImageUrl(const std::string& imageUrl) { return profilePicImage->setImageUrl(imageUrl); }
     void reset();
     WebImage* getProfilePicWebImage() const { return profilePicImage.get(); }
-    void onButtonPress();
 
     void created() override;
     static void describe(Fields<ProfilePicController>& f);

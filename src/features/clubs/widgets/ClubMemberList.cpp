@@ -6,8 +6,10 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/GuildClass.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/GuildRoleColor.h"
+#include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
 
 namespace Game {
@@ -115,7 +117,8 @@ void ClubMemberItem::onTitlesBtn() {
     if (data() && data()->openTitles) data()->openTitles(data()->titleCounts);
 }
 void ClubMemberItem::onRowClicked() {
-    if (data() && data()->openMember) data()->openMember(data()->memberInfo.userId);
+    if (data() && data()->openMember) return data()->openMember(data()->memberInfo.userId);
+    if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildClass.h"
 #include "play/ui/GolfTextUtil.h"
 
 namespace Game {

@@ -2,6 +2,7 @@
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/tournaments/server/TournamentCoinsPage.h"
 #include "features/tournaments/server/TournamentEntries.h"
+#include "features/tournaments/server/TournamentHonours.h"
 
 namespace Game {
 
@@ -11,7 +12,13 @@ namespace {
 class TournamentPage : public ServerPage {
 public:
     explicit TournamentPage(GameServer& server)
-        : server(server), plans(server), tables(server, plans), entries(server, plans, tables) {
+        : server(server),
+          plans(server),
+          tables(server, plans),
+          entries(server, plans, tables),
+          honours(server, plans) {
+        server.hear<SummaryAsked>(
+            [this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             return entries.play(call, params);
         });
@@ -144,6 +151,7 @@ private:
     TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;
+    TournamentHonours honours;
 };
 const ServerPageClass<TournamentPage> tournamentPage;
 
