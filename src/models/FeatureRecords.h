@@ -35,7 +35,7 @@ CARRIED_WHOLE(DebugSettings)
 
 #include "features/tournaments/TournamentUserData.h"
 
-CARRIED_WHOLE(BattleUserData)
+#include "features/battles/BattleUserData.h"
 
 #include "features/matches/MatchUserData.h"
 
