@@ -1,18 +1,15 @@
 #pragma once
-#include "engine/async/Promise.h"
 #include "features/clubs/GuildInfo.h"
 #include "models/UserSummary.h"
 
 namespace Game {
 
-// Somebody whose awards are shown.
+// What a player has won in clubs: a window over whatever shows him.
 struct ClubAwardsScreenData {
-    GuildInfoPointer clubInfo;  // his club; none without one
+    GuildInfoPointer clubInfo;  // his club, or none
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;
 };
-
-// What he has won with his clubs: on their page in the club house, which opens for it. All popups close.
-Promise<> showClubAwards(const ClubAwardsScreenData& data);
+Promise<> showClubAwards(ClubAwardsScreenData data);  // resolves when it is there
 
 }

@@ -1,5 +1,7 @@
 #include "features/tournaments/server/TournamentHonours.h"
 
+#include "account/server/AccountPage.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
 
