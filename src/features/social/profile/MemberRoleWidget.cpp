@@ -8,6 +8,11 @@ namespace {
 const ComponentClass<UserProfileRoleToggle> roleToggleClass("UserProfileRoleToggle");
 const ComponentClass<UserProfileGuildMemberRoleWidget> memberRoleClass("UserProfileGuildMemberRoleWidget");
 constexpr int kickIndex = int(GuildRole::PRESIDENT) + 1;
+
+// Nobody makes others what he is himself, but the president, who hands over.
+bool mayGive(const GuildInfo::GuildMember& giver, int role) {
+    return giver.role == GuildRole::PRESIDENT || (giver.canChangeMemberRole() && role < int(giver.role));
+}
 }
 
 void UserProfileGuildMemberRoleWidget::describe(Fields<UserProfileGuildMemberRoleWidget>& f) {
@@ -23,10 +28,7 @@ void UserProfileGuildMemberRoleWidget::SetData(const std::string& playerName,
     for (int i = 0; i < int(toggles.size()); ++i) {
         auto& choice = *toggles[std::size_t(i)];
         choice.toggleCurrentText(i == originalRole);
-        const bool isOpen = localPlayer && (i == kickIndex                   ? localPlayer->canKickMember()
-                                            : i == int(GuildRole::PRESIDENT) ? localPlayer->role == GuildRole::PRESIDENT
-                                                                             : localPlayer->canChangeMemberRole());
-        choice.setInteractable(isOpen);
+        choice.setInteractable(localPlayer && (i == kickIndex ? localPlayer->canKickMember() : mayGive(*localPlayer, i)));
     }
     toggleGroup->select(originalRole);
 }

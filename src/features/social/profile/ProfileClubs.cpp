@@ -39,7 +39,7 @@ bool ProfileClubs::isSettled() const { return isSameClub() == isListed(); }
 
 bool ProfileClubs::canEditMember() const {
     const Member *local = localPlayerGuildMember(), *target = targetPlayerGuildMember();
-    return isSettled() && isSameClub() && local && target && target->role != GuildRole::PRESIDENT &&
+    return isSettled() && isSameClub() && local && target && target->role < local->role &&
            (local->canKickMember() || local->canChangeMemberRole());
 }
 
