@@ -86,8 +86,7 @@ void SettingsScreenController::localizeText() {
     const auto* texts = LocManager::instance();
     for (auto& row : languageRows)
         if (row) row->updateUI(texts->currentLanguage());
-    userId->setText(
-        translate("settings", "userID", {{"id", getService<UserServiceApi>().getUserId().value_or("")}}));
+    userId->setText(translate("settings", "userID", {{"id", getService<UserServiceApi>().getUserId().value_or("")}}));
     if (!buildVersions) return;
     const BuildVersions& all = *buildVersions;
     const auto* assets = AssetManager::instance();
@@ -97,10 +96,9 @@ void SettingsScreenController::localizeText() {
                                       {"patch", all.clientPatchVersion},
                                       {"build", all.clientBuildNumber}}) +
                            " D:" + std::to_string(assets ? assets->getManifestId() : -1));
-    serverVersion->setText(translate("settings", "serverVersion",
-                                     {{"major", all.serverMajorVersion},
-                                      {"minor", all.serverMinorVersion},
-                                      {"build", all.serverBuildNumber}}));
+    serverVersion->setText(translate(
+        "settings", "serverVersion",
+        {{"major", all.serverMajorVersion}, {"minor", all.serverMinorVersion}, {"build", all.serverBuildNumber}}));
 }
 
 // --- the account

@@ -37,10 +37,10 @@ struct Giver : ClubVisit {
                 .then(&listener,
                       [this](const GiftResults& results) {
                           for (auto& [id, each] : results)
-                              told += each.exception ? each.exception->errorCode + " "
-                                                     : std::to_string(each.receivedGift ? each.receivedGift->coins : 0) +
-                                                           "->" + std::to_string(each.sentGift ? each.sentGift->coins : 0) +
-                                                           " ";
+                              told += each.exception
+                                          ? each.exception->errorCode + " "
+                                          : std::to_string(each.receivedGift ? each.receivedGift->coins : 0) + "->" +
+                                                std::to_string(each.sentGift ? each.sentGift->coins : 0) + " ";
                       })
                 .ifPossible();
         });

@@ -10,7 +10,6 @@
 #include "features/social/server/Residents.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
-#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -132,7 +131,8 @@ TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
     const std::string before = phone.user()->profilePicURL;
     auto pictures = [&] {  // of all that show him now
         std::set<std::string> shown;
-        for (auto* picture : phone.world.findAll<ProfilePicController>()) shown.insert(picture->getProfilePicWebImage()->imageUrl);
+        for (auto* picture : phone.world.findAll<ProfilePicController>())
+            shown.insert(picture->getProfilePicWebImage()->imageUrl);
         return shown;
     };
     phone.tap("profile");
@@ -179,7 +179,8 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
             const std::set unique(his.achievementBadges.begin(), his.achievementBadges.end());
             EXPECT_EQ(unique.size(), his.achievementBadges.size());
         }
-        EXPECT_GT(badges, 100), EXPECT_GT(tournaments, 20);
+        EXPECT_GT(badges, 100);
+        EXPECT_GT(tournaments, 20);
         const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begun;
         std::printf("60 summaries: %.0f ms, %d badges, %d tournaments\n", took.count(), badges, tournaments);
     });
@@ -188,14 +189,6 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
 TEST(RandomUse, OfProfiles) {
     eachRandomUser([](RandomUser& he) {
         Phone phone;
-        for (int step = 0; step < 60; ++step) {
-            if (phone.canTap("playButton")) phone.tap("profile");
-            if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
-            he.touchSomething(phone);
-        }
-        he.goHome(phone);
-        he.expectNoErrors();
-        World::Scope inHand(phone.world);
-        EXPECT_FALSE(InputLockManager::instance()->isLocked()) << he.story;
+        he.liveIn(phone, "profile");
     });
 }

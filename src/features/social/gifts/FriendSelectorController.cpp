@@ -87,10 +87,8 @@ void FriendSelectorController::loadFriends() {
     for (auto& [id, each] : getService<FriendServiceApi>().getFriends())
         names.push_back(getService<SocialUserServiceApi>()
                             .getSocialUserInfo(id)
-                            .then(this,
-                                  [this, id = std::string(id)](const SocialUserInfo& info) {
-                                      allFriendsSocialUserInfo[id] = info;
-                                  })
+                            .then(this, [this, id = std::string(id)](
+                                            const SocialUserInfo& info) { allFriendsSocialUserInfo[id] = info; })
                             .ifPossible());
     lockedWhile("LOADING_FRIENDS", allOf(names)).finally(this, [this] {
         isLoaded = true;

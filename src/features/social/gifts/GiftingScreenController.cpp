@@ -107,13 +107,12 @@ void GiftingScreenController::updateGifts() {
             waiting.push_back(gift), coins += gift.coins;
     }
     gifts->showAll(waiting);
-    rewardSummaryLabel->setText(
-        waiting.empty()
-            ? translate("social", "screen.gifts-empty")
-            : translate("social", "screen.gifts-available",
-                        {{"gifts", std::to_string(waiting.size())}, {"giftedCoins", std::to_string(coins)}}) +
-                  coinSign,
-        Marks::Read);
+    rewardSummaryLabel->setText(waiting.empty() ? translate("social", "screen.gifts-empty")
+                                                : translate("social", "screen.gifts-available",
+                                                            {{"gifts", std::to_string(waiting.size())},
+                                                             {"giftedCoins", std::to_string(coins)}}) +
+                                                      coinSign,
+                                Marks::Read);
     noGiftsContainer->setActive(waiting.empty());
     acceptAndSendAll->setInteractable(!waiting.empty());
     connectedContainer->setActive(!friendData->friends.empty());

@@ -28,7 +28,8 @@ void UserProfileGuildMemberRoleWidget::SetData(const std::string& playerName,
     for (int i = 0; i < int(toggles.size()); ++i) {
         auto& choice = *toggles[std::size_t(i)];
         choice.toggleCurrentText(i == originalRole);
-        choice.setInteractable(localPlayer && (i == kickIndex ? localPlayer->canKickMember() : mayGive(*localPlayer, i)));
+        choice.setInteractable(localPlayer &&
+                               (i == kickIndex ? localPlayer->canKickMember() : mayGive(*localPlayer, i)));
     }
     toggleGroup->select(originalRole);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "features/clubs/GuildInfo.h"
 
@@ -8,7 +9,10 @@ namespace Game {
 // One of the roles to choose from, or the way out of the club.
 class UserProfileRoleToggle : public Component {
 public:
-    void setInteractable(bool isInteractable) { toggle->setInteractable(isInteractable); }
+    void setInteractable(bool isInteractable) {
+        toggle->setInteractable(isInteractable);
+        node().getOrAdd<CanvasGroup>().setAlpha(isInteractable ? 1 : 0.45f);
+    }
     void toggleCurrentText(bool isHisRole) { currentText->setActive(isHisRole); }
     static void describe(Fields<UserProfileRoleToggle>& f) {
         f("toggle", &UserProfileRoleToggle::toggle), f("currentText", &UserProfileRoleToggle::currentText);

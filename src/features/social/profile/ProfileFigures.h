@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "features/clubs/GuildInfo.h"
 #include "engine/interface/Look.h"
+#include "features/clubs/GuildInfo.h"
 
 // The figures of a player's profile.
 namespace Game {

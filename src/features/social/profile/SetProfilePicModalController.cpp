@@ -59,7 +59,8 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     }
     const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
     uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
-    canUploadCustomLogo = user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
+    canUploadCustomLogo =
+        user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
     uploadButton->buttonColor = canUploadCustomLogo ? ButtonColor::CONFIRMATION : ButtonColor::DISABLED;
     if (user) logoPreview->setUserAndImage(user->id, present).ifPossible();
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "change-profile-image"}});
@@ -89,17 +90,17 @@ void SetProfilePicModalController::onUploadCustomLogoBtn() {
     std::string division;
     for (auto& each : getService<LeagueServiceApi>().getLeagueDivisions())
         if (each.id == uploadDivisionReq) division = each.getDivisionName();
-    tell(translate("common", "locked"),
-         translate("settings", "change-image.locked") + "\n\n" + inCapitals(division), SoundClipTypes::popupEnter);
+    tell(translate("common", "locked"), translate("settings", "change-image.locked") + "\n\n" + inCapitals(division),
+         SoundClipTypes::popupEnter);
 }
 
 void SetProfilePicModalController::askForPhoto() {
     const bool hasOne = hasUploaded();
-    auto question = std::make_shared<GenericModalData>(
-        translate("settings", "change-image.title"),
-        translate("settings", "change-image.default") +
-            (hasOne ? "\n\n" + translate("settings", "change-image.custom") : ""),
-        true);
+    auto question =
+        std::make_shared<GenericModalData>(translate("settings", "change-image.title"),
+                                           translate("settings", "change-image.default") +
+                                               (hasOne ? "\n\n" + translate("settings", "change-image.custom") : ""),
+                                           true);
     question->addButton("continue", translate("common", "continue"));
     if (hasOne) question->addButton("remove", translate("settings", "button.restore-default"));
     UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {

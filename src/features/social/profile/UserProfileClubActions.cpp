@@ -70,15 +70,13 @@ void UserProfileModalController::clubHasChanged() {
 
 void UserProfileModalController::handleSendGuildInvite() {
     guildInviteButton->setActive(false);
-    getService<GuildServiceApi>()
-        .inviteToGuild(loadData.userId)
-        .then(this, [this](bool isInvited) {
-            if (!isInvited) guildInviteButton->setActive(true);
-        });
+    getService<GuildServiceApi>().inviteToGuild(loadData.userId).then(this, [this](bool isInvited) {
+        if (!isInvited) guildInviteButton->setActive(true);
+    });
 }
 
-// The player's club is another one now, or has changed. Where it does not fit what is known of the one shown here, he is
-// asked for as well.
+// The player's club is another one now, or has changed. Where it does not fit what is known of the one shown here, he
+// is asked for as well.
 void UserProfileModalController::handleUpdatedUserGuildData() {
     if (isLocalUser) return;
     const auto show = [this] { fillHead(), updateActionButtons(); };

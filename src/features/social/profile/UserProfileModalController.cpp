@@ -172,9 +172,8 @@ void UserProfileModalController::fillClub() {
             trophies += season.playoffsDivision > GuildSeasonDivision::TIN && season.completedSeasonWithGuild;
             titles += int(season.titles.size());
         }
-    guildAwardsLabel->setText(
-        translate("guilds", "profile.club-awards-value",
-                  {{"trophy", std::to_string(trophies)}, {"title", std::to_string(titles)}}));
+    guildAwardsLabel->setText(translate("guilds", "profile.club-awards-value",
+                                        {{"trophy", std::to_string(trophies)}, {"title", std::to_string(titles)}}));
     guildAwards->setInteractable(!seasonSummaries.empty() && !GameModeManager::getCurrentGameMode());
 }
 
@@ -197,8 +196,7 @@ void UserProfileModalController::fillCollections() {
     auto show = [this](int perCent, CourseMasteryTier tier) {
         courseMasteryCompletePercentLabel->setText(std::to_string(perCent) + "%");
         courseMasteryDivisionLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
-        courseMasteryDivisionImage
-            ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier))
+        courseMasteryDivisionImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier))
             .ifPossible();
         masteryProgressBar->UpdateProgress(float(perCent), 100, false);
     };
@@ -235,8 +233,9 @@ void UserProfileModalController::fillBadges() {
         const auto badge = AchievementBadgeType(value);
         const bool hasEarned = std::ranges::count(userSummary.achievementBadges, badge) > 0;
         const auto tour = name.starts_with(forTour) ? readNumber<int>(name.substr(forTour.size())) : std::nullopt;
-        if (tour && !(data && std::ranges::any_of(data->h2hConfig,
-                                                  [&](auto& each) { return each.second && each.second->tour == *tour; })))
+        if (tour && !(data && std::ranges::any_of(data->h2hConfig, [&](auto& each) {
+                          return each.second && each.second->tour == *tour;
+                      })))
             continue;
         if (badge == AchievementBadgeType::completeQSchool && !hasEarned) continue;
         ++shown, earned += hasEarned;
@@ -246,8 +245,8 @@ void UserProfileModalController::fillBadges() {
                 badgeInfo->setData(translate("profile", "badge.info_" + badgeId), badgeInfoAnchor.get());
             });
     }
-    badgesLabelField->setText(translate("profile", "badges.earned",
-                                        {{"current", std::to_string(earned)}, {"total", std::to_string(shown)}}));
+    badgesLabelField->setText(
+        translate("profile", "badges.earned", {{"current", std::to_string(earned)}, {"total", std::to_string(shown)}}));
 }
 
 void UserProfileModalController::fillTournaments() {

@@ -28,9 +28,8 @@ public:
                     result.giftResults[id] = params.initialSend ? sendFirst(call, id) : accept(call, id);
             return result;
         });
-        server.hear<ResidentSendsGift>([](ServerCall& call, const ResidentSendsGift& gift) {
-            receive(call, gift.residentId, call.server.now());
-        });
+        server.hear<ResidentSendsGift>(
+            [](ServerCall& call, const ResidentSendsGift& gift) { receive(call, gift.residentId, call.server.now()); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { hearFromResidents(player); });
     }
 
@@ -89,7 +88,9 @@ private:
     GiftResult accept(ServerCall& call, const std::string& friendId) {
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
         const Instant now = server.now();
-        const auto isDue = [&](const GiftEntry& gift) { return gift.senderUserId == friendId && gift.claimTime <= now; };
+        const auto isDue = [&](const GiftEntry& gift) {
+            return gift.senderUserId == friendId && gift.claimTime <= now;
+        };
         const auto& pending = giftsOf(call).pendingGifts;
         const auto first = std::ranges::find_if(pending, isDue);
         if (first == pending.end()) return refused("NO_GIFT");

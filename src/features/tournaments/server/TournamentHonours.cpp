@@ -8,7 +8,7 @@
 namespace Game {
 
 namespace {
-constexpr std::size_t mostShown = 12;   // of a player, the latest ones
+constexpr std::size_t mostShown = 12;    // of a player, the latest ones
 constexpr std::size_t mostLookedAt = 8;  // for a resident, who plays one in five or so
 constexpr std::size_t mostKept = 128;    // groups, with some hundred golfers each
 }
@@ -29,7 +29,8 @@ void TournamentHonours::addTo(ServerCall& call, const SummaryAsked& asked) {
     if (asked.player) {
         const auto& data = asked.player->get<User>().tournamentUserData;
         for (auto& entry : data ? data->completedEntries : std::vector<TournamentEntry>())
-            if (const auto tournament = plans.find(entry.tournamentId); tournament && tournament->division(entry.division))
+            if (const auto tournament = plans.find(entry.tournamentId);
+                tournament && tournament->division(entry.division))
                 groups.push_back({tournament, entry.division});
         if (groups.size() > mostShown) groups.erase(groups.begin(), groups.end() - mostShown);
     } else {

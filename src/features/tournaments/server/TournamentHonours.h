@@ -10,7 +10,8 @@ namespace Game {
 // a resident's from the latest ones of his division.
 class TournamentHonours {
 public:
-    TournamentHonours(GameServer& server, TournamentPlans& plans) : server(server), plans(plans), tables(server, plans) {}
+    TournamentHonours(GameServer& server, TournamentPlans& plans)
+        : server(server), plans(plans), tables(server, plans) {}
     void addTo(ServerCall& call, const SummaryAsked& asked);
 
 private:

@@ -12,13 +12,8 @@ namespace {
 class TournamentPage : public ServerPage {
 public:
     explicit TournamentPage(GameServer& server)
-        : server(server),
-          plans(server),
-          tables(server, plans),
-          entries(server, plans, tables),
-          honours(server, plans) {
-        server.hear<SummaryAsked>(
-            [this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
+        : server(server), plans(server), tables(server, plans), entries(server, plans, tables), honours(server, plans) {
+        server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             return entries.play(call, params);
         });
