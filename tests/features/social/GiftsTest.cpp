@@ -1,8 +1,12 @@
+#include "../../Phone.h"
 #include "../clubs/ClubVisit.h"
+#include "assets/BlueprintPaths.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/server/GiftPage.h"
 #include "features/social/server/Residents.h"
+#include "features/social/service/FriendCommands.h"
+#include "ui/views/UIManager.h"
 
 // Gifts between friends, as both their documents have them.
 using namespace Game;
@@ -119,4 +123,41 @@ TEST_F(Gifts, ResidentsAnswerThem) {
     ada.befriend(wren);
     ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentSendsGift{wren}); });
     EXPECT_EQ(ada.accept({wren}), "10->10 ");
+}
+
+// By touches: those with whom nothing was ever exchanged, found by their names. One of whom nobody knows a name does
+// not keep the others away.
+TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
+    Phone phone;
+    const auto& all = allResidents(phone.server);
+    std::vector<std::string> ids{"nobody"};
+    for (int i = 0; i < 5; ++i) ids.push_back(all[std::size_t(i)].id);
+    phone.asServer([&](ServerCall& call) {
+        for (auto& id : ids) call.player.change<FriendData>().friends[id].friendId = id;
+        FriendDataUpdatedMessage message;
+        message.updatedFriendData = std::make_shared<FriendData>(call.player.get<FriendData>());
+        call.player.push<FriendTopic>(std::move(message));
+    });
+    auto sent = [&] {
+        const auto& gifts = phone.onServer().get<User>().giftUserData;
+        return gifts ? int(gifts->sentInitialGiftUserIds.size()) : 0;
+    };
+    {
+        World::Scope inHand(phone.world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendSelectorModal, LayerType::Popups);
+    }
+    ASSERT_TRUE(phone.shows(BlueprintPaths::FriendSelectorModal)) << phone.whatIsThere();
+    phone.write("inputField", "zzz");
+    EXPECT_TRUE(phone.shows("social", "friends-no-match"));
+    std::string name = all[2].name;
+    for (char& letter : name) letter = char(std::toupper(letter));
+    phone.write("inputField", name);
+    phone.tap("friendLeft");
+    phone.tapText("social", "send");
+    EXPECT_EQ(sent(), 1) << phone.whatIsThere();
+    phone.write("inputField", "");
+    phone.tapText("social", "select-all");
+    phone.tapText("social", "send");
+    EXPECT_EQ(sent(), 5) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("social", "friends-empty"));
 }

@@ -257,6 +257,7 @@ void UserProfileModalController::fillTournaments() {
                           }});
     std::ranges::reverse(played);  // the latest first
     tournaments->showAll(played);
+    tournaments->scrollRect()->node().setActive(!played.empty());
     userNotPlacedText->setActive(played.empty());
 }
 
