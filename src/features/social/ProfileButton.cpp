@@ -15,13 +15,14 @@ static const ComponentClass<ProfileButton> profileButtonClass("ProfileButton");
 
 void ProfileButton::describe(Fields<ProfileButton>& f) {
     f.optional("allowOpenProfile", &ProfileButton::allowOpenProfile);
+    f.optional("takesTaps", &ProfileButton::takesTaps);
     f.optional("onMainMenu", &ProfileButton::onMainMenu);
     f.method("openProfile", &ProfileButton::openProfile);
 }
 
 // Without a profile to open, touches go to what the picture stands on.
 void ProfileButton::created() {
-    if (allowOpenProfile) node().getOrAdd<Button>().onClick.subscribe(this, [this] { openProfile(); });
+    if (allowOpenProfile && takesTaps) node().getOrAdd<Button>().onClick.subscribe(this, [this] { openProfile(); });
 }
 
 // One at a time, however quickly somebody taps. Golfers of the tutorial have none.

@@ -10,10 +10,11 @@ using namespace engine;
 //     QorButton  onClick=profilePic.openProfile
 //       Avatar profilePic
 //         + ProfilePicController
-//         + ProfileButton
+//         + ProfileButton  takesTaps=false
 class ProfileButton : public Component {
 public:
     bool allowOpenProfile = true;  // false while one is open that was opened here
+    bool takesTaps = true;         // false where the row around it does
     bool onMainMenu = false;       // there the player may change his name
     std::string userId;            // whom the picture shows now
 

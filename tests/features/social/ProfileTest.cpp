@@ -26,6 +26,7 @@ void open(Phone& phone, const std::string& userId) {
 std::string buttonsOn(Phone& phone, const std::string& userId) {
     open(phone, userId);
     EXPECT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
+    phone.rest();
     std::string there;
     for (const char* button : {"changeNameButton", "optionsButton", "guildInviteButton", "guildMemberButton"})
         if (phone.canTap(button)) there += std::string(button) + " ";

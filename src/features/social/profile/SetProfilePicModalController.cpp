@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/ContentHost.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"
@@ -20,6 +19,10 @@ const ComponentClass<StockPictureItem> stockPictureClass("StockPictureItem");
 const ComponentClass<SetProfilePicModalController> setProfilePicClass("SetProfilePicModalController");
 
 constexpr int usualUploadDivision = 2;
+constexpr const char* uploadedPictures = "/images/players/";  // where the server keeps those of players
+
+// Whatever host it comes from.
+std::string fileOf(const std::string& address) { return address.substr(address.rfind('/') + 1); }
 
 void tell(const std::string& title, const std::string& message,
           SoundClipTypes sound = SoundClipTypes::popupEnterNegative) {
@@ -54,7 +57,7 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     for (Item& item : items) {
         item.shown = stockPicture.instantiate(stockLogoList.get()).get<StockPictureItem>();
         item.shown->setData(item.logo);
-        item.shown->setSelected(item.logo.getLogoUrl() == present);
+        item.shown->setSelected(fileOf(item.logo.getLogoUrl()) == fileOf(present));
         item.shown->onChosen.subscribe(this, [this, &item] { setSelectingLogo(&item); });
     }
     const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
@@ -82,7 +85,7 @@ void SetProfilePicModalController::setSelectingLogo(const Item* item) {
 
 bool SetProfilePicModalController::hasUploaded() const {
     const auto user = getService<UserServiceApi>().getUser();
-    return user && user->profilePicURL.starts_with(imageHost() + "/players/");
+    return user && user->profilePicURL.find(uploadedPictures) != std::string::npos;
 }
 
 void SetProfilePicModalController::onUploadCustomLogoBtn() {

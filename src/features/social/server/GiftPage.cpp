@@ -10,7 +10,7 @@ namespace Game {
 namespace {
 
 constexpr int giftCoins = 10;
-constexpr Duration day = std::chrono::hours(24);  // until an answer can be claimed
+constexpr Duration nextDay = std::chrono::hours(24);  // until an answer can be claimed
 
 struct GiftsOfResidents {  // to a player who has not asked for one
     std::optional<Instant> last;
@@ -62,7 +62,7 @@ private:
 
     GiftEntry send(ServerCall& call, const std::string& friendId, Instant claimTime) {
         if (const Resident* resident = findResident(server, friendId)) {
-            receive(call, friendId, acceptsAt(*resident) + day);
+            receive(call, friendId, acceptsAt(*resident) + nextDay);
         } else if (ServerPlayer* player = server.findPlayer(friendId)) {
             ServerCall& his = server.callOf(*player);
             receive(his, call.player.id, claimTime);
@@ -73,7 +73,7 @@ private:
     Instant acceptsAt(const Resident& resident) const {
         constexpr Duration step = std::chrono::minutes(10);
         Instant when = server.now() + step / 2;
-        for (int steps = 0; !resident.isUp(when) && steps < day / step; ++steps) when += step;
+        for (int steps = 0; !resident.isUp(when) && steps < nextDay / step; ++steps) when += step;
         return when;
     }
 
@@ -102,7 +102,7 @@ private:
         std::erase_if(his.pendingGifts, isDue);
         his.acceptedGiftTimestamps[friendId] = now;
         giveReward(call, coins);
-        result.sentGift = send(call, friendId, now + day);
+        result.sentGift = send(call, friendId, now + nextDay);
         return result;
     }
 
@@ -111,9 +111,9 @@ private:
         ServerCall& call = server.callOf(player);
         const Instant now = server.now();
         const auto& last = player.get<GiftsOfResidents>().last;
-        if (last && now - *last < day) return;
+        if (last && now - *last < nextDay) return;
         for (auto& [id, each] : player.get<FriendData>().friends) {
-            if (now - each.createTime < day || !findResident(server, id) || !isNew(call, id)) continue;
+            if (now - each.createTime < nextDay || !findResident(server, id) || !isNew(call, id)) continue;
             player.change<GiftsOfResidents>().last = now;
             receive(call, id, now);
             return;
