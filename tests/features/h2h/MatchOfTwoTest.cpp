@@ -173,6 +173,37 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
     }
 }
 
+// A client that comes and goes, to think for longer or to make the other one give up.
+TEST_F(TwoInAMatch, ComingAndGoingHoldsUpNobody) {
+    const struct {
+        const char* what;
+        double there, away;  // seconds
+        bool isStartedAnew;
+    } cases[] = {{"cut off for a moment whenever his clock has ended", 4, 0.5, false},
+                 {"away for long, and silent in between", 30, 25, true},
+                 {"killed whenever he has a clock", 12, 2, true}};
+    for (auto& [what, there, away, isStartedAnew] : cases) {
+        SCOPED_TRACE(what);
+        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
+        ada.strokes = holesIn(3), bob.strokes = [](int, int) { return Stroke{.isTaken = false}; };
+        ASSERT_TRUE(meet()) << ada.report();
+        const double since = ada.world.time.real;
+        while (!ada.end() && ada.world.time.real - since < 600) {
+            playUntil(
+                both, [&] { return ada.end().has_value(); }, there);
+            bob.link->weather().isDown = true, bob.link->cutSockets();
+            playUntil(
+                {&ada}, [&] { return ada.end().has_value(); }, away);
+            bob.link->weather().isDown = false;
+            if (isStartedAnew) bob.startAnew();
+        }
+        EXPECT_LT(ada.world.time.real - since, 200) << "for one stroke of his";
+        ASSERT_TRUE(ada.end());
+        EXPECT_EQ(ada.end()->winner, adas);
+        ada.run(20);
+    }
+}
+
 // The link is cut, the game is killed, or it never comes back.
 TEST_F(TwoInAMatch, SomebodyIsAway) {
     ada.strokes = bob.strokes = holesIn(3);

@@ -26,7 +26,7 @@ constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;                // at most, while the player is there
 // A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
 // that is away does; for less once the other one is in the cup.
-constexpr Duration longestSilence = MatchReferee::longestAbsence, silenceBehindCup = 30s;
+constexpr Duration longestSilence = MatchPlayer::longestAbsence, silenceBehindCup = 30s;
 constexpr Duration readinessTakes = 8s;  // after each question at least
 constexpr int windsOfAHole = 3;
 constexpr float beyondAllBalls = std::numeric_limits<float>::max();
@@ -203,6 +203,9 @@ void H2HReferee::hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction
 
 void H2HReferee::giveClock(MatchPlayer& player) {
     if (!match.shotsAwaitedAt) match.shotsAwaitedAt = server.now();
+    // A game that was killed gets a new clock, but only once while somebody waits for this shot.
+    if (player.awaited.clocks > 1 && !match.other(player).isResident)
+        return tellClock(player, *player.awaited.inputStart, *player.awaited.inputEnd);
     const Instant begins = server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin);
     // A game that was killed comes back to a ball that lies, however long it still flies for the other one.
     startClock(player, std::max(begins, player.stillAt), clock);
@@ -292,7 +295,7 @@ void H2HReferee::goOn() {
 
 void H2HReferee::endAbsence() {
     auto isGone = [this](const H2HSide& side) {
-        return side.awaySince && server.now() >= *side.awaySince + longestAbsence;
+        return side.awaySince && server.now() >= side.isGoneAt();
     };
     const auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // he waits
@@ -311,8 +314,7 @@ void H2HReferee::goOnFor(H2HSide& player) {
 
 bool H2HReferee::hangs(const H2HSide& player) const {
     const H2HSide& other = match.other(player);
-    const bool isReady = player.awaited.inputEnd && !player.mayAskAgain;
-    if (isReady || other.isResident || other.awaySince) return false;
+    if (player.isReady() || other.isResident || other.awaySince) return false;
     const bool isWaitedFor = other.isHoled && player.lastShot && player.thereSince < player.stillAt;
     const Instant silentSince = std::max(player.stillAt, player.thereSince);
     return server.now() >
