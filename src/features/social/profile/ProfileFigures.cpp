@@ -49,8 +49,9 @@ void UserProfileGameplayStatsWidget::describe(Fields<UserProfileGameplayStatsWid
 }
 void UserProfileGameplayStatsWidget::SetData(float longestDrive, float longestPutt, int holesInOne, int albatrosses,
                                              int birdies, int eagles) {
-    longestDriveField->setText(GolfTextUtil::getFormattedDistance(longestDrive, true));
-    longestPuttField->setText(GolfTextUtil::getPuttingFormattedDistance(longestPutt, true));
+    const std::string none = "–";  // somebody who has not played yet
+    longestDriveField->setText(longestDrive > 0 ? GolfTextUtil::getFormattedDistance(longestDrive, true) : none);
+    longestPuttField->setText(longestPutt > 0 ? GolfTextUtil::getPuttingFormattedDistance(longestPutt, true) : none);
     showNumber(holesInOneField, holesInOne), showNumber(albatrossesField, albatrosses);
     showNumber(birdiesField, birdies), showNumber(eaglesField, eagles);
 }

@@ -214,13 +214,16 @@ void UserProfileModalController::showNewContent() {
     const auto data = gameData();
     const std::string* needed = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
     const auto division = needed ? readNumber<int>(*needed) : 2;
-    newBallCollectionBadge->setActive(!seen.hasViewedBallCollection);
-    newCountryClubsBadge->setActive(!seen.hasViewedCountryClubs && division && user && user->leagueUserData &&
+    newBallCollectionBadge->setActive(!seen.hasViewedBallCollection &&
+                                      isUnlockedBySchool(QSchoolUnlock::BallCollection));
+    newCountryClubsBadge->setActive(!seen.hasViewedCountryClubs && isUnlockedBySchool(QSchoolUnlock::CountryClubs) &&
+                                    division && user && user->leagueUserData &&
                                     user->leagueUserData->maxDivisionIdReached >= *division);
     const bool canClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
-    const bool isMasteryNew = !seen.hasViewedCourseMastery;
+    const bool isMasteryOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
+    const bool isMasteryNew = !seen.hasViewedCourseMastery && isMasteryOpen;
     newCourseMasteryBadge->setActive(isMasteryNew && !(isLocalUser && canClaim));
-    courseMasteryGrowlBadge->setActive(isLocalUser && canClaim && isUnlockedBySchool(QSchoolUnlock::CourseMastery));
+    courseMasteryGrowlBadge->setActive(isLocalUser && canClaim && isMasteryOpen);
 }
 
 // Badges of tours that the game does not have yet are left out, and that of the school until it is earned.
