@@ -1,6 +1,6 @@
 #pragma once
-#include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/cup/CrestalCupLobby.h"
+#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/cup/CrestalCupStats.h"
 #include "features/social/ProfilePicController.h"
 #include "models/UserSummary.h"
