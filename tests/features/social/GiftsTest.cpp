@@ -3,7 +3,8 @@
 #include "assets/BlueprintPaths.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
-#include "features/social/server/GiftPage.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
 #include "ui/views/UIManager.h"
@@ -160,4 +161,26 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     phone.tapText("social", "send");
     EXPECT_EQ(sent(), 5) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("social", "friends-empty"));
+}
+
+// In the friends' screen: one, then all others, then nothing is left.
+TEST(GiftsByTouches, AreAcceptedSinglyAndTogether) {
+    Phone phone;
+    const auto& all = allResidents(phone.server);
+    phone.asServer([&](ServerCall& call) {
+        for (int i = 0; i < 3; ++i) {
+            makeFriends(call, all[std::size_t(i)].id, Friend::Source::ingame, call.server.now());
+            call.server.tell(call, ResidentSendsGift{all[std::size_t(i)].id});
+        }
+    });
+    auto coins = [&] { return phone.onServer().get<User>().globalProgress->virtualCoins; };
+    const std::int64_t before = coins();
+    phone.tap("friends");
+    phone.tapText("friends", "tab-gifts");
+    EXPECT_TRUE(phone.findsText("Gifts: 3, together 30")) << phone.whatIsThere();
+    phone.tapText("social", "accept");
+    EXPECT_EQ(coins(), before + 10) << phone.whatIsThere();
+    phone.tapText("social", "accept-all");
+    EXPECT_EQ(coins(), before + 30) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("social", "no-gifts"));
 }

@@ -1,6 +1,5 @@
-#include "features/social/server/GiftPage.h"
-
 #include "features/social/FriendData.h"
+#include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/GiftService.h"
 #include "features/store/server/Rewards.h"
