@@ -177,7 +177,7 @@ TEST(GiftsByTouches, AreAcceptedSinglyAndTogether) {
     const std::int64_t before = coins();
     phone.tap("friends");
     phone.tapText("friends", "tab-gifts");
-    EXPECT_TRUE(phone.findsText("Gifts: 3, together 30")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.textOf("rewardSummaryLabel").starts_with("Gifts: 3, together 30")) << phone.whatIsThere();
     phone.tapText("social", "accept");
     EXPECT_EQ(coins(), before + 10) << phone.whatIsThere();
     phone.tapText("social", "accept-all");
