@@ -63,6 +63,12 @@ void win(Phone& phone, int matches) {
     });
 }
 
+void giveSeasonPoints(Phone& phone, int number) {
+    RewardedItem points;
+    points.rewardSeasonPoints = number;
+    phone.asServer([&](ServerCall& call) { giveReward(call, points); });
+}
+
 // With some of them, windows ask whether he spends one on a round.
 void giveMasteryPins(Phone& phone, int number) {
     RewardedItem pins;
@@ -185,6 +191,8 @@ int renderVisit(const std::vector<std::string>& words) {
             win(phone, int(number)), phone.rest();
         else if (what == "pins")
             giveMasteryPins(phone, int(number)), phone.rest();
+        else if (what == "points")
+            giveSeasonPoints(phone, int(number)), phone.rest();
         else if (what == "strike")
             strike(phone, finger);
         else if (what == "play")
