@@ -87,8 +87,9 @@ std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id
 // From what was played ahead of time, from the same tee in the same wind; without it, as he does anywhere.
 Resident::Score TournamentTables::scoreOf(const Resident& golfer, const TournamentGroup& group, int stage,
                                           std::size_t hole, const std::string& occasion) {
-    // Those who enter play better than the rest of their division; and each has good and bad days.
-    constexpr float betterThanOthers = 0.2f, day = 0.06f;
+    // Those who enter play better than the rest of their division, and a few far better: nobody is sure to win. Each
+    // has good and bad days.
+    constexpr float betterThanOthers = 0.2f, farBetter = 0.5f, day = 0.06f;
     const auto& division = *group.tournament->division(group.division);
     const auto& weather = group.stage(stage);
     const auto& played = weather.holeInfo.at(hole);
@@ -97,7 +98,9 @@ Resident::Score TournamentTables::scoreOf(const Resident& golfer, const Tourname
     if (!course) return score;
     const auto known =
         golf.try_emplace({played.course, played.hole}, server.settings().made, (*course)->asset, played.hole);
-    const float skill = golfer.skill + betterThanOthers + golfer.chance(occasion + " form").between(-day, day);
+    const float standsOut = golfer.chance(group.id() + " stands out").unit(), few = standsOut * standsOut;
+    const float skill =
+        golfer.skill + betterThanOthers + farBetter * few * few + golfer.chance(occasion + " form").between(-day, day);
     Random chance = golfer.chance(occasion + " hole " + std::to_string(hole));
     const float wind = chance.between(float(weather.windMin), float(weather.windMax));
     const auto strokes =
