@@ -26,14 +26,18 @@ CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
     constexpr float ring = 3;               // feet of the rings around the cup that are in sight with it
-    constexpr float arcBesideBall = 0.27f;  // half the needle's arc, in halves of the picture's height
+    constexpr float arcBesideBall = 0.26f;  // half the needle's arc, in halves of the picture's height
     const Vec3 place = golfer->ball->position(), cup = golfer->ball->holePosition;
     const Vec3 right = normalized(glm::cross(view.lookAtPosition - view.position, up));
     const float beside = glm::dot(cup - place, right);
     const Vec3 edge = cup + right * std::copysign(ring, beside);
     const float forArc = arcBesideBall / aspect(), share = (1 - forArc) / (2 - forArc);
-    return ViewOverBall{
-        .standard = view, .ball = place, .aspect = aspect(), .aside = right * (beside * share), .besideBall = forArc}
+    return ViewOverBall{.standard = view,
+                        .ball = place,
+                        .aspect = aspect(),
+                        .aside = right * (beside * share),
+                        .farthest = 110,
+                        .besideBall = forArc}
         .toOneOf({edge});
 }
 
