@@ -12,7 +12,7 @@ struct ViewOverBall {
     float aspect = 9.0f / 16;  // of the picture
     float grass = 0;           // feet that stand around the ball: one looks over them
     Vec3 aside{};              // how far beside the ball the eye goes, where the standard view won't do
-    float farthest = 90;       // feet from the ball
+    float steepest = 36;       // degrees above the ball
     float besideBall = 0;      // share of half the picture's width that stays free on both sides of the ball
 
     CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
