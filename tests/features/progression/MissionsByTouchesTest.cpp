@@ -21,6 +21,9 @@ struct Member : Phone {
             for (int i = 0; i < times; ++i) Game::does(call, action);
         });
     }
+    void wins(const RewardedItem& things) {
+        asServer([&](ServerCall& call) { giveReward(call, things); });
+    }
     // Through whatever lies over it.
     void comesHome() {
         for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
@@ -120,11 +123,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.asServer([](ServerCall& call) {
-        Reward reward;
-        reward.things.premium = 1000;
-        giveReward(call, reward);
-    });
+    ada.wins({.premium = 1000});
     EXPECT_FALSE(ada.mayPlaySeasonRound());
     const auto hoursOfABag = [&] {  // a bronze one, which he opens for gems afterwards
         ada.asServer([](ServerCall& call) { EXPECT_TRUE(winBag(call, {BagType::bronze, 1})); });
@@ -160,11 +159,7 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
 // What he has left there is asked for with the next season; when all is fetched, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.asServer([](ServerCall& call) {
-        Reward reward;
-        reward.things.rewardSeasonPoints = 35;
-        giveReward(call, reward);
-    });
+    ada.wins({.rewardSeasonPoints = 35});
     const std::string last = ada.season().seasonId;
     ada.killAndStart(28 * 24h);
     ada.comesHome();
