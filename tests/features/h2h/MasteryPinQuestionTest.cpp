@@ -1,4 +1,4 @@
-#include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/MasteryPinQuestion.h"
 
 #include "../../Phone.h"
 #include "assets/BlueprintPaths.h"

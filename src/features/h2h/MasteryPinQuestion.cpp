@@ -1,4 +1,4 @@
-#include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/MasteryPinQuestion.h"
 
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
