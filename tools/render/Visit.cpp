@@ -8,6 +8,7 @@
 #include "WindowShape.h"
 
 #include "../../tests/Phone.h"
+#include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
@@ -145,7 +146,8 @@ int renderVisit(const std::vector<std::string>& words) {
     std::string line;
     std::getline(steps, line);
     const bool isNew = line.find("newcomer") != line.npos;  // most is still locked, and he has nothing
-    Phone phone({.device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
+    GolfToWatch golf;
+    Phone phone({.server = &golf.server, .device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
     Finger finger(phone.world, [&] { phone.frame(); });
     std::optional<PictureAlbum> album;
     auto begin = [&] {

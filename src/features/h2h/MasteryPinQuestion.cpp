@@ -7,6 +7,7 @@
 #include "engine/files/Preferences.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
@@ -19,7 +20,7 @@ static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
 static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
 
 // Who has too few is led to more.
-Promise<bool> askForMasteryPin(const std::string& title) {
+Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
     const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
@@ -36,7 +37,14 @@ Promise<bool> askForMasteryPin(const std::string& title) {
         .onEnterPromise = Promise<bool>("whether mastery pins are used")};
     const Promise<bool> answer = question.onEnterPromise;
     auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups, question)
+    (tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt))
+        .then(interface,
+              [interface, question](const ClubPointsOfTour& points) {
+                  CourseMasteryEntryLoadData window = question;
+                  window.masteryPinLoadData.showClubPoints = points && points->win > 0;
+                  return interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups,
+                                                      window);
+              })
         .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
     return answer;
 }

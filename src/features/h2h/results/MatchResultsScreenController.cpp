@@ -10,6 +10,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/h2h/results/BagInstead.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
@@ -96,6 +97,7 @@ void MatchResultsScreenController::showResult() {
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
     showAddFriend();
+    if (matchSession->isFriendMatch()) setState(node(), "friendly");
     if (matchSession->isInTutorial) {  // the flag leads on, to his first bag
         setState(node(), "first");
         needToRejectRematch = false;
@@ -159,9 +161,12 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
               })
         .ifPossible();
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
-    if (player && player->masteryPinTier)
-        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-            {.tier = *player->masteryPinTier, .boostedVC = true});
+    if (!player || !player->masteryPinTier || !matchSession->h2hConfig) return;
+    clubPointsOfTour(matchSession->h2hConfig->tour)
+        .then(this, [tier = *player->masteryPinTier](const ClubPointsOfTour& points) {
+            getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+                {.tier = tier, .boostedClubPoints = points && points->win > 0, .boostedVC = true});
+        });
 }
 
 // --- before the player's eyes
@@ -213,6 +218,9 @@ void MatchResultsScreenController::didShow() {
     UIScreen::didShow();
     tellHowItEnded();
     players->count(gains());
+    clubPointsOfMatch(*matchSession, completedPropPins).then(this, [this](const MatchClubPoints& points) {
+        players->countForClubs(points);
+    });
     callLater(this, reading, [this] {
         if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();

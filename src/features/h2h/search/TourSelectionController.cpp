@@ -109,7 +109,11 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
     const int fee = isTicket ? tour->sponsorshipCost : feeOf(*tour, loadData.isFriendTourSelection);
     spend(this, {float(fee), currency},
           {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
-        .then(this, [tour] { return askForMasteryPin(tour->getName()); })
+        .then(this,
+              [this, tour] {
+                  return askForMasteryPin(tour->getName(),
+                                          loadData.isFriendTourSelection ? std::nullopt : std::optional(tour->tour));
+              })
         .then(this,
               [this, tour, currency](bool usesPin) {
                   if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);

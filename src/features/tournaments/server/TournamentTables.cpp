@@ -7,7 +7,7 @@ namespace Game {
 namespace {
 
 constexpr int fieldSize = 100;
-constexpr std::size_t mostFields = 32;  // that are kept at hand
+constexpr std::size_t mostFields = 128;  // that are kept at hand
 constexpr Duration quickestHole = 2min, slowestHole = 5min;
 constexpr Duration lastAreIn = 2min;  // before the end of a stage
 constexpr int teeTimesTried = 8;      // until one lies within the golfer's hours
@@ -139,7 +139,7 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
     Instant teeTime{};
     for (int i = 0; i < teeTimesTried && (i == 0 || !golfer.isUp(teeTime)); ++i)
         teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
-    ResidentRound round{&golfer, {}, {}};
+    ResidentRound round{&golfer, teeTime, {}, {}};
     const auto scores = bestRound(golfer, group, stage);
     for (std::size_t hole = 0; hole < holes.size(); ++hole) {
         const Resident::Score& score = scores[hole];
@@ -173,6 +173,21 @@ const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(co
     }
     if (fields.size() >= mostFields) fields.clear();
     return fields[name] = std::move(field);
+}
+
+const TournamentTables::ResidentRound* TournamentTables::residentRound(const TournamentGroup& group, int stage,
+                                                                       const std::string& userId) {
+    const auto& field = fieldOf(group, stage);
+    const auto found = std::ranges::find_if(field, [&](auto& round) { return round.golfer->id == userId; });
+    return found == field.end() ? nullptr : &*found;
+}
+
+const TournamentTables::ResidentRound* TournamentTables::onCourse(const TournamentGroup& group, int stage,
+                                                                  Instant when) {
+    const ResidentRound* last = nullptr;
+    for (auto& round : fieldOf(group, stage))
+        if (round.isOn(when) && (!last || round.doneAt.back() > last->doneAt.back())) last = &round;
+    return last;
 }
 
 // --- players

@@ -48,12 +48,18 @@ public:
     // The stage is closed: where somebody has played, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
 
-private:
     struct ResidentRound {
         const Resident* golfer;
+        Instant teeTime;
         std::vector<MatchScorecard::HoleScore> holes;
         std::vector<Instant> doneAt;  // each of them
+        bool isOn(Instant when) const { return when >= teeTime && when < doneAt.back(); }
     };
+    const ResidentRound* residentRound(const TournamentGroup& group, int stage, const std::string& userId);  // or none
+    // Of those who are on the course the one who plays longest from then on; none when nobody is.
+    const ResidentRound* onCourse(const TournamentGroup& group, int stage, Instant when);
+
+private:
     const std::vector<ResidentRound>& fieldOf(const TournamentGroup& group, int stage);
     ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage);
     std::vector<Resident::Score> bestRound(const Resident& golfer, const TournamentGroup& group, int stage);
