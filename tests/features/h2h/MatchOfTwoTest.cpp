@@ -15,18 +15,6 @@ namespace {
 
 using Stroke = MatchClient::Stroke;
 
-// All that waits for him is claimed, and counted with what he has.
-std::int64_t coinsWithGrants(MatchClient& player) {
-    std::int64_t coins = 0;
-    player.asServer([&](ServerCall& call) {
-        std::vector<std::int64_t> ids;
-        for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
-        claimGrants(call, ids);
-        coins = call.player.get<User>().globalProgress->virtualCoins;
-    });
-    return coins;
-}
-
 struct TwoInAMatch : testing::Test {
     MatchClient ada{"Ada"}, bob{"Bob", {.with = &ada}};
     std::vector<MatchClient*> both{&ada, &bob};

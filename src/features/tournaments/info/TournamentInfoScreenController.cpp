@@ -7,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/matches/MatchServiceApi.h"
+#include "features/social/FriendChallenges.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "net/PeriodicPing.h"
@@ -30,10 +31,12 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f("previousButton", &S::previousButton), f("forwardButton", &S::forwardButton);
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
     f("standingsButton", &S::standingsButton), f("priceButton", &S::priceButton);
+    f("spectateButton", &S::spectateButton), f("spectateLabel", &S::spectateLabel);
     f("sponsorshipButton", &S::sponsorshipButton), f("downloadBar", &S::downloadBar), f("details", &S::details);
     f.method("onContinueButton", &S::onContinueButton);
     f.method("onPriceButton", &S::onPriceButton), f.method("onSponsorshipButton", &S::onSponsorshipButton);
     f.method("onRestartButton", &S::onRestartButton), f.method("onStandingsButton", &S::onStandingsButton);
+    f.method("onSpectateButton", &S::onSpectateButton);
     f.method("onRulesRewards", &S::onRulesRewards);
     f.method("onForwardButton", &S::onForwardButton), f.method("onPreviousButton", &S::onPreviousButton);
 }
@@ -115,6 +118,7 @@ void TournamentInfoScreenController::afterLoad() {
 
 void TournamentInfoScreenController::didShow() {
     MenuScreen::didShow();
+    bringBackChallenges();
     if (std::exchange(loadData.saved, false))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));

@@ -1,0 +1,49 @@
+#include "account/AuthServiceApi.h"
+#include "account/FacebookServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/social/FriendEvents.h"
+#include "ui/views/MenuScreen.h"
+#include "ui/views/TabPages.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewClass.h"
+
+namespace Game {
+
+namespace {
+
+// Behind the friends' place of the menu bar: the list of them, and their gifts.
+class FriendsController final : public MenuScreen {
+public:
+    void created() override {
+        MenuScreen::created();
+        pages->onViewDidShow.subscribe(this, [](UIView* view) {
+            const std::string shown = classOf(view);
+            if (shown == "FriendsViewController") eventBus().Publish(FriendsTabViewedEvent());
+            if (shown == "GiftingScreenController") eventBus().Publish(GiftTabViewedEvent());
+        });
+    }
+    // Where the platform has that network, and he is not signed in with it.
+    void afterLoad() override {
+        MenuScreen::afterLoad();
+        facebookButton->node().setActive(getService<FacebookServiceApi>().isOffered() &&
+                                         getService<AuthServiceApi>().getActiveNetworkId() != SNID::FACEBOOK);
+    }
+    void onInvitePressed() {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
+    }
+    static void describe(Fields<FriendsController>& f) {
+        f.inherit<MenuScreen>();
+        f("pages", &FriendsController::pages), f("facebookButton", &FriendsController::facebookButton);
+        f.method("onInvitePressed", &FriendsController::onInvitePressed);
+    }
+
+private:
+    Ref<TabPages> pages;
+    Ref<Button> facebookButton;
+};
+const ComponentClass<FriendsController> friendsClass("FriendsController");
+
+}
+
+}
