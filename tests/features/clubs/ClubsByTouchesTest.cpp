@@ -4,7 +4,6 @@
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/Clubs.h"
-#include "features/clubs/server/ResidentClubs.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
@@ -127,33 +126,38 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
     Phone ada;
     {
         World::Scope inHand(ada.world);
-        const auto& all = residentClubs(ada.server);
-        const auto open = std::ranges::find_if(all, [](auto& club) {
-            return club.joinMode == GuildJoinMode::PUBLIC && club.members.size() < 20 && club.minimumDivisionId <= 1;
+        Clubs clubs(ada.server);  // of those that are open to him, the best: it misses no stage
+        const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
+        const auto open = std::ranges::find_if(all, [&](auto& row) {
+            const StoredClub& club = *clubs.find(row.clubId);
+            return club.joinMode == GuildJoinMode::PUBLIC && club.members.size() < 25 && club.minimumDivisionId <= 1;
         });
-        getService<GuildServiceApi>().joinGuild(open->id).then([](const GuildInfoPointer&) {}).ifPossible();
+        getService<GuildServiceApi>().joinGuild(open->clubId).then([](const GuildInfoPointer&) {}).ifPossible();
         ada.rest(2);
     }
     ada.tap("clubs");
     ada.tapText("guilds", "get-started");
     std::map<std::string, int> seen;
+    std::string story;
+    int starts = 0;
     auto readOn = [&] {  // whatever lies before the pages of his club
-        for (int page = 0; page < 12; ++page) {
+        for (int page = 0; page < 80; ++page) {
             ada.rest(1);
             if (ada.canTap("next")) {
                 ada.tap("next");  // in a bag
             } else if (ada.canTap("continueButton")) {
                 for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
-                    if (const std::string text = ada.textOf(name); !text.empty()) ++seen[name];
+                    if (const std::string text = ada.textOf(name); !text.empty())
+                        ++seen[name], story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
                 ada.tap("continueButton");
             } else {
                 return;
             }
         }
     };
-    int starts = 0;
     for (int day = 0; day < 11; ++day) {
         for (int visit = 0; visit < 2; ++visit) {
+            for (int news = 0; news < 5 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
             ada.tap("clubs");
             readOn();
             ada.tapText("guilds", "tab-seasons");
@@ -162,10 +166,11 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
             for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
         }
         ada.killAndStart(std::chrono::hours(24));
+        ada.rest(4);
         ++starts;
     }
     EXPECT_EQ(seen["finalResultsSeasonName"], 2) << "two seasons have ended";
-    EXPECT_EQ(seen["stageTitle"], 4) << "play-offs and finals of both";
+    EXPECT_EQ(seen["stageTitle"], 4) << "play-offs and finals of both: " << story;
     EXPECT_LE(seen["scrollViewTitleLabel"], starts) << "what others have earned, once a start";
     EXPECT_GE(seen["scrollViewTitleLabel"], 1);
     for (auto& grant : ada.user()->rewards->rewardsToClaim)
