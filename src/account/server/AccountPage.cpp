@@ -81,6 +81,7 @@ User newUser(GameServer& server, const std::string& id) {
     user.h2hUserData = std::make_shared<H2HUserData>();
     user.h2hUserData->getTourEntry(1);
     user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+    user.targetedAdsConsentState->requiresGDPRPolicy = user.targetedAdsConsentState->requiresGDPRModal = true;
     user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>();
     user.mysteryBoxUserData->bronzeBag = firstFreeBag(server);
     return user;
@@ -142,6 +143,7 @@ public:
                 if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
                 consent->allow = params.allow;
                 if (params.hasSeenGDPRModal) consent->requiresGDPRModal = false;
+                call.sideband().targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>(*consent);
                 return Empty();
             });
         server.on<RequestAccountDeletionCommand>(

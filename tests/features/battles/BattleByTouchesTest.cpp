@@ -1,8 +1,6 @@
 #include "BattleByTouches.h"
 
 #include "features/battles/server/BattleReferee.h"
-#include "physics/ball/Ball.h"
-#include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
 
@@ -15,8 +13,31 @@ struct TouchedBattle : testing::Test {
     using State = BattleGameModeController::ModeState;
 
     BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
+    Instant endOfStage() {
+        const auto session = battle.session();
+        return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())
+            ->inputEndTime;
+    }
+    // With a ball that is held until so long after the end of the stage.
+    int strokesWhenLetGo(Duration afterEnd) {
+        battle.finger->beforeLettingGo = [this, afterEnd] {
+            phone.runUntil([&] { return server.now() >= endOfStage() + afterEnd; }, 70);
+        };
+        battle.hit();
+        battle.finger->beforeLettingGo = nullptr;
+        phone.runUntil([&] { return battle.mode()->modeState() == State::STAGE_RESULTS; }, 30);
+        return battle.mode()->getStrokes();
+    }
     bool reaches(State state, double atMost = 120) {
-        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) && battle.mode();
+        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
+               battle.mode();
+    }
+};
+
+struct BattleOnALine : TouchedBattle, testing::WithParamInterface<LocalLink::Weather> {
+    void SetUp() override {
+        phone.link->weather() = GetParam();
+        ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
     }
 };
 
@@ -43,4 +64,39 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
         EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
     }
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
+}
+
+TEST_P(BattleOnALine, CountsABallThatIsLetGoInTheLastMoment) {
+    EXPECT_EQ(strokesWhenLetGo(-50ms), 1);
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
+}
+TEST_P(BattleOnALine, LeavesABallWhereItIsBehindTheEnd) {
+    EXPECT_EQ(strokesWhenLetGo(50ms), 0);
+    EXPECT_TRUE(battle.session()->isEliminated);  // without a shot
+}
+INSTANTIATE_TEST_SUITE_P(Lines, BattleOnALine,
+                         testing::Values(LocalLink::Weather{.delay = 10ms}, LocalLink::Weather{.delay = 750ms},
+                                         LocalLink::Weather{.delay = 10ms, .clockAhead = 1min}));
+
+TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    ASSERT_TRUE(battle.waitForTurn());
+    ASSERT_EQ(battle.mode()->getStrokes(), 1);
+    phone.killAndStart();
+    const Instant back = server.now();
+    battle.listen();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.isTurn(); }, 20)) << phone.whatIsThere();
+    EXPECT_LT(server.now() - back, 20s);
+    EXPECT_EQ(battle.mode()->getStrokes(), 1);
+    battle.hit();
+    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
+}
+
+TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {
+    FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+    phone.runUntil([] { return false; }, 5);
+    EXPECT_FALSE(battle.mode());
+    EXPECT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
 }

@@ -7,7 +7,6 @@
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
-#include "ui/views/InputLockManager.h"
 
 using namespace Game;
 
@@ -182,14 +181,6 @@ TEST(RandomUse, OfClubs) {
     eachRandomUser([](RandomUser& he) {
         Phone phone;
         giveGems(phone);
-        for (int step = 0; step < 60; ++step) {
-            if (phone.canTap("playButton")) phone.tap("clubs");
-            if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
-            he.touchSomething(phone);
-        }
-        he.goHome(phone);
-        he.expectNoErrors();
-        World::Scope inHand(phone.world);
-        EXPECT_FALSE(InputLockManager::instance()->isLocked()) << he.story;
+        he.liveIn(phone, "clubs");
     });
 }

@@ -8,6 +8,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/progression/season/SeasonRewardsList.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 
@@ -30,6 +31,7 @@ inline void does(ServerCall& call, std::string_view action) {
     if (action == "LuckyShotRings") server.tell(call, RingHit{{.mode = PlayedIn::LuckyShot}});
     if (action == "MiniGolfRings") server.tell(call, RingHit{{.mode = PlayedIn::MiniGolf}});
     if (action == "TournamentRounds") server.tell(call, RoundPlayed{{.mode = PlayedIn::Tournament}});
+    if (action == "BattlesPlayed") server.tell(call, EventEnded{.on = {.mode = PlayedIn::Battle}});
     if (action == "H2HMatchesPlayed") server.tell(call, MatchPlayed{.end = MatchPlayed::End::Lost});
     if (action == "H2HWins" || action == "H2HConsecutiveWins")
         server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won});

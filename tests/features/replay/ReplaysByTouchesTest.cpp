@@ -1,47 +1,11 @@
-#include "../tournaments/round/RoundByTouches.h"
-#include "KeptShot.h"
+#include "Keeper.h"
 #include "core/text/Translation.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/list/ReplayRow.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
+#include "features/replay/server/KeptReplays.h"
 
 using namespace Game;
-
-namespace {
-
-bool isFlying() {
-    const auto* mode = GolfGameModeBaseDriver::running();
-    return mode && mode->getGolfer() && mode->getGolfer()->ball->isBallInMotion();
-}
-
-// Somebody in a round of a tournament, who keeps the shot that he plays next.
-struct Keeper {
-    Phone phone;
-    RoundByTouches round{phone};
-    Keeper() {
-        phone.reachMenu();
-        EXPECT_TRUE(round.enter());
-    }
-    void keepNextShot() {
-        ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
-        round.hit();
-        ASSERT_TRUE(phone.runUntil(isFlying, 10));
-        phone.tap("keepButton");
-        EXPECT_TRUE(phone.shows("replay", "game.saved-expository")) << phone.whatIsThere();
-        ASSERT_TRUE(phone.runUntil([this] { return round.isTurn() || !round.mode(); }, 60));
-    }
-    void openList() {
-        if (round.mode()) round.mode()->goBackToTournamentInfo();
-        phone.runUntil([this] { return !round.mode(); }, 20);
-        phone.rest(2);
-        phone.press(Key::Back);
-        while (!phone.canTap("playButton")) phone.press(Key::Back);
-        phone.tap("replaysButton");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
-    }
-};
-
-}
 
 TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     Keeper ada;
@@ -201,4 +165,34 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     EXPECT_LT(glm::distance(GolfGameModeBaseDriver::running()->getGolfer()->ball->position(),
                             shot->shotReplayData->lastSnapshot().position),
               0.1f);
+}
+
+// Whatever has happened to it, one reads so and is back in the list.
+TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    const auto kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    const std::string id = kept[0]->replayId, whole = phone.onServer().get<ReplayRecord>(id).shot.text;
+    ada.openList();
+    const auto without = [&](const std::string& name) {
+        auto text = whole;
+        for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; ++at) text[at + 1] = '?';
+        return text;
+    };
+    for (const std::string& text : {without("\"balls\""), without("\"shotReplayData\""),
+                                    without("\"userActions\""), std::string("{}")}) {
+        phone.onServer().change<ReplayRecord>(id).shot.text = text;
+        phone.tap(kept[0]->replayShotName);
+        EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
+        phone.press(Key::Back);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    }
+    phone.onServer().change<KeptReplay>(id).ground = "another";
+    phone.press(Key::Back);
+    phone.tap("replaysButton");
+    EXPECT_TRUE(phone.shows("replay", "item.corrupt"));
+    phone.tap(kept[0]->replayShotName);
+    EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
 }

@@ -36,15 +36,17 @@ void MatchPlayer::moveAlong(Duration lost) {
 }
 
 // Who comes and goes holds up the others as well as who stays away: what counts is the time in which nothing could come
-// of him, and something for each return.
+// of him, and something for each return. The first absence is not shortened by it.
 void MatchPlayer::leave(Instant now, bool isWaitedFor) {
     const Instant silentSince = std::max(thereSince, stillAt);
-    if (isWaitedFor && !isReady() && now > silentSince) heldUp += now - silentSince;
+    const bool isSilentAgain = isWaitedFor && heldUp > Duration() && !isReady();
+    if (isSilentAgain && now > silentSince) heldUp += now - silentSince;
     awaySince = now;
 }
 void MatchPlayer::comeBack(Instant now, bool isWaitedFor) {
     constexpr Duration atLeast = 5s;
-    if (isWaitedFor) heldUp += std::max<Duration>(now - *awaySince, atLeast);
+    const bool wasThere = thereSince != Instant();  // else he has only just come
+    if (isWaitedFor && wasThere) heldUp += std::max<Duration>(now - *awaySince, atLeast);
     awaySince.reset(), thereSince = now;
 }
 Instant MatchPlayer::isGoneAt() const { return *awaySince + std::max<Duration>(longestAbsence - heldUp, {}); }
