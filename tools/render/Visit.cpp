@@ -67,6 +67,12 @@ void win(Phone& phone, int matches) {
     });
 }
 
+void giveSeasonPoints(Phone& phone, int number) {
+    RewardedItem points;
+    points.rewardSeasonPoints = number;
+    phone.asServer([&](ServerCall& call) { giveReward(call, points); });
+}
+
 // So many friends, of whom one is always there, and two who ask.
 void meetFriends(Phone& phone, int number) {
     phone.asServer([number](ServerCall& call) {
@@ -204,6 +210,8 @@ int renderVisit(const std::vector<std::string>& words) {
             win(phone, int(number)), phone.rest();
         else if (what == "pins")
             giveMasteryPins(phone, int(number)), phone.rest();
+        else if (what == "points")
+            giveSeasonPoints(phone, int(number)), phone.rest();
         else if (what == "friends")
             meetFriends(phone, int(number)), phone.rest();
         else if (what == "invited")

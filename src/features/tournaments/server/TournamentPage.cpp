@@ -4,6 +4,7 @@
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/tournaments/server/ResidentRoundStream.h"
 #include "features/tournaments/server/TournamentEntries.h"
+#include "features/tournaments/server/TournamentHonours.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -14,7 +15,8 @@ namespace {
 class TournamentPage : public ServerPage {
 public:
     explicit TournamentPage(GameServer& server)
-        : server(server), plans(server), tables(server, plans), entries(server, plans, tables) {
+        : server(server), plans(server), tables(server, plans), entries(server, plans, tables), honours(server, plans) {
+        server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             auto result = entries.play(call, params);
             if (result.matchInfo) tellIfWatchedAnew(call.player);  // before he begins: others may want to see it
@@ -254,6 +256,7 @@ private:
     TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;
+    TournamentHonours honours;
 };
 const ServerPageClass<TournamentPage> tournamentPage;
 

@@ -2,6 +2,7 @@
 #include "features/social/server/Residents.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "features/tournaments/server/TournamentPlans.h"
+#include "server/RecordedGolf.h"
 
 // Who stands where. Each division of a tournament has a field of residents. What they play follows from tournament and
 // resident alone, so the table of any moment is worked out when somebody asks, also after days of sleep. Kept are the
@@ -60,7 +61,10 @@ public:
 
 private:
     const std::vector<ResidentRound>& fieldOf(const TournamentGroup& group, int stage);
-    ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage) const;
+    ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage);
+    std::vector<Resident::Score> bestRound(const Resident& golfer, const TournamentGroup& group, int stage);
+    Resident::Score scoreOf(const Resident& golfer, const TournamentGroup& group, int stage, std::size_t hole,
+                            const std::string& occasion);
     Rows ofStage(const TournamentGroup& group, int stage);
     Rows ofAllStages(const TournamentGroup& group);
     Rows workedOut(const TournamentGroup& group, int stage, Instant when);
@@ -68,6 +72,7 @@ private:
     GameServer& server;
     TournamentPlans& plans;
     std::map<std::string, std::vector<ResidentRound>> fields;  // by group and stage
+    std::map<std::pair<std::string, int>, RecordedGolf> golf;  // by course and hole, once they were needed
 };
 
 // Of the holes that are completed.
