@@ -2,7 +2,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
 #include "features/clubs/GuildRecords.h"
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 #include "ui/widgets/LineChart.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/TextField.h"
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 
 #include "core/Log.h"
 

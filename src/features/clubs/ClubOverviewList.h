@@ -2,7 +2,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/clubs/GuildRecords.h"
-#include "features/clubs/widgets/ClubPicController.h"
+#include "features/clubs/ClubPicController.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
