@@ -23,11 +23,11 @@ CARRIED_WHOLE(DebugSettings)
 
 #include "features/news/MessagingUserState.h"
 
-CARRIED_WHOLE(ReferralUserData)
+#include "features/social/ReferralUserData.h"
 
-CARRIED_WHOLE(GiftUserData)
+#include "features/social/GiftUserData.h"
 
-CARRIED_WHOLE(FriendChallengeUserData)
+#include "features/social/FriendChallengeUserData.h"
 
 #include "features/store/MysteryBoxUserData.h"
 
@@ -35,7 +35,7 @@ CARRIED_WHOLE(FriendChallengeUserData)
 
 #include "features/tournaments/TournamentUserData.h"
 
-CARRIED_WHOLE(BattleUserData)
+#include "features/battles/BattleUserData.h"
 
 #include "features/matches/MatchUserData.h"
 

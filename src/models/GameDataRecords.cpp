@@ -5,6 +5,7 @@
 
 namespace Game {
 
+void FrameItem::describe(Fields<FrameItem>& f) { f("frameId", &FrameItem::frameId), f("baseUrl", &FrameItem::baseUrl); }
 void QSchoolItem::Metadata::describe(Fields<Metadata>& f) {
     f("detailsLink", &Metadata::detailsLink), f("locId", &Metadata::locId);
 }

@@ -1,13 +1,13 @@
 #pragma once
-#include "engine/describe/Json.h"
 #include "models/Rewards.h"
 
-// Records of features that the game data and the grants of rewards hold by value. One that still is plain Json is
-// carried whole; the feature that owns it gives it its members here.
+// Records of features that the game data and the grants of rewards hold by value.
 namespace Game {
 
-struct FrameItem : Json {
-    using Json::Json;
+struct FrameItem {  // around a player's picture
+    std::string frameId;
+    std::string baseUrl;  // what its pictures are called by: FRAME_VIP_GOLD.png, and ICON_VIP_GOLD.png for its sign
+    static void describe(Fields<FrameItem>& f);
 };
 
 enum class QSchoolUnlock {  // what the qualifying school opens to a new player, one after the other

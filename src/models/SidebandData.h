@@ -6,6 +6,7 @@
 namespace Game {
 
 struct LeaderboardEntry;
+struct UpdatedFriendChallengeStats;
 struct LeaderboardSidebandData {
     std::shared_ptr<LeaderboardEntry> userEntry;
     int totalEntries = 0;
@@ -51,7 +52,7 @@ struct SidebandData {
     Part<H2HUserData> h2hUserData;
     std::optional<Map<std::string, std::shared_ptr<MessagingUserState>>> messagingUserState;
     Part<LuckyShotUserData> luckyShotUserData;
-    std::optional<Json> updatedFriendChallengeStats;  // {"first": the friend's id, "second": the statistics}
+    Part<UpdatedFriendChallengeStats> updatedFriendChallengeStats;
     Part<AchievementUserData> achievements;
     Part<RewardSeasonUserData> rewardSeason;
     Part<CrestalCupUserData> crestalCupUserData;

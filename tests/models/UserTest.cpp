@@ -30,7 +30,7 @@ std::string loginDocument() {
            R"("permissions":["NBA_ENABLED"],"numberOfPinsEarned":4,"inventory":{"clubs":{"driver-1":{"clubId":"driver-1","level":2}},)"
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
-           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"referrals":{"divisionId":3,"list":[1]},)"
+           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"referrals":{"code":"ACE347"},)"
            R"("guild":{"activeGuild":"g1","messages":[{"id":"m1","guildId":"g2","kickingMemberId":"u3","type":"GuildUserKickMessage"}]},"messagingUserStates":{"offer":{"id":"offer","timesSeen":2}},)"
            R"("rewards":{"rewardsToClaim":[)" +
            grants + R"(]}})";
@@ -44,7 +44,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     EXPECT_EQ(user.h2hUserData->getTotalTrophies(), 12);
     EXPECT_EQ(user.h2hUserData->getTourEntry(7).tour, 7);
     EXPECT_EQ(user.inventory->balls.begin()->first, "ball-b");  // the server's order
-    EXPECT_EQ((*user.referralUserData)["divisionId"].asInt(), 3);
+    EXPECT_EQ(user.referralUserData->code, "ACE347");
     EXPECT_TRUE(user.clientSettings->showShotArcs);
     user.isNewUser = user.forcingFtueMatchId = user.clientSettings->toggleExitUI = true;
     std::string written = writeJson(user);
@@ -52,7 +52,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
         EXPECT_EQ(written.find(local), std::string::npos) << local;
     for (std::string_view wire :
          {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
-          R"("referrals":{"divisionId":3,"list":[1]})", R"("kickingMemberId":"u3")",
+          R"("referrals":{"code":"ACE347")", R"("kickingMemberId":"u3")",
           R"("messagingUserStates":{"offer":{"id":"offer","timesSeen":2}})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);

@@ -9,6 +9,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/text/PlainText.h"
 #include "features/social/FriendServiceApi.h"
+#include "features/social/ReferralServiceApi.h"
 
 namespace Game {
 

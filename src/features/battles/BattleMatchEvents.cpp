@@ -15,6 +15,16 @@ static const BattleEventOf<BattleStageRankingUpdatedEvent> battleRankingEvent("B
 static const BattleEventOf<BattleStageLeaderboardUpdatedEvent> battleBoardEvent("BattleStageLeaderboardUpdatedEvent");
 static const SubtypeOf<UserMatchAction, BattleUserShotTakenAction> battleShotAction("BattleUserShotTakenAction");
 
+const BattleStageLeaderboard::Row* BattleStageLeaderboard::find(const std::string& userId) const {
+    const auto row = std::ranges::find(rows, userId, &Row::userId);
+    return row == rows.end() ? nullptr : &*row;
+}
+bool BattleStageLeaderboard::isAdvancing(const std::string& userId) const {
+    const Row* row = find(userId);
+    const int rank = row ? row->rank.value_or(0) : 0;
+    return (rank > 0 && rank <= maxAdvancingRank) || std::ranges::count(additionalAdvancingUsers, userId) > 0;
+}
+
 void BattleStageLeaderboard::Row::describe(Fields<Row>& f) {
     f("userId", &Row::userId), f("rank", &Row::rank), f("points", &Row::points), f("shotCount", &Row::shotCount);
     f("holeOutCount", &Row::holeOutCount), f("totalDistances", &Row::totalDistances);

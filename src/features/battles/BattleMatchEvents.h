@@ -1,8 +1,27 @@
 #pragma once
+#include "core/Failures.h"
 #include "features/matches/MatchEvents.h"
+#include "net/commands/ClientCommand.h"
 
-// What a battle adds to the events and actions of matches.
+// What a battle adds to the events and actions of matches, and how the server is asked for them.
 namespace Game {
+
+struct BattleTopic {
+    static constexpr std::string_view id = "battle";
+};
+struct BattleSubscriptionCommand : ClientCommand {
+    struct Params {
+        std::string matchId;
+        static void describe(Fields<Params>& f) { f("matchId", &Params::matchId); }
+    };
+    struct Result {
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct SubscribeBattleEventsCommand : BattleSubscriptionCommand {};  // events come from here on, the earlier ones first
+struct UnsubscribeBattleEventsCommand : BattleSubscriptionCommand {};
 
 struct BattleStageLeaderboard {  // of one stage, in one group of players
     struct Row {
@@ -20,6 +39,10 @@ struct BattleStageLeaderboard {  // of one stage, in one group of players
     std::vector<Row> rows;
     int maxAdvancingRank = 0;
     std::vector<std::string> additionalAdvancingUsers;  // although their rank would not do
+
+    const Row* find(const std::string& userId) const;  // or none
+    // Whether he plays the next stage, if there is one.
+    bool isAdvancing(const std::string& userId) const;
     static void describe(Fields<BattleStageLeaderboard>& f);
 };
 struct BattleStageStats {

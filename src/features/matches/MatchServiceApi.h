@@ -77,7 +77,8 @@ public:
     // With the first subscriber the server tells all that has happened so far, then each event as it comes. Ends with
     // the subscriber too, but then the server still tells.
     virtual void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
-                                          std::function<void(const MatchEvents&)> handler) = 0;
+                                          std::function<void(const MatchEvents&)> handler,
+                                          MatchChannel channel = MatchChannel::Matches) = 0;
     virtual void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) = 0;
     virtual std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const = 0;  // or none
 };

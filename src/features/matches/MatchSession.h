@@ -3,11 +3,14 @@
 
 namespace Game {
 
+enum class MatchChannel { Matches, Battles };  // on which the server tells of a match
+
 // A match that is being played here. The service of its kind makes it, with what that kind has beside this; then
 // MatchServiceApi::follow keeps its log.
 struct MatchSession {
     std::shared_ptr<const MatchInfo> matchInfo;
     std::string localUserId;
+    MatchChannel channel{};
     MatchLog log;
 
     virtual ~MatchSession() = default;

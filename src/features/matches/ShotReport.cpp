@@ -5,14 +5,14 @@
 
 namespace Game {
 
-void reportFlight(StrokePlayUserShotTakenAction& report, const BallSimulation& flight, const Vec3& holePosition) {
+void reportFlight(UserShotTakenAction& report, const BallSimulation& flight, const Vec3& holePosition) {
     report.ballInHole = flight.isSunk();
     report.ballShotTime = flight.elapsed;
     report.distToHole = report.ballInHole ? 0 : glm::distance(holePosition, flight.position());
     if (auto* settings = GolfGameSettings::instance()) report.par = settings->currentHolePar;
 }
 
-void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer) {
+void reportShot(UserShotTakenAction& report, const Golfer& golfer) {
     const Ball& ball = *golfer.ball;
     reportFlight(report, *ball.ballSimulation, ball.holePosition);
     report.shotSetupData = ball.shotSetupData;
@@ -21,8 +21,10 @@ void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer) {
     report.shotDistance = results.totalDistance;
     report.statShotType = GolfGameModeBaseDriver::determineStatShotType(golfer);
     report.activePinIds = golfer.getEquippedPinIds().value_or(std::vector<std::string>());
+    auto* stroke = dynamic_cast<StrokePlayUserShotTakenAction*>(&report);
+    if (!stroke) return;
     const auto next = GolfGameModeBaseDriver::getBallPositionForNextShot(ball, results);
-    report.ballSetupData = {next.position, next.hadToRelocateBall && golfer.teeShot()};
+    stroke->ballSetupData = {next.position, next.hadToRelocateBall && golfer.teeShot()};
 }
 
 }

@@ -7,9 +7,9 @@ class Golfer;
 class BallSimulation;
 
 // Fills in what the golfer's last shot was like, from its flight and his ball. He has to have taken one.
-void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer);
+void reportShot(UserShotTakenAction& report, const Golfer& golfer);
 
 // Where a flight ended, measured from this cup.
-void reportFlight(StrokePlayUserShotTakenAction& report, const BallSimulation& flight, const Vec3& holePosition);
+void reportFlight(UserShotTakenAction& report, const BallSimulation& flight, const Vec3& holePosition);
 
 }

@@ -1,6 +1,9 @@
 #pragma once
+#include <functional>
+
+#include "core/Failures.h"
 #include "engine/async/Promise.h"
-#include "models/User.h"
+#include "features/social/FriendData.h"
 
 namespace Game {
 
@@ -18,23 +21,54 @@ public:
     virtual Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() = 0;
 };
 
-struct Friend {
-    std::string friendId;
+// Collects who comes online: nobody twice within half an hour.
+class FriendLoginSubscription {
+public:
+    virtual ~FriendLoginSubscription() = default;
+    virtual std::vector<std::string> getLoginsAndMarkSeen() = 0;  // without those who have gone again
+    virtual void unsubscribe() = 0;
 };
 
+// The player's friends. What the server has told of them is here at once; what is asked of it shows with the next
+// FriendDataUpdatedEvent, and in no answer.
 class FriendServiceApi {
 public:
+    using Refusal = std::optional<ServiceException>;  // none: it was done
+
     virtual ~FriendServiceApi() = default;
-    virtual const Map<std::string, Friend>& getFriends() const = 0;  // by id; nobody before the server has told them
+
+    // --- known; nobody before the server has told it
+    virtual const Map<std::string, Friend>& getFriends() const = 0;  // by id
     virtual std::vector<std::string> getFriendUserIds() const = 0;
+    virtual bool isFriend(const std::string& friendId) const = 0;
+    virtual const FriendData::Messages& getMessages() const = 0;
+    virtual FriendData::Messages getSentFriendRequestMessages() const = 0;
+    virtual bool hasMessagesFromUser(const std::string& userId) const = 0;  // a request in either direction
+    virtual bool hasReceivedFriendRequestFromUser(const std::string& userId) const = 0;
+    virtual bool hasSentFriendRequestToUser(const std::string& userId) const = 0;
+    virtual const FriendsPresence& getCurrentPresenceInfos() const = 0;
+    // Its callback runs when there is somebody to collect.
+    virtual std::shared_ptr<FriendLoginSubscription> subscribeForFriendLogin(
+        std::function<void()> loginNotifyCallback) = 0;
+
+    // --- asked of the server
+    virtual Promise<Refusal> sendFriendRequest(const std::string& friendId) = 0;
+    virtual Promise<Refusal> consumeFriendReferralCode(const std::string& referralCode) = 0;  // a request, by the code
+    virtual Promise<> cancelFriendRequest(const std::string& friendId) = 0;
+    virtual Promise<> acceptFriendRequest(const std::string& friendId) = 0;
+    virtual Promise<> declineFriendRequest(const std::string& friendId, bool block) = 0;
+    virtual Promise<> removeFriend(const std::string& friendId, bool block) = 0;
+    virtual Promise<> unblockFriendRequest(const std::string& friendId, std::optional<SNID> socialNetworkId,
+                                           const std::string& socialNetworkUserId) = 0;
+    virtual Promise<> sendAppInvite() = 0;  // the player has shared an invitation
+
+    // --- social networks
     // Throws std::logic_error when there is one for its network.
     virtual void registerProvider(std::shared_ptr<FriendsProvider> provider) = 0;
-};
-
-class ReferralServiceApi {
-public:
-    virtual ~ReferralServiceApi() = default;
-    virtual Promise<> sendReferUsers(const std::vector<std::string>& userIdsReferred) = 0;  // ids of the network
+    // Of the network with which the player is signed in; nobody without one.
+    virtual Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() = 0;
+    virtual std::set<SNID> getEnabledSocialNetworks() const = 0;
+    virtual Promise<Refusal> addNetworkFriends(const Map<SNID, std::vector<std::string>>& networkFriends) = 0;
 };
 
 }

@@ -74,7 +74,7 @@ static std::string frameName(const std::string& frameId) {
     if (!services || !services->hasService<GameDataServiceApi>()) return "";
     const GameData gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData();
     const FrameItem* frame = gameData ? gameData->frameItems.get(frameId) : nullptr;
-    return frame ? (*frame)["baseUrl"].asText() : "";
+    return frame ? frame->baseUrl : "";
 }
 
 void ProfilePicController::checkForFrameAndIconUpdate(const SocialUserInfo& info) {

@@ -1,5 +1,7 @@
 #include "features/store/RewardIds.h"
 
+#include <charconv>
+
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"
@@ -36,6 +38,12 @@ SpecialPin getSpecialPinFromStoreId(const std::string& storeId) {
     const std::size_t found = storeId.find(pack), begin = found == storeId.npos ? 0 : found + pack.size();
     const std::string_view name = std::string_view(storeId).substr(begin, storeId.find('.', begin) - begin);
     return PinServiceApi::getSpecialPinOfStoreId(name).value_or(SpecialPin::PRACTICE_PIN);
+}
+
+std::string tokenItemId(std::string_view begins, float price) {
+    char digits[64];  // a float has at most 39 before the point
+    const auto end = std::to_chars(std::begin(digits), std::end(digits), price, std::chars_format::fixed).ptr;
+    return std::string(begins) + std::string(digits, end);
 }
 
 }

@@ -14,4 +14,7 @@ int getTourFromRewardId(const std::string& rewardId);
 // Behind "specialPinPack": "store.specialPinPack.practicePins.5". Where no special pin stands there, practice pins.
 SpecialPin getSpecialPinFromStoreId(const std::string& storeId);
 
+// "store.battleToken.cost_0.99": the store item that a price in real money is paid with.
+std::string tokenItemId(std::string_view begins, float price);
+
 }

@@ -1,5 +1,6 @@
 #include "features/matches/server/MatchPage.h"
 
+#include "features/battles/BattleMatchEvents.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/matches/MatchUserData.h"
 #include "features/matches/service/MatchCommands.h"
@@ -11,8 +12,10 @@ namespace {
 
 // Of a player: the matches that the present run of his client listens to.
 struct FollowedMatches {
-    std::set<std::string> ids;
-    static void describe(Fields<FollowedMatches>& f) { f("ids", &FollowedMatches::ids); }
+    std::set<std::string> ids, battles;  // those of the second list on the topic of battles
+    static void describe(Fields<FollowedMatches>& f) {
+        f("ids", &FollowedMatches::ids), f("battles", &FollowedMatches::battles);
+    }
 };
 
 // The way from clients to the page whose match it is.
@@ -24,19 +27,17 @@ public:
             if (player.has<FollowedMatches>()) player.remove<FollowedMatches>();
         });
         server.on<StartMatchSubscriptionCommand>([&server](ServerCall& call, const MatchParams& params) {
-            std::optional<MatchInfo> info;
-            server.tell(call, MatchAsked{params.matchId, info});
-            if (!info) return MatchSubscriptionCommand::Result{false};
-            call.player.change<FollowedMatches>().ids.insert(params.matchId);
-            SentMatchEvents missed;
-            server.tell(call, MatchFollowed{params.matchId, missed});
-            tellMatch(server, params.matchId, {call.player.id}, missed);
-            return MatchSubscriptionCommand::Result{true};
+            return MatchSubscriptionCommand::Result{follow(server, call, params.matchId, &FollowedMatches::ids)};
         });
         server.on<StopMatchSubscriptionCommand>([&server](ServerCall& call, const MatchParams& params) {
-            const bool wasThere = call.player.change<FollowedMatches>().ids.erase(params.matchId);
-            if (wasThere) server.tell(call, MatchLeft{params.matchId});
-            return MatchSubscriptionCommand::Result{wasThere};
+            return MatchSubscriptionCommand::Result{leave(server, call, params.matchId, &FollowedMatches::ids)};
+        });
+        using BattleParams = BattleSubscriptionCommand::Params;
+        server.on<SubscribeBattleEventsCommand>([&server](ServerCall& call, const BattleParams& params) {
+            return battleAnswer(follow(server, call, params.matchId, &FollowedMatches::battles));
+        });
+        server.on<UnsubscribeBattleEventsCommand>([&server](ServerCall& call, const BattleParams& params) {
+            return battleAnswer(leave(server, call, params.matchId, &FollowedMatches::battles));
         });
         server.on<GetMatchInfoCommand>([&server](ServerCall& call, const MatchParams& params) {
             std::optional<MatchInfo> info;
@@ -51,6 +52,30 @@ public:
                     server.tell(call, MatchActed{action});
                 return Empty();
             });
+    }
+
+private:
+    using Followed = std::set<std::string> FollowedMatches::*;
+
+    static bool follow(GameServer& server, ServerCall& call, const std::string& matchId, Followed list) {
+        std::optional<MatchInfo> info;
+        server.tell(call, MatchAsked{matchId, info});
+        if (!info) return false;
+        (call.player.change<FollowedMatches>().*list).insert(matchId);
+        SentMatchEvents missed;
+        server.tell(call, MatchFollowed{matchId, missed});
+        tellMatch(server, matchId, {call.player.id}, missed);
+        return true;
+    }
+    static bool leave(GameServer& server, ServerCall& call, const std::string& matchId, Followed list) {
+        const bool wasThere = (call.player.change<FollowedMatches>().*list).erase(matchId);
+        if (wasThere) server.tell(call, MatchLeft{matchId});
+        return wasThere;
+    }
+    static BattleSubscriptionCommand::Result battleAnswer(bool isDone) {
+        BattleSubscriptionCommand::Result answer;
+        if (!isDone) answer.exception = ServiceException{"no such battle", "INVALID_DATA", ""};
+        return answer;
     }
 };
 const ServerPageClass<MatchPage> matchPage;
@@ -86,7 +111,8 @@ void closeMatchTicket(ServerCall& call, const std::string& token) {
 }
 
 bool isListening(ServerPlayer& player, const std::string& matchId) {
-    return player.get<FollowedMatches>().ids.contains(matchId);
+    const auto& followed = player.get<FollowedMatches>();
+    return followed.ids.contains(matchId) || followed.battles.contains(matchId);
 }
 
 void tellMatch(GameServer& server, const std::string& matchId, const std::vector<std::string>& userIds,
@@ -95,9 +121,13 @@ void tellMatch(GameServer& server, const std::string& matchId, const std::vector
     MatchEventsMessage message;
     message.events = events;
     for (auto& event : message.events) event->matchId = matchId;
-    for (auto& id : userIds)
-        if (ServerPlayer* player = server.findPlayer(id); player && isListening(*player, matchId))
-            player->push<MatchTopic>(message);
+    for (auto& id : userIds) {
+        ServerPlayer* player = server.findPlayer(id);
+        if (!player) continue;
+        const auto& followed = player->get<FollowedMatches>();
+        if (followed.ids.contains(matchId)) player->push<MatchTopic>(message);
+        if (followed.battles.contains(matchId)) player->push<BattleTopic>(message);
+    }
 }
 
 }

@@ -1,6 +1,7 @@
 #include "features/matches/service/MatchService.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleMatchEvents.h"
 #include "features/matches/MatchUserData.h"
 #include "features/matches/service/MatchBreadcrumb.h"
 #include "features/matches/service/MatchCommands.h"
@@ -24,7 +25,8 @@ void FriendMatchLobby::describe(Fields<FriendMatchLobby>& f) {
 
 MatchService::MatchService() : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
     auto& topic = connection.serverProxy()->topic<MatchTopic>();
-    topic.subscribe<MatchEventsMessage>(this, [this](const MatchEventsMessage& push) { deliver(push.events); });
+    for (Topic* its : {&topic, &connection.serverProxy()->topic<BattleTopic>()})
+        its->subscribe<MatchEventsMessage>(this, [this](const MatchEventsMessage& push) { deliver(push.events); });
     topic.subscribe<UserLobbyInvitesReceivedMessage>(this, [this](const UserLobbyInvitesReceivedMessage& push) {
         for (auto& lobby : push.userLobbies) receiveInvite(lobby);
         if (!push.userLobbies.empty())
@@ -53,16 +55,26 @@ void MatchService::deliver(const std::vector<std::shared_ptr<MatchEvent>>& event
     for (auto& [matchId, its] : byMatch) {
         const auto found = matchEventSubscribers.find(matchId);
         if (found == matchEventSubscribers.end()) continue;
-        const Subscribers present = found->second;
+        const auto present = found->second.list;
         for (auto& subscriber : *present)
             if (subscriber.object) subscriber.handler(its);
     }
 }
 
+void MatchService::listen(const std::string& matchId, MatchChannel channel) {
+    if (channel == MatchChannel::Battles)
+        connection.runCommand<SubscribeBattleEventsCommand>({matchId}).ifPossible();
+    else
+        connection.runCommand<StartMatchSubscriptionCommand>({matchId}).ifPossible();
+}
+
 void MatchService::addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
-                                            std::function<void(const MatchEvents&)> handler) {
-    Subscribers& present = matchEventSubscribers[matchId];
-    if (!present) connection.runCommand<StartMatchSubscriptionCommand>({matchId}).ifPossible();
+                                            std::function<void(const MatchEvents&)> handler, MatchChannel channel) {
+    auto& present = matchEventSubscribers[matchId].list;
+    if (!present) {
+        matchEventSubscribers[matchId].channel = channel;
+        listen(matchId, channel);
+    }
     auto changed = present ? std::make_shared<std::vector<EventsSubscriber>>(*present)
                            : std::make_shared<std::vector<EventsSubscriber>>();
     changed->push_back({subscriber, subscriber, std::move(handler)});
@@ -72,12 +84,16 @@ void MatchService::addMatchEventsSubscriber(const std::string& matchId, Object* 
 void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) {
     const auto found = matchEventSubscribers.find(matchId);
     if (found == matchEventSubscribers.end()) return;
-    auto changed = std::make_shared<std::vector<EventsSubscriber>>(*found->second);
+    auto changed = std::make_shared<std::vector<EventsSubscriber>>(*found->second.list);
     const auto its = std::ranges::find(*changed, subscriber, &EventsSubscriber::identity);
     if (its != changed->end()) changed->erase(its);
-    if (!changed->empty()) return void(found->second = std::move(changed));
+    if (!changed->empty()) return void(found->second.list = std::move(changed));
+    const MatchChannel channel = found->second.channel;
     matchEventSubscribers.erase(found);
-    connection.runCommand<StopMatchSubscriptionCommand>({matchId}).ifPossible();
+    if (channel == MatchChannel::Battles)
+        connection.runCommand<UnsubscribeBattleEventsCommand>({matchId}).ifPossible();
+    else
+        connection.runCommand<StopMatchSubscriptionCommand>({matchId}).ifPossible();
 }
 
 // --- the match that is being played here
@@ -89,11 +105,12 @@ void MatchService::follow(std::shared_ptr<MatchSession> session, std::function<v
     followed = present.get();
     presentHears = std::move(hears);
     sessionUpdated.publish({{}, present, {}});
-    addMatchEventsSubscriber(present->matchInfo->id, this, [this](const MatchEvents& events) { hear(events); });
+    addMatchEventsSubscriber(
+        present->matchInfo->id, this, [this](const MatchEvents& events) { hear(events); }, present->channel);
 }
 
 void MatchService::askAgain() {
-    if (followed) connection.runCommand<StartMatchSubscriptionCommand>({present->matchInfo->id}).ifPossible();
+    if (followed) listen(present->matchInfo->id, present->channel);
 }
 
 void MatchService::stopFollowing() {

@@ -18,7 +18,7 @@ public:
     std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const override;
     Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) override;
     void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
-                                  std::function<void(const MatchEvents&)> handler) override;
+                                  std::function<void(const MatchEvents&)> handler, MatchChannel channel) override;
     void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) override;
     void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) override;
     void askAgain() override;
@@ -33,10 +33,14 @@ private:
         const Object* identity;
         std::function<void(const MatchEvents&)> handler;
     };
-    // Replaced, never changed: subscribers leave while they are being told.
-    using Subscribers = std::shared_ptr<const std::vector<EventsSubscriber>>;
+    struct Subscribers {
+        MatchChannel channel{};
+        // Replaced, never changed: subscribers leave while they are being told.
+        std::shared_ptr<const std::vector<EventsSubscriber>> list;
+    };
 
     const MatchTicket* findTicket(const std::string& matchToken) const;
+    void listen(const std::string& matchId, MatchChannel channel);
     void deliver(const std::vector<std::shared_ptr<MatchEvent>>& events);
     void hear(const MatchEvents& events);
     void updateTickets(const std::shared_ptr<MatchUserData>& tickets);

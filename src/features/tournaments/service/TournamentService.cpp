@@ -1,9 +1,8 @@
 #include "features/tournaments/service/TournamentService.h"
 
-#include <charconv>
-
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/store/RewardIds.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/TournamentUserData.h"
@@ -69,11 +68,6 @@ std::optional<TournamentEntry> TournamentService::getUserTournamentEntry(const s
     return active ? active : getCompletedUserTournamentEntry(id);
 }
 
-std::string tokenItemId(std::string_view begins, float price) {
-    char digits[64];  // a float has at most 39 before the point
-    const auto end = std::to_chars(std::begin(digits), std::end(digits), price, std::chars_format::fixed).ptr;
-    return std::string(begins) + std::string(digits, end);
-}
 StoreItem TournamentService::getStoreItem(float price) const {
     return storeService.getItemDefn(tokenItemId("store.tournamentToken.cost_", price));
 }

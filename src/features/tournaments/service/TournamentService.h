@@ -114,7 +114,4 @@ private:
     Published<TournamentUserDataUpdatedEvent> userDataUpdated{[](auto& tell) { tell({}); }};
 };
 
-// "store.tournamentToken.cost_0.99": the store item that a price in real money is paid with.
-std::string tokenItemId(std::string_view begins, float price);
-
 }

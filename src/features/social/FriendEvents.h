@@ -1,0 +1,34 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "core/events/EventHub.h"
+#include "features/social/FriendChallengeUserData.h"
+#include "features/social/FriendData.h"
+#include "features/social/GiftUserData.h"
+#include "features/social/ReferralUserData.h"
+
+// What friends' services and screens tell. Whoever subscribes to an event of the hub hears the present state, once the
+// server has told it.
+namespace Game {
+
+struct FriendDataUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const FriendData> updatedFriendData;
+};
+struct FriendPresenceUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const FriendsPresence> updatedPresenceInfo;  // of all who were ever told
+};
+struct ReferralUserDataUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const ReferralUserData> referralUserData;
+};
+struct UserGiftDataUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const GiftUserData> giftUserData;
+};
+
+struct FriendChallengeStatsUpdatedEvent : EventBase {
+    explicit FriendChallengeStatsUpdatedEvent(UpdatedFriendChallengeStats stats)
+        : updatedFriendChallengeStats(std::move(stats)) {}
+    UpdatedFriendChallengeStats updatedFriendChallengeStats;
+};
+struct FriendsTabViewedEvent : EventBase {};
+struct GiftTabViewedEvent : EventBase {};
+
+}

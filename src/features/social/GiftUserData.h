@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/describe/Fields.h"
+#include "models/Model.h"
+
+namespace Game {
+
+struct GiftEntry {
+    std::string senderUserId;
+    int coins = 0;
+    Instant claimTime{};  // from when on it can be had
+    static void describe(Fields<GiftEntry>& f) {
+        f("senderUserId", &GiftEntry::senderUserId), f("coins", &GiftEntry::coins);
+        f("claimTime", &GiftEntry::claimTime);
+    }
+};
+
+struct GiftUserData {
+    std::vector<GiftEntry> pendingGifts;
+    Map<std::string, Instant> acceptedGiftTimestamps;  // the latest of each friend
+    std::set<std::string> sentInitialGiftUserIds;      // who has had a first one from the player
+    static void describe(Fields<GiftUserData>& f) {
+        f("pendingGifts", &GiftUserData::pendingGifts);
+        f("acceptedGiftTimestamps", &GiftUserData::acceptedGiftTimestamps);
+        f("sentInitialGiftUserIds", &GiftUserData::sentInitialGiftUserIds);
+    }
+};
+
+}

@@ -1,0 +1,34 @@
+#include "features/social/UserProfilePlayerInfoWidget.h"
+
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+
+namespace Game {
+
+static const ComponentClass<UserProfilePlayerInfoWidget> userProfilePlayerInfoClass("UserProfilePlayerInfoWidget");
+
+static constexpr int longestHeadName = 14;
+
+void UserProfilePlayerInfoWidget::describe(Fields<UserProfilePlayerInfoWidget>& f) {
+    using W = UserProfilePlayerInfoWidget;
+    f("profilePic", &W::profilePic), f("username", &W::username), f("clubName", &W::clubName);
+    f.optional("trophies", &W::trophies), f.optional("division", &W::division);
+    f.optional("divisionIcon", &W::divisionIcon), f.optional("divisionImage", &W::divisionImage);
+}
+
+void UserProfilePlayerInfoWidget::SetData(const SocialUserInfo& socialUserInfo, const UserSummary& userSummary,
+                                          const std::string& club, const std::string& divisionName, int divisionId) {
+    profilePic->setUserAndImage(socialUserInfo).ifPossible();
+    username->setText(NameUtil::trimToLength(socialUserInfo.name, longestHeadName));
+    clubName->setText(club);
+    clubName->node().setActive(!club.empty());
+    if (trophies) trophies->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
+    if (division) division->setText(inCapitals(divisionName));
+    for (auto* picture : {divisionIcon.get(), divisionImage.get()})
+        if (picture)
+            picture->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId))
+                .ifPossible();
+}
+
+}

@@ -1,0 +1,51 @@
+#include "features/social/service/GiftService.h"
+
+#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
+
+namespace Game {
+
+GiftService::GiftService() : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = users.getUser();
+        if (!user || !event.sidebandData || !event.sidebandData->giftUserData) return;
+        user->giftUserData = event.sidebandData->giftUserData;
+        updated.publishState();
+    });
+}
+
+// Who has never had to do with gifts has no record of them.
+std::shared_ptr<GiftUserData> GiftService::present() const {
+    const auto user = users.getUser();
+    if (!user) return nullptr;
+    return user->giftUserData ? user->giftUserData : std::make_shared<GiftUserData>();
+}
+
+Promise<GiftResults> GiftService::sendInitialGifts(const std::vector<std::string>& friendUserIds) {
+    return send({true, friendUserIds}, "send-and-request");
+}
+Promise<GiftResults> GiftService::acceptAndSend(const std::vector<std::string>& friendUserIds) {
+    return send({false, friendUserIds}, "accept-and-send");
+}
+
+Promise<GiftResults> GiftService::send(const AcceptAndSendGiftsCommand::Params& gifts, const char* action) {
+    return connection.runCommand<AcceptAndSendGiftsCommand>(gifts).then(
+        this, [action, friends = gifts.friendUserIds.size()](const AcceptAndSendGiftsCommand::Result& result) {
+            const auto first = result.giftResults.begin();
+            const bool isSent = first != result.giftResults.end() && first->second.sentGift;
+            AnalyticsUtils::post("gift-interaction", {{"ACTION", action},
+                                                      {"gift-amount", isSent ? first->second.sentGift->coins : -1},
+                                                      {"gift-type", "virtual"},
+                                                      {"friends-count", friends}});
+            return result.giftResults;
+        });
+}
+
+bool GiftService::isEligibleForInitialGift(const std::string& friendId) const {
+    const auto gifts = present();
+    return gifts && !gifts->sentInitialGiftUserIds.contains(friendId) &&
+           !gifts->acceptedGiftTimestamps.contains(friendId) &&
+           std::ranges::none_of(gifts->pendingGifts, [&](auto& gift) { return gift.senderUserId == friendId; });
+}
+
+}

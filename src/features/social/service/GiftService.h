@@ -1,0 +1,42 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/events/Published.h"
+#include "features/social/FriendEvents.h"
+#include "features/social/GiftServiceApi.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+struct AcceptAndSendGiftsCommand : ClientCommand {
+    struct Params {
+        bool initialSend = false;  // first gifts; otherwise those of these friends are accepted and answered
+        std::vector<std::string> friendUserIds;
+        static void describe(Fields<Params>& f) {
+            f("initialSend", &Params::initialSend), f("friendUserIds", &Params::friendUserIds);
+        }
+    };
+    struct Result {
+        GiftResults giftResults;
+        static void describe(Fields<Result>& f) { f("giftResults", &Result::giftResults); }
+    };
+};
+
+class GiftService final : public Object, public GiftServiceApi {
+public:
+    GiftService();
+    Promise<GiftResults> sendInitialGifts(const std::vector<std::string>& friendUserIds) override;
+    Promise<GiftResults> acceptAndSend(const std::vector<std::string>& friendUserIds) override;
+    bool isEligibleForInitialGift(const std::string& friendId) const override;
+
+private:
+    Promise<GiftResults> send(const AcceptAndSendGiftsCommand::Params& gifts, const char* action);
+    std::shared_ptr<GiftUserData> present() const;
+
+    ConnectionServiceApi& connection;
+    UserServiceApi& users;
+    Published<UserGiftDataUpdatedEvent> updated{[this](auto& tell) {
+        if (const auto gifts = present()) tell({{}, gifts});
+    }};
+};
+
+}
