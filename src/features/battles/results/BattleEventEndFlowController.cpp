@@ -97,7 +97,10 @@ void BattleEventEndFlowController::showPages() {
     eventResultsLoadData.isLastStage = loadData.isLastStage;
     eventResultsLoadData.stageCount = loadData.stageCount;
     eventResultsLoadData.battleId = loadData.battleId;
-    if (rewardGranted) eventResultsLoadData.bagTypeToClaim = loadData.bagTypeToClaim;
+    if (rewardGranted) {
+        eventResultsLoadData.bagTypeToClaim = rewardGranted->battleRewardDefn.clubBagType;
+        eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
+    }
 
     const auto featured = comparison();
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())

@@ -35,7 +35,8 @@ BattleRewardsProcessor::Grant grantToShow() {
 }
 
 // As a screen, since there is nothing behind it. Who cannot see it goes on.
-Promise<> showBattleResults(FlowManager* flow, const BattleRewardDefn& won) {
+Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
+    const BattleRewardDefn& won = grant.battleRewardDefn;
     const Promise<> seen("the results of a battle");
     EventResultsLoadData window{.winnerUserId = won.isFinalStage ? won.winnerUserId : ""};
     if (won.place > 0) window.usersRank = won.place;
@@ -43,6 +44,7 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardDefn& won) {
     window.stageCount = won.stageCount;
     window.battleId = won.battleId;
     window.bagTypeToClaim = won.clubBagType;
+    window.coinsToClaim = grant.rewardItem.virtualCoins;
     window.dismissPromise = seen;
     flow->loadFrontEndScreen(BlueprintPaths::BattleEventResultsModal, window, BlueprintPaths::BattleStageLoadingScreen)
         .catchError(flow, [seen](const Failure&) { seen.resolveIfPending(); });
@@ -109,7 +111,7 @@ Promise<> BattleRewardsProcessor::processRewards() {
     const auto waiting = waitingGrants();
     if (waiting.empty() || !flow) return Promise<>::resolved();
     const Grant shown = grantToShow();
-    return (shown ? showBattleResults(flow, shown->battleRewardDefn) : Promise<>::resolved())
+    return (shown ? showBattleResults(flow, *shown) : Promise<>::resolved())
         .then(flow, [waiting, shown] { return collect(waiting, shown); })
         .then(flow, [] { return showClimb(LayerType::Screen); });
 }

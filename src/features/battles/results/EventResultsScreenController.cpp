@@ -49,7 +49,8 @@ void EventResultsScreenController::showPlayer() {
     placeField->setText(rank ? placeText(*rank) : translate("battle", "event-results-not-placed"));
     eventWinnerRect->setActive(false);
     eliminatedTextRect->setActive(!loadData.isLastStage);
-    continueLabel->setText(translate("common", loadData.bagTypeToClaim ? "button-collect-rewards" : "button-continue"));
+    const bool hasWon = loadData.bagTypeToClaim || loadData.coinsToClaim > 0;
+    continueLabel->setText(translate("common", hasWon ? "button-collect-rewards" : "button-continue"));
     showReward();
     if (loadData.isLastStage && !loadData.winnerUserId.empty()) askForWinner();
 }
@@ -57,6 +58,11 @@ void EventResultsScreenController::showPlayer() {
 void EventResultsScreenController::showReward() {
     const auto& bag = loadData.bagTypeToClaim;
     bagContainer->setActive(bag.has_value());
+    if (!bag && loadData.coinsToClaim > 0)
+        return rewardField->setText(
+            translate("battle", "event-results-reward",
+                      {{"bag", StoreUIUtil::getPriceText({float(loadData.coinsToClaim), CurrencyType::Virtual})}}),
+            Marks::Read);
     if (!bag) return rewardField->setText(translate("battle", "event-results-no-reward"));
     bagImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(*bag)))
         .ifPossible();

@@ -125,7 +125,8 @@ public:
     void stopFollowing() override {}
     bool isFollowing(const MatchSession*) const override { return true; }
     void holdEvents(bool) override {}
-    void addMatchEventsSubscriber(const std::string&, Object*, std::function<void(const MatchEvents&)>) override {}
+    void addMatchEventsSubscriber(const std::string&, Object*, std::function<void(const MatchEvents&)>,
+                                  MatchChannel) override {}
     void removeMatchEventsSubscriber(const std::string&, const Object*) override {}
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string&) const override { return {}; }
     TournamentMatchSessionPointer getCurrentMatchSession() const override {
