@@ -10,11 +10,13 @@ namespace Game {
 
 static const ComponentClass<GameModeLoadingState> gameModeLoadingStateClass("GameModeLoadingState");
 
+const char* GameModeLoadingState::screenPath() const { return BlueprintPaths::GameModeLoadingScreen; }
+
 void GameModeLoadingState::onEnterState() {
     GolfGameState::onEnterState();
     auto* assets = AssetManager::instance();
     if (!UIManager::instance() || !assets) return;
-    const std::string path = assets->constructAssetPath(false, BlueprintPaths::GameModeLoadingScreen, ".blueprint");
+    const std::string path = assets->constructAssetPath(false, screenPath(), ".blueprint");
     openScreen(path, LayerType::Notification)
         .then([](const Ref<UIView>& view) {
             if (view) setState(view->node(), "hole");  // names it

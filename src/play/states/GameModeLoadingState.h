@@ -10,6 +10,7 @@ public:
 
 protected:
     void load() override {}
+    virtual const char* screenPath() const;
 };
 
 }

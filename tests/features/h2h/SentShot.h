@@ -16,12 +16,11 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     Game::GreenInRegulationType gir{};
 };
 
-// From there to so many feet in front of the cup, or beside it where that would be in the water.
-inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInPlay& hole, const Stroke& stroke,
-                const Game::MatchPlayer* his) {
+// From there to so many feet in front of the cup, or beside it where that would be in the water. The result is where it
+// rests.
+inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction& action, const Game::HoleInPlay& hole,
+                            const Stroke& stroke) {
     using namespace Game;
-    const bool hasLeftTee = his && his->lastShot && !his->lastShot->ballSetupData.teeShot;
-    const Vec3 from = hasLeftTee ? his->lastShot->ballSetupData.pos : hole.tee;
     const Vec3 way = hole.tee - hole.cup;
     Vec3 rest = hole.cup;
     for (float angle = 0; angle < 360; angle += 15) {
@@ -30,9 +29,7 @@ inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInP
     }
     action.ballInHole = stroke.isHoled;
     action.distToHole = stroke.isHoled ? 0 : stroke.feet;
-    action.gir = stroke.gir;
     action.ballShotTime = stroke.flight;
-    action.ballSetupData = {stroke.isOutOfPlay ? from : rest, stroke.isOutOfPlay && !hasLeftTee};
     action.shotSetupData = std::make_shared<ShotSetupDataModel>();
     action.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
     action.shotReplayData = std::make_shared<ShotReplayDataModel>();
@@ -52,6 +49,16 @@ inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInP
         action.shotReplayData->snapshotAdd(splash);
     }
     action.shotReplayData->snapshotAdd(last);
+    return rest;
+}
+
+inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInPlay& hole, const Stroke& stroke,
+                const Game::MatchPlayer* his) {
+    const bool hasLeftTee = his && his->lastShot && !his->lastShot->ballSetupData.teeShot;
+    const engine::Vec3 from = hasLeftTee ? his->lastShot->ballSetupData.pos : hole.tee;
+    const engine::Vec3 rest = flyFrom(from, action, hole, stroke);
+    action.gir = stroke.gir;
+    action.ballSetupData = {stroke.isOutOfPlay ? from : rest, stroke.isOutOfPlay && !hasLeftTee};
 }
 
 // From where the server has this player's ball. `his`: none for a resident.

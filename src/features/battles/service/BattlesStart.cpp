@@ -1,8 +1,49 @@
 #include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/tasks/AutoPromiseTimer.h"
 #include "features/battles/service/BattleService.h"
+#include "features/matches/MatchReturn.h"
 
 namespace Game {
 
-const Feature battlesFeature("battles", [](FeatureStart& game) { game.addService<BattleServiceApi, BattleService>(); });
+using GameMode = BootSteps::GameMode;
+
+// The schedule comes a little later than the player's document.
+static Promise<> scheduled(const std::string& battleId) {
+    constexpr float longestWait = 10;  // seconds
+    const Promise<> isThere("the schedule of battles");
+    const auto listener = std::make_shared<Object>();
+    EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(
+        listener.get(), [isThere, battleId](const BattleScheduleUpdatedEvent& event) {
+            if (event.scheduledBattles && std::ranges::count(*event.scheduledBattles, battleId, &BattleInfo::id))
+                isThere.resolveIfPending();
+        });
+    AutoPromiseTimer::instance()->WaitFor(longestWait).then(detached([isThere, listener] {
+        isThere.rejectIfPending(NonFatalException("The player's battle is not scheduled"));
+    }));
+    return isThere;
+}
+
+// The way back into a battle that goes on with the player, if there is one. Who is out, or whose battle cannot be had,
+// comes home as always.
+static Promise<GameMode> findActiveBattle() {
+    const auto entry = getService<BattleServiceApi>().getCurrentActiveUserBattleEntry();
+    if (!entry) return Promise<GameMode>::resolved(std::nullopt);
+    const auto joined = scheduled(entry->battleId)
+                            .then(detached([id = entry->battleId] { return getService<BattleServiceApi>().playJoinedEvent(id); }))
+                            .then(detached([](const PlayBattleResult& result) { return result.matchInfo; }));
+    return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::BattleGameMode,
+                                .loadingScreenPath = BlueprintPaths::BattleStageLoadingScreen})
+        .then(detached([](const FlowManager::GameModeLaunchData& mode) {
+            const auto battle = getService<BattleServiceApi>().getCurrentMatchSession();
+            return battle->isEliminated || battle->log.matchCompleteEvent() ? GameMode() : GameMode(mode);
+        }));
+}
+
+const Feature battlesFeature("battles", [](FeatureStart& game) {
+    game.addService<BattleServiceApi, BattleService>();
+    game.steps.activeMatches.push_back(findActiveBattle);
+});
 
 }

@@ -1,34 +1,16 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
-#include "core/tasks/AutoPromiseTimer.h"
 #include "features/h2h/service/H2HService.h"
+#include "features/matches/MatchReturn.h"
 
 namespace Game {
 
-static constexpr float longestWaitForMatch = 10;  // seconds, until the server has told how it stands
 static constexpr int firstTour = 1;
 
 using Mode = FlowManager::GameModeLaunchData;
 
-// The mode to play a match in, once the player is in it and the server has told how it stands.
 static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
-    Promise<Mode> mode("the mode of a match");
-    const auto listener = std::make_shared<Object>();
-    joined
-        .then(detached([mode, listener](const std::shared_ptr<const MatchInfo>& match) {
-            EventHub::instance()->subscribe<MatchSessionUpdatedEvent>(
-                listener.get(), [mode, id = match->id](const MatchSessionUpdatedEvent& event) {
-                    const bool hasStarted = event.matchSession->matchInfo->id == id &&
-                                            event.matchSession->log.last<MatchStartedEvent>();
-                    if (hasStarted && mode.isPending())
-                        mode.resolve(Mode{.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
-                });
-        }))
-        .catchError(detached([mode](const Failure& failure) { mode.rejectIfPending(failure); }));
-    AutoPromiseTimer::instance()->WaitFor(longestWaitForMatch).then(detached([mode, listener] {
-        mode.rejectIfPending(NonFatalException("The server tells nothing of the match"));
-    }));
-    return mode;
+    return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
 }
 
 // The way back into the match that the player has left, if there is one.

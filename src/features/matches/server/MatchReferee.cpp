@@ -276,6 +276,11 @@ bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTaken
     return now < player.stillAt - aMoment && hit < player.landedAt;
 }
 
+MatchReferee::BallPlace MatchReferee::placeOf(const MatchPlayer& player, const HoleInPlay& played) const {
+    const bool isOnTee = !player.lastShot || player.lastShot->ballSetupData.teeShot;
+    return isOnTee ? BallPlace{played.tee, true} : player.lastShot->ballSetupData;
+}
+
 MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotTakenAction& shot) const {
     using enum AwaitedShot::Verdict;
     if (!recordOf(shot).isWhole()) return {Unexpected};  // his clock goes on
@@ -285,8 +290,7 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
     const Occasion on = occasion();
     const HoleInPlay place(server.settings().made, on.course, played.hole, played.tee, played.pin);
     const ShotLanding landing(*shot.shotReplayData, place);
-    const bool isOnTee = !player.lastShot || player.lastShot->ballSetupData.teeShot;
-    const BallPlace before = isOnTee ? BallPlace{place.tee, true} : player.lastShot->ballSetupData;
+    const BallPlace before = placeOf(player, place);
     // A resident's shots are worked out one by one, from wherever they have to begin.
     if (!player.isResident && (!isAt(before, landing.from) || isStillRolling(player, shot))) return {Unexpected};
     landing.correct(shot);

@@ -87,6 +87,9 @@ protected:
     virtual int totalOf(const MatchPlayer& player) const;  // of the match
     virtual MatchHoleInfo hole(int index) const;
     virtual HoleStartedEvent::PlayerState stateOf(const MatchPlayer& player) const;
+    using BallPlace = StrokePlayUserShotTakenAction::BallSetupData;
+    // From where he has to play his next shot. Here from where his last one ended, or from the tee.
+    virtual BallPlace placeOf(const MatchPlayer& player, const HoleInPlay& played) const;
     virtual GearUsedUp useGear(ServerCall& call);  // with his first shot that counts
     virtual void show(const std::shared_ptr<UserShotTakenAction>& shot);  // to those who are to see the ball fly
     virtual void keep(const SentMatchEvents& told);                       // for who comes back
@@ -135,7 +138,6 @@ protected:
     SentMatchEvents news;
 
 private:
-    using BallPlace = StrokePlayUserShotTakenAction::BallSetupData;
     struct Judgement {
         AwaitedShot::Verdict verdict{};
         BallPlace next;  // where the next shot begins if this one counts

@@ -1,6 +1,6 @@
 #include "account/server/AccountPage.h"
+#include "features/leaderboards/server/CoinsBoard.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
-#include "features/tournaments/server/TournamentCoinsPage.h"
 #include "features/tournaments/server/TournamentEntries.h"
 
 namespace Game {
@@ -29,7 +29,10 @@ public:
         });
         server.on<GetGlobalTournamentLeaderboardCommand>(
             [this](ServerCall& call, const GetGlobalTournamentLeaderboardCommand::Params& params) {
-                return coinsWon(call, params.leaderboardSpan);
+                const auto board = CoinsBoard::of(call, PlayedIn::Tournament, params.leaderboardSpan);
+                using Entry = TournamentLeaderboardEntry;
+                return GetGlobalTournamentLeaderboardCommand::Result{CoinsBoard::as<Entry>(board.top),
+                                                                     CoinsBoard::as<Entry>(board.around)};
             });
         server.on<ForfeitTournamentMatchCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             return ForfeitTournamentMatchCommand::Result{entries.giveUp(call, params.tournamentId)};

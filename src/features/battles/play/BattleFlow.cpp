@@ -1,0 +1,312 @@
+#include "assets/BlueprintPaths.h"
+#include "core/time/TimeUtil.h"
+#include "features/battles/play/BattleEnd.h"
+#include "features/battles/play/BattleGameModeController.h"
+#include "features/battles/play/BattleStageStates.h"
+#include "features/battles/play/BattleTimerUIController.h"
+#include "features/matches/GhostBalls.h"
+#include "features/replay/GameModeEvents.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/MessageStates.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/GameplayLayer.h"
+
+// From one state of a battle to the next. The server never waits: whatever the player does, the results of a stage and the
+// start of the next one take him along.
+namespace Game {
+
+static constexpr Duration wordBeforeWindow = 2s;  // shorter, nobody would read it
+
+void BattleGameModeController::update() {
+    if (!battle || !golfer || !isLoaded || hasEnded) return;
+    processModeState();
+    if (hasEnded) return;
+    processShotTimer();
+    if (currentModeState > ModeState::LOAD_STAGE) takeRanking();
+}
+
+void BattleGameModeController::processModeState() {
+    const Instant now = TimeUtil::now();
+    const bool isEntry = currentModeState != lastModeState;
+    if (isEntry)
+        addDebugDumpItem(EventItem("ModeStateChange: " + std::string(enumText(lastModeState)) + " --> " +
+                                   std::string(enumText(currentModeState))));
+    lastModeState = currentModeState;
+    using enum ModeState;
+    if (const auto end = battle->getBattleMatchCompletedEvent(); end && end->cancelled && lastModeState != DONE) {
+        goTo(DONE);
+        raiseReadyToShow();
+        return showEventCancelled([self = Ref<BattleGameModeController>(this)] {
+            if (self) self->exitMode();
+        });
+    }
+    switch (lastModeState) {
+        case NONE:
+            if (battle->getBattleMatchStartedEvent()) goTo(MATCH_STARTED);
+            break;
+        case MATCH_STARTED:
+            if (battle->getLastBattleStageEvent<BattleStageStartedEvent>()) goTo(LOAD_STAGE);
+            else if (isMatchComplete() || battle->isEliminated) goTo(ELIMINATED);
+            break;
+        case LOAD_STAGE: stepLoadStage(isEntry); break;
+        case STAGE_INTRO: stepIntro(isEntry, now); break;
+        case READY_GO: stepReadyGo(isEntry, now); break;
+        case WAIT_FOR_INPUTTIME:
+            if (now < stageInputStartTime) break;
+            shotTimerMode = ShotTimerMode::SHOW_TIMER;
+            goTo(STAGE_ACTIVE);
+            break;
+        case PREAIM_WAIT:
+            if (preAimState->isComplete()) goTo(STAGE_ACTIVE);
+            break;
+        case STAGE_ACTIVE: stepActive(isEntry, now); break;
+        case TIMES_UP: stepTimesUp(isEntry); break;
+        case STAGE_RESULTS: stepResults(); break;
+        case ELIMINATED:
+            if (isEntry) openEndFlow();
+            break;
+        case DONE: break;
+    }
+}
+
+bool BattleGameModeController::isAnotherStageStarted() const {
+    const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
+    return stage && stage->stageIndex > currentHoleIndex;
+}
+
+// --- to a stage
+
+void BattleGameModeController::stepLoadStage(bool isEntry) {
+    using enum ModeState;
+    if (isEntry) {
+        currentHoleIndex = battle->getLastBattleStageEvent<BattleStageStartedEvent>()->stageIndex;
+        if (loadedHoleIndex != currentHoleIndex) {
+            isHoleThere = false;
+            GhostBalls::holeGoes();
+            stageLoadingState->setGolfer(*golfer);
+            gameStateMgr->setGameState(*stageLoadingState);
+        }
+        shotTimerMode = ShotTimerMode::NONE;
+    }
+    if (loadedHoleIndex != currentHoleIndex) {
+        if (!stageLoadingState->isComplete()) return;  // nobody sees the hole go
+        chooseHole(currentHoleIndex);
+        loadHole();
+    }
+    if (!isHoleThere) return;
+    if (isMatchComplete() || battle->isEliminated) return goTo(ELIMINATED);
+    shotTimerMode = ShotTimerMode::EMPTY;
+    beginStage();
+    goTo(STAGE_INTRO);
+}
+
+void BattleGameModeController::stepIntro(bool isEntry, Instant now) {
+    using enum ModeState;
+    const auto input = told<BattleStageInputStartedEvent>();
+    if (isEntry) {
+        shotTimerMode = ShotTimerMode::GET_READY;
+        report.startOfStage(*wind);
+        if (!input) {
+            const auto& settings = battle->getStageSettings(currentHoleIndex);
+            stageIntroState->setGolfer(*golfer);
+            stageIntroState->setData({.stage = settings.stage,
+                                      .secondsPerRound = settings.secondsPerRound,
+                                      .cutLine = battle->getStageConfig(currentHoleIndex).cutLine,
+                                      .finalStage = isLastBattleStage()});
+            gameStateMgr->setGameState(*stageIntroState);
+            showHud(false);
+        }
+    }
+    if (isAnotherStageStarted()) return goTo(LOAD_STAGE);
+    if (!input) return;
+    stageInputStartTime = input->inputStartTime, stageEndTime = input->inputEndTime;
+    if (now > stageEndTime || now + wordBeforeWindow <= stageInputStartTime) return goTo(READY_GO);
+    gotoPreAimState();
+    showHud(true);
+    goTo(now < stageInputStartTime ? WAIT_FOR_INPUTTIME : PREAIM_WAIT);
+}
+
+// The last seconds are counted on the clock itself.
+void BattleGameModeController::stepReadyGo(bool isEntry, Instant now) {
+    using enum ModeState;
+    if (isEntry) {
+        if (now > stageEndTime) {  // he came too late for this one
+            gotoPreAimState();
+            shotTimerMode = ShotTimerMode::TIMES_UP;
+        } else {
+            record<ShotStartedEvent>(shotNumber);
+            PreShotMessage& message = preAimState->preShotMessage();
+            message.reset();
+            message.messageType = PreShotMessage::MessageType::readySetGo;
+            message.externalMessageField = battleTimer->getTimerTextMesh();
+            message.holdTime = float(toSeconds(stageInputStartTime - now));
+            preAimState->enableQuickTransition = false;
+            GolfGameModeBaseDriver::gotoPreAimState();
+            shotTimerMode = ShotTimerMode::READY_GO;
+            showHud(true);
+        }
+    }
+    if (!preAimState->isComplete() && now < stageInputStartTime) return;
+    goTo(now > stageEndTime ? STAGE_RESULTS : WAIT_FOR_INPUTTIME);
+}
+
+// --- its shots
+
+// A ball that was let go flies, however little time was left: the server judges when that was.
+void BattleGameModeController::stepActive(bool isEntry, Instant now) {
+    using enum ModeState;
+    if (isEntry) {
+        if (told<BattleStageResultsEvent>()) return goTo(TIMES_UP);
+        shotTimerMode = ShotTimerMode::SHOW_TIMER;
+        gotoAimSwingOrPuttingState();
+        aimSwingStartTime = now;
+    }
+    const GameState* state = gameStateMgr->getCurrentState();
+    const bool isShotOver = state == ballFlightState.get() && ballFlightState->isComplete();
+    if (!isShotOver && followShot()) return;
+    if (now <= stageEndTime) {
+        if (isShotOver) gotoPreAimState(), showHud(true), aimSwingStartTime = now;
+        return;
+    }
+    if (state != ballFlightState.get() || isShotOver) goTo(TIMES_UP);
+}
+
+bool BattleGameModeController::followShot() {
+    GameState* state = gameStateMgr->getCurrentState();
+    if (!state || !state->isComplete()) return false;
+    if (state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
+        preAimState->enableQuickTransition = true;
+        goBackToAim();
+    } else if (state == aimSwingState.get() || state == puttingState.get()) {
+        gotoBallFlightState();
+    } else if (dynamic_cast<PlaceGolferState*>(state)) {
+        gotoPreAimState();
+    } else if (state == preAimState.get() && TimeUtil::now() <= stageEndTime) {
+        gotoAimSwingOrPuttingState();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void BattleGameModeController::handleGameStateDone(GameState& state) {
+    addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
+    if (&state != ballFlightState.get() || hasEnded) return;
+    if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
+    sendAnalyticsEndOfShotData(match().matchInfo->id,
+                               report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, shotScore.points, shotScore.inchesToLip));
+    shotIsOver(shotNumber - 1);
+    writeShots();
+}
+
+void BattleGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
+    MatchMode::handleGameStateChanged(from, to);
+    addDebugDumpItem(EventItem("GameStateChanged: " + (from ? from->text() : "<null>") + " --> " + to.text()));
+    if (!from) raiseReadyToShow();
+    if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
+    if (&to == ballFlightState.get()) record<TookShotEvent>(shotNumber), showHud(false);
+}
+
+// --- behind it
+
+void BattleGameModeController::stepTimesUp(bool isEntry) {
+    using enum ModeState;
+    if (isEntry) {
+        shotTimerMode = ShotTimerMode::TIMES_UP;
+        showHud(false);
+        GameplayLayer::setVisible(false);
+        if (isAnotherStageStarted()) return goTo(STAGE_RESULTS);
+        gameStateMgr->cancelCurrentGameState();  // a finger may still hold the ball
+        timesUpState->setGolfer(*golfer);
+        gameStateMgr->setGameState(*timesUpState);
+    }
+    if (told<BattleStageResultsEvent>() || isAnotherStageStarted()) goTo(STAGE_RESULTS);
+}
+
+// Who goes on does so with the server, also from the middle of the results. Who is out reads them until the stage is closed.
+void BattleGameModeController::stepResults() {
+    using enum ModeState;
+    if (isAnotherStageStarted() && !battle->isEliminated) return goTo(LOAD_STAGE);
+    const bool isShown = gameStateMgr->getCurrentState() == stageResultsState.get();
+    if (told<BattleStageResultsEvent>() && !isShown) return gotoStageResultsState();
+    const bool isClosed = told<BattleStageCompleteEvent>() || isMatchComplete() || isAnotherStageStarted();
+    if (!isClosed || !isShown || !stageResultsState->isComplete()) return;
+    if (isLastBattleStage()) return goTo(stageResultsState->hasFailed() ? ELIMINATED : DONE);  // his button leads on
+    if (battle->isEliminated) goTo(ELIMINATED);
+}
+
+void BattleGameModeController::gotoStageResultsState() {
+    using enum BattleRoundResultsLoadData::AdvancingState;
+    const auto row = battle->getCurrentStageLBEntry();
+    const int shots = row ? row->shotCount : 0;
+    float feet = 0;
+    if (row)
+        for (const float each : row->bestShotDistances) feet += each;
+    eventBus().Publish(RoundStatsUpdateEvent(row ? row->points : 0, shots, row ? row->holeOutCount : 0, feet,
+                                             shots > 0 ? row->aimSwingTimeTotal / float(shots) : 0,
+                                             battle->lastBattleGlobalStats.scorePercentiles));
+    const auto state = isLastBattleStage() ? ROUND_OVER : battle->isEliminated ? ELIMINATED : ADVANCING;
+    if (state != ADVANCING) {
+        report.end(currentHoleIndex, state == ELIMINATED);
+        eventBus().Publish(GameModeEndedEvent());
+    }
+    report.stageResults(currentHoleIndex, enumText(state));
+    BattleRoundResultsLoadData data;
+    data.battleId = config().id, data.battleName = config().name;
+    data.stageSettings = battle->getStageSettings(currentHoleIndex);
+    data.leaderboard = battle->lastBattleStageLeaderboard, data.userLBEntry = row;
+    data.isLastStage = isLastBattleStage(), data.advancingState = state, data.numStages = battle->numStages();
+    data.rewardToClaim = battle->rewardToClaim;
+    data.isCrestalCupEnabled = config().zcPointsEnabled, data.guildBonusEnabled = config().guildBonusEnabled;
+    data.featuredUserIds = config().featuredUserIds;
+    data.matchSession = battle;
+    stageResultsState->setGolfer(*golfer);
+    stageResultsState->setData(std::move(data));
+    showHud(false);
+    gameStateMgr->setGameState(*stageResultsState);
+}
+
+void BattleGameModeController::openEndFlow() {
+    raiseReadyToShow();  // he may have come back to find that he is out
+    openBattleEndFlow({.battleId = config().id,
+                       .leaderboard = battle->lastBattleStageLeaderboard,
+                       .userLBEntry = battle->getCurrentStageLBEntry(),
+                       .bagTypeToClaim = bagOf(battle->rewardToClaim),
+                       .stageCount = battle->numStages(),
+                       .isCrestalCupEnabled = config().zcPointsEnabled,
+                       .isLastStage = isLastBattleStage()});
+}
+
+// --- the clock
+
+void BattleGameModeController::processShotTimer() {
+    const bool isEntry = shotTimerMode != lastShotTimerMode;
+    if (isEntry)
+        addDebugDumpItem(EventItem("ShotClockMode [" + std::string(enumText(lastShotTimerMode)) + "] ---> [" +
+                                   std::string(enumText(shotTimerMode)) + "]"));
+    lastShotTimerMode = shotTimerMode;
+    const bool isOver = TimeUtil::now() > stageEndTime;
+    switch (lastShotTimerMode) {
+        case ShotTimerMode::NONE: break;
+        case ShotTimerMode::EMPTY:
+            if (isEntry) battleTimer->setTimerEmpty();
+            break;
+        case ShotTimerMode::GET_READY:
+            if (isEntry) battleTimer->setTimerGetReady(false);
+            break;
+        case ShotTimerMode::READY_GO:
+            if (isEntry) battleTimer->setTimerReadyGo();
+            break;
+        case ShotTimerMode::SHOW_TIMER:
+            if (isOver) shotTimerMode = ShotTimerMode::TIMES_UP;
+            else if (isEntry) battleTimer->setTimerStart(stageEndTime, stageEndTime - stageInputStartTime);
+            break;
+        case ShotTimerMode::TIMES_UP:
+            if (isEntry) battleTimer->setTimerTimesUp(false);
+            break;
+    }
+}
+
+}

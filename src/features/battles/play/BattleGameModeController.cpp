@@ -1,0 +1,298 @@
+#include "features/battles/play/BattleGameModeController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/battles/play/BattlePanels.h"
+#include "features/battles/play/BattlePointsUIController.h"
+#include "features/battles/play/BattleStageStates.h"
+#include "features/battles/play/BattleTimerUIController.h"
+#include "features/matches/GhostBalls.h"
+#include "features/replay/GameModeEvents.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayServiceApi.h"
+#include "models/User.h"
+#include "physics/course/CourseManager.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/PreAimState.h"
+#include "play/ui/DecrementController.h"
+#include "play/ui/GameplayLayer.h"
+#include "play/ui/PlacementMeter.h"
+#include "play/ui/WindIndicator.h"
+#include "presentation/effects/EffectsController.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/views/FlowManager.h"
+
+// A stage's hole, its shots, and what stands around it.
+namespace Game {
+
+static const ComponentClass<BattleGameModeController> battleModeClass("BattleGameModeController");
+
+void BattleGameModeController::describe(Fields<BattleGameModeController>& f) {
+    using Mode = BattleGameModeController;
+    f.inherit<MatchMode>();
+    f("battleTimer", &Mode::battleTimer), f("battlePoints", &Mode::battlePoints);
+    f("placementMeter", &Mode::placementMeter), f("panels", &Mode::panels);
+    f.optional("flagIcon", &Mode::flagIcon);
+}
+
+// --- comes and goes
+
+// Who comes back finds the stage that is on. While nothing is known of it, the first one is on its way.
+void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    constexpr int mostGhosts = 5;
+    battle = getService<BattleServiceApi>().getCurrentMatchSession();
+    enter(battle);
+    if (!battle->division) throw std::runtime_error("There is no battle to play");
+    report = BattleReport{.battle = battle, .mode = getFriendlyName()};
+    needleSpeed = battle->division->needleSpeed;
+    GhostBalls::begin(mostGhosts);
+    const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
+    currentHoleIndex = stage ? stage->stageIndex : 0;
+    chooseHole(currentHoleIndex);
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
+    eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+    MatchMode::beginLoad(loadPromise, data, restoreState);
+    showHud(false);
+}
+
+void BattleGameModeController::createGameStates() {
+    MatchMode::createGameStates();
+    stageLoadingState = gameStateMgr->createGameState<BattleStageLoadingState>(this);
+    stageIntroState = gameStateMgr->createGameState<BattleStageIntroState>(this);
+    timesUpState = gameStateMgr->createGameState<BattleTimesUpState>(this);
+    stageResultsState = gameStateMgr->createGameState<BattleStageResultsState>(this);
+}
+
+void BattleGameModeController::afterLoad() {
+    MatchMode::afterLoad();
+    isLoaded = isHoleThere = true;
+}
+
+void BattleGameModeController::leave() {
+    hasEnded = true;
+    getService<BattleServiceApi>().exitMatch(match().matchInfo->id);
+    GhostBalls::end();
+    MatchMode::leave();
+}
+
+void BattleGameModeController::exitMode() {
+    if (std::exchange(hasEnded, true)) return;
+    FlowManager::instance()
+        ->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
+        .orTold();
+}
+
+static std::string arcsText(bool areShown) {
+    return translate("settings", areShown ? "button.shot-arc-on" : "button.shot-arc-off");
+}
+
+void BattleGameModeController::onBack() {
+    const auto settings = user ? user->clientSettings : nullptr;
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("battle", "leave-question"), true,
+                                                    SoundClipTypes::popupEnterNegative);
+    modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
+    if (settings) modal->addButton("TOGGLEARC", arcsText(settings->showShotArcs));
+    modal->addButton("QUIT", translate("common", "quit"));
+    ask(modal).then(this, [this, settings](const std::optional<std::string>& answer) {
+        if (answer == "QUIT") {
+            addDebugDumpItem(EventItem("SendForfeitMatch"));
+            exitMode();
+        } else if (answer == "TOGGLEARC") {
+            settings->showShotArcs = !settings->showShotArcs;
+            getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+            AnalyticsUtils::post("change-settings",
+                                 {{"SETTING", "shot_arc"}, {"ACTION", settings->showShotArcs ? "shot_arcs_on" : "shot_arcs_off"}});
+        }
+    });
+}
+
+std::shared_ptr<const ReplayGameModeData> BattleGameModeController::getReplayGameModeData() const {
+    auto data = std::make_shared<BattleReplayGameModeData>();
+    data->needleSpeed = getArrowSpeedModifier();
+    data->battleId = match().matchInfo->id, data->battleDisplayName = config().name;
+    data->divisionType = battle->division->divisionType;
+    return data;
+}
+
+// --- the hole
+
+MatchHoleInfo BattleGameModeController::holeAt(int stage) const {
+    const auto& planned = battle->getStageConfig(stage);
+    MatchHoleInfo hole;
+    hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
+    if (!planned.shotDefns.empty()) hole.pin = planned.shotDefns.front().pinIndex;
+    return hole;
+}
+
+std::string BattleGameModeController::roundTitle() const {
+    if (isLastBattleStage()) return translate("battle", "intro-title-final-round");
+    return translate("battle", "intro-title-normal-round", {{"number", std::to_string(currentHoleIndex + 1)}});
+}
+
+void BattleGameModeController::beginStage() {
+    const auto stage = told<BattleStageStartedEvent>();
+    shotNumber = stage && stage->userLeaderboardRow ? stage->userLeaderboardRow->shotCount : 0;
+    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
+    shownRanking = ranking && ranking->stageIndex == currentHoleIndex ? ranking : nullptr;
+    stagePoints = shownRanking ? shownRanking->points : 0;
+    userRankHighest = -1, userRankCurrent = shownRanking ? shownRanking->rank.value_or(-1) : -1;
+    settleGear();
+    const int players = battle->maxPlayersForStage(currentHoleIndex);
+    placementMeter->reset();
+    placementMeter->updatePlacementMeter(players, userRankCurrent > 0 ? userRankCurrent : players, players,
+                                         isLastBattleStage() ? players : battle->getStageConfig(currentHoleIndex).cutLine);
+    placementMeter->toggleCutZoneRect(!isLastBattleStage());
+    battlePoints->setPointsUI(stagePoints);
+    panels->beginStage(translate("common", "label-division",
+                                 {{"division", translate("leagues", std::string(enumText(battle->division->divisionType)))}}),
+                       roundTitle());
+    writeShots();
+    GhostBalls::holeIsThere();
+    setupPlayersShot();
+}
+
+// What the stage has used up stays in play, also after a break.
+void BattleGameModeController::settleGear() {
+    const auto entry = getService<BattleServiceApi>().getActiveUserBattleEntry(config().id);
+    const auto used = entry ? entry->activeMatch : std::nullopt;
+    const bool isBallUsed = used && used->consumedBallStageIndex == currentHoleIndex;
+    const bool arePinsUsed = used && used->consumedPinsStageIndex == currentHoleIndex;
+    gear().beginHole();
+    if (!isBallUsed && !arePinsUsed) return;
+    const InventoryBag& bag = user->inventory->selectedBag();
+    gear().setCorrectBallAndPublish(isBallUsed ? used->consumedBallId : bag.selectedBallId, true);
+    gear().setCorrectPinAndPublish(arePinsUsed ? used->consumedPinIds : bag.selectedPinIds, true);
+}
+
+// --- a shot
+
+BattleConfig::ShotDefn BattleGameModeController::nextPlace() const {
+    const auto& places = battle->getStageConfig(currentHoleIndex).shotDefns;
+    if (places.empty()) return {startingTee(), 0};
+    return places[std::size_t(shotNumber) % places.size()];
+}
+
+void BattleGameModeController::setupPlayersShot() {
+    const auto place = nextPlace();
+    GolfGameSettings::instance()->startingPin = place.pinIndex;
+    placeFlag();
+    golfer->ball->reset();
+    golfer->ball->placeBallAtPosition(place.ballPos);
+    prepareShot(Lie::given);
+    eventBus().Publish(SetupInitialShotEvent(match().localUserId, shotNumber, currentHoleIndex, place.pinIndex, -1,
+                                             place.ballPos, golfer->shotSetupData, 0));
+    GameplayLayer::setVisible(true);
+}
+
+void BattleGameModeController::gotoPreAimState() {
+    setupPlayersShot();
+    record<ShotStartedEvent>(shotNumber);
+    MatchMode::gotoPreAimState();
+}
+
+void BattleGameModeController::gotoBallFlightState() {
+    ++shotNumber;
+    aimSwingTime = float(toSeconds(TimeUtil::now() - aimSwingStartTime));
+    MatchMode::gotoBallFlightState();
+}
+
+void BattleGameModeController::handleShotComputed() {
+    const Ball& ball = *golfer->ball;
+    const auto& points = battle->division->tiebreakerPoints;
+    shotScore = BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier, reachesGreen(),
+                                ball.ballSimulation->isSunk(), ball.ballSimulation->distanceToInnerLip());
+    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
+    const auto best = ranking && ranking->stageIndex == currentHoleIndex ? ranking->topScores : std::vector<int>();
+    const bool isFull = int(best.size()) >= config().topScoreCount;
+    wasTopShot = config().topScoreCount > 0 && shotScore.points > 0 && (!isFull || shotScore.points >= best.front());
+    ApproachShotData result;
+    result.score = shotScore.points, result.topX = wasTopShot ? config().topScoreCount : 0;
+    eventBus().Publish(ApproachShotSetDataEvent(match().localUserId, shotNumber - 1, result, currentHoleIndex, 0));
+    const auto player = getService<UserServiceApi>().getUser();
+    eventBus().Publish(GameModeShotSetupEvent(
+        match().localUserId, shotNumber - 1, currentHoleIndex, ball.shotRecorder->replay,
+        std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
+        player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, 0));
+    logFailure(getService<BattleServiceApi>().sendShotTakenAction(*golfer, currentHoleIndex, shotNumber - 1, shotScore.points,
+                                                                  aimSwingTime),
+               "sendShotTakenAction");
+    addDebugDumpItem(EventItem("sendShotTakenAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
+                               " score=" + std::to_string(shotScore.points)));
+}
+
+void BattleGameModeController::handleOnBallStopped(Golfer& player) {
+    if (&player != golfer.get() || hasEnded) return;
+    auto result = std::make_shared<ApproachShotData>();
+    result->score = shotScore.points, result->topX = wasTopShot ? config().topScoreCount : 0;
+    raiseShotResultsComplete(*golfer->ball, determineHoleResult(1), result, 1);
+}
+
+void BattleGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
+    using enum ModeState;
+    if (!hasEnded && (currentModeState == STAGE_ACTIVE || currentModeState == PREAIM_WAIT)) MatchMode::handleOthersAction(action);
+}
+
+// --- how he stands
+
+// The meter moves when he aims again: what a shot has changed is shown behind its flight.
+void BattleGameModeController::takeRanking() {
+    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
+    if (!ranking || ranking->stageIndex != currentHoleIndex || ranking == shownRanking) return;
+    const GameState* state = gameStateMgr->getCurrentState();
+    if (state == ballFlightState.get() && !ballFlightState->isComplete()) {
+        if (ranking->rank) userRankHighest = userRankHighest < 0 ? *ranking->rank : std::min(userRankHighest, *ranking->rank);
+        return;
+    }
+    shownRanking = ranking;
+    updatePlacementMeter();
+    updatePoints();
+}
+
+void BattleGameModeController::updatePlacementMeter() {
+    const int rank = shownRanking->rank.value_or(-1);
+    if (rank < 0 || rank == userRankCurrent) return;
+    const int highest = std::exchange(userRankHighest, -1);
+    userRankCurrent = rank;
+    if (highest > 0 && highest < rank)
+        placementMeter->setHighestAndCurrentRank(rank, highest);
+    else
+        placementMeter->setCurrentRank(rank);
+}
+
+void BattleGameModeController::updatePoints() {
+    const int before = std::exchange(stagePoints, shownRanking->points);
+    if (before != stagePoints) battlePoints->updatePointsUI(stagePoints, before).ifPossible();
+    writeShots();
+}
+
+void BattleGameModeController::writeShots() {
+    const bool hasScores = shownRanking && !shownRanking->topScores.empty();
+    panels->writeShots(shotNumber, config().topScoreCount, hasScores ? shownRanking->topScores.front() : 0);
+}
+
+void BattleGameModeController::showHud(bool isWanted) {
+    panels->show(isWanted);
+    if (windIndicator) windIndicator->node().setActive(isWanted);
+    if (flagIcon) flagIcon->setActive(isWanted);
+}
+
+// --- for the support
+
+std::string BattleGameModeController::getDebuggingInfo() const {
+    if (!battle) return {};
+    const auto lineOf = [](const MatchEvent& event) {
+        const auto* stage = dynamic_cast<const BattleStageEvent*>(&event);
+        return toText(event.timestamp) + ": receivedMatchEvents: " +
+               (stage ? "stageIndex=" + std::to_string(stage->stageIndex) : std::string(kindOf(event)));
+    };
+    return text() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) +
+           "\ncurrentHoleStageIndex: " + std::to_string(currentHoleIndex) + "\n" +
+           eventLog(lineOf, [](const EventItem& item) { return item.text(); });
+}
+
+}

@@ -1,0 +1,129 @@
+#pragma once
+#include "features/battles/BattleServiceApi.h"
+#include "features/battles/play/BattleReport.h"
+#include "features/battles/play/BattleScore.h"
+#include "features/matches/MatchMode.h"
+
+namespace Game {
+
+class BattlePanels;
+class BattlePointsUIController;
+class BattleStageIntroState;
+class BattleStageLoadingState;
+class BattleStageResultsState;
+class BattleTimerUIController;
+class BattleTimesUpState;
+class PlacementMeter;
+
+// A battle: stages of a minute, in each of which everybody shoots at the same flag, one ball after the other from places that
+// are the same for all. Others' balls are seen as ghosts.
+//
+// The server leads it by a clock that waits for nobody. In each frame the mode looks what it has told of the stage, and goes
+// on from one ModeState to the next (BattleFlow.cpp).
+class BattleGameModeController final : public MatchMode {
+public:
+    enum class ModeState {
+        NONE,
+        MATCH_STARTED,
+        LOAD_STAGE,
+        STAGE_INTRO,         // until the server has told when the window opens
+        READY_GO,            // the last seconds before
+        WAIT_FOR_INPUTTIME,
+        PREAIM_WAIT,         // he came late: no word, only the way of the camera
+        STAGE_ACTIVE,
+        TIMES_UP,
+        STAGE_RESULTS,
+        ELIMINATED,
+        DONE,
+    };
+    enum class ShotTimerMode { NONE, EMPTY, GET_READY, READY_GO, SHOW_TIMER, TIMES_UP };
+
+    GameModeKind kind() const override { return GameModeKind::Battle; }
+    std::string getDebuggingInfo() const override;
+    ModeState modeState() const { return currentModeState; }
+    int getStrokes() const { return shotNumber; }  // in the present stage
+
+    void onBack() override;    // asks whether to leave: the battle goes on without him
+    void exitMode() override;  // to the battles' home
+    void gotoPreAimState() override;  // with the next shot set up
+    void gotoBallFlightState() override;
+    void reset() override { isHoleThere = true; }  // the frame's work sets up the stage
+
+    void update() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<BattleGameModeController>& f);
+
+protected:
+    void createGameStates() override;
+    void handleGameStateDone(GameState& state) override;
+    void handleGameStateChanged(GameState* from, GameState& to) override;
+    void handleOnBallStopped(Golfer& player) override;
+    void handleShotComputed() override;
+    void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
+    std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
+    MatchHoleInfo holeAt(int stage) const override;
+    void leave() override;
+
+private:
+    // --- BattleFlow.cpp: from state to state
+    void processModeState();
+    void processShotTimer();
+    void goTo(ModeState state) { currentModeState = state; }
+    void stepLoadStage(bool isEntry);
+    void stepIntro(bool isEntry, Instant now);
+    void stepReadyGo(bool isEntry, Instant now);
+    void stepActive(bool isEntry, Instant now);
+    bool followShot();  // from its aim to its rest; whether it went on
+    void stepTimesUp(bool isEntry);
+    void stepResults();
+    bool isAnotherStageStarted() const;
+    template <class E>
+    std::shared_ptr<const E> told() const {  // of the present stage
+        return battle->getBattleStageEvent<E>(currentHoleIndex);
+    }
+    void gotoStageResultsState();
+    void openEndFlow();
+
+    // --- the stage
+    void beginStage();
+    void settleGear();
+    void setupPlayersShot();
+    BattleConfig::ShotDefn nextPlace() const;
+    void takeRanking();
+    void updatePlacementMeter();
+    void updatePoints();
+    void writeShots();
+    void showHud(bool isWanted);
+    bool isLastBattleStage() const { return battle->isLastStage(currentHoleIndex); }
+    const BattleConfig& config() const { return *battle->division.config; }
+    std::string roundTitle() const;
+
+    BattleMatchSessionPointer battle;
+    BattleReport report;
+    ModeState currentModeState{}, lastModeState{};
+    ShotTimerMode shotTimerMode{}, lastShotTimerMode{};
+    bool isLoaded = false;     // the mode: the player sees it
+    bool isHoleThere = false;  // the one that was chosen last
+    bool hasEnded = false;     // and is on the way out
+
+    Instant stageInputStartTime{}, stageEndTime{}, aimSwingStartTime{};
+    float aimSwingTime = 0;  // seconds, of the last shot
+    BattleScore shotScore;   // likewise
+    bool wasTopShot = false;
+    std::shared_ptr<const BattleStageRankingUpdatedEvent> shownRanking;
+    int userRankHighest = -1, userRankCurrent = -1, stagePoints = 0;
+
+    Ref<BattleStageLoadingState> stageLoadingState;
+    Ref<BattleStageIntroState> stageIntroState;
+    Ref<BattleTimesUpState> timesUpState;
+    Ref<BattleStageResultsState> stageResultsState;
+
+    Ref<BattleTimerUIController> battleTimer;
+    Ref<BattlePointsUIController> battlePoints;
+    Ref<PlacementMeter> placementMeter;
+    Ref<BattlePanels> panels;
+    Ref<Node> flagIcon;  // also while the ball flies
+};
+
+}

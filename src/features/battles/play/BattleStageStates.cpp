@@ -1,0 +1,115 @@
+#include "features/battles/play/BattleStageStates.h"
+
+#include "assets/BlueprintPaths.h"
+#include "camera/sequences/AimingCameraSequence.h"
+#include "core/CrashManager.h"
+#include "features/battles/play/BattleEnd.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BattleStageLoadingState> battleStageLoadingStateClass("BattleStageLoadingState");
+static const ComponentClass<BattleStageIntroState> battleStageIntroStateClass("BattleStageIntroState");
+static const ComponentClass<BattleTimesUpState> battleTimesUpStateClass("BattleTimesUpState");
+static const ComponentClass<BattleStageResultsState> battleStageResultsStateClass("BattleStageResultsState");
+
+static constexpr Seconds isCovered = 1s, wordIsRead = 2s;
+
+static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
+
+// --- to a stage
+
+const char* BattleStageLoadingState::screenPath() const { return BlueprintPaths::BattleStageLoadingScreen; }
+void BattleStageLoadingState::onEnterState() {
+    GameModeLoadingState::onEnterState();
+    pause = callLater(this, isCovered, [this] { raiseDoneEvent(); }).onRealTime();
+}
+void BattleStageLoadingState::shutDown(Leaving how) {
+    pause.kill();
+    GameModeLoadingState::shutDown(how);
+}
+
+void BattleStageIntroState::setData(const BattleStageIntro& data) {
+    intro = data;
+    BattleStageIntroSetDataEvent event;
+    event.intro = data;
+    eventBus().Publish(event);
+}
+void BattleStageIntroState::onEnterState() {
+    GolfGameState::onEnterState();
+    auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("PreAimingCamera");
+    if (camera) camera->transitionType = CamTransitionType::FADEIN;
+    startCamera(camera, [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    });
+    openScreen(BlueprintPaths::BattleRoundIntroModal, LayerType::Screen, intro).catchError(report);
+}
+void BattleStageIntroState::shutDown(Leaving how) {
+    closeScreen();
+    GolfGameState::shutDown(how);
+}
+
+// --- behind it
+
+void BattleTimesUpState::onEnterState() {
+    GolfGameState::onEnterState();
+    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, BattleStageOver{BattleStageResult::TIMES_UP, {}})
+        .catchError(report);
+}
+void BattleTimesUpState::shutDown(Leaving how) {
+    closeScreen();
+    GolfGameState::shutDown(how);
+}
+
+BattleStageResult BattleStageResultsState::getStageResult() const {
+    using enum BattleStageResult;
+    constexpr int top = 10, placed = 25;
+    using Advancing = BattleRoundResultsLoadData::AdvancingState;
+    if (!loadData.isLastStage)
+        return loadData.advancingState == Advancing::ADVANCING    ? ADVANCED
+               : loadData.advancingState == Advancing::ELIMINATED ? ELIMINATED
+                                                                  : NONE;
+    const int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
+    if (rank < 1 || rank > placed) return NONE;
+    return rank == 1 ? OVER_WINNER : rank <= top ? OVER_TOP_10 : OVER_TOP_25;
+}
+
+void BattleStageResultsState::onEnterState() {
+    GolfGameState::onEnterState();
+    isTableMissing = false;
+    // Who has played against somebody featured compares himself with him first.
+    if (loadData.isLastStage && !loadData.featuredUserIds.empty()) return openBattleEndFlow(endFlowAfter(loadData));
+    const BattleStageResult result = getStageResult();
+    if (result == BattleStageResult::NONE) return showResults();
+    const bool isOver = result >= BattleStageResult::OVER_WINNER;
+    const auto rank = loadData.userLBEntry ? loadData.userLBEntry->rank : std::nullopt;
+    const auto goOn = [this, number = entry()] {
+        if (!isCurrentEntry(number)) return;
+        resultsScreenDelayedCall = callLater(this, wordIsRead, [this] { showResults(); }).onRealTime();
+    };
+    openScreen(isOver ? BlueprintPaths::BattleOverModal : BlueprintPaths::BattleStageOverModal, LayerType::Screen,
+               BattleStageOver{result, rank})
+        .then(this, [goOn](const Ref<UIView>&) { goOn(); })
+        .catchError(this, [goOn](const Failure& failure) { report(failure), goOn(); });
+}
+
+void BattleStageResultsState::showResults() {
+    const auto done = [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    };
+    openScreen(BlueprintPaths::BattleRoundResultsScreen, LayerType::Screen, loadData)
+        .then(this, [done](const Ref<UIView>&) { done(); })
+        .catchError(this, [this, done](const Failure& failure) {
+            report(failure);
+            isTableMissing = true;
+            done();
+        });
+}
+
+void BattleStageResultsState::shutDown(Leaving how) {
+    resultsScreenDelayedCall.kill();
+    closeScreen();
+    GolfGameState::shutDown(how);
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include "features/battles/windows/BattleWindows.h"
+#include "play/states/GameModeLoadingState.h"
+
+// What a battle shows between two stages.
+namespace Game {
+
+// Covers everything while the next stage's hole comes. Done when that has been covered long enough to change the hole.
+class BattleStageLoadingState final : public GameModeLoadingState {
+public:
+    void onEnterState() override;
+
+protected:
+    void shutDown(Leaving how) override;
+    const char* screenPath() const override;
+
+private:
+    Tween pause;
+};
+
+// At BlueprintPaths::BattleRoundIntroModal.
+struct BattleStageIntro {
+    int stage = 0, secondsPerRound = 0;  // from 1
+    int cutLine = 0;                     // how many go on
+    bool finalStage = false;
+};
+struct BattleStageIntroSetDataEvent : EventBase {  // for records
+    BattleStageIntro intro;
+};
+
+// Says what the stage is about while the camera finds the flag. Done when the camera is there.
+class BattleStageIntroState final : public GolfGameState {
+public:
+    void setData(const BattleStageIntro& intro);
+    void onEnterState() override;
+
+protected:
+    void load() override {}
+    void shutDown(Leaving how) override;
+
+private:
+    BattleStageIntro intro;
+};
+
+enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
+// At BlueprintPaths::BattleStageOverModal, and BattleOverModal for the last three.
+struct BattleStageOver {
+    BattleStageResult result{};
+    std::optional<int> rank;
+};
+
+// The time is up. Never done by itself: the mode goes on with the results.
+class BattleTimesUpState final : public GolfGameState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override {}
+    void shutDown(Leaving how) override;
+};
+
+// A word about how it went, then the table. Done when the table is there, or will not come: nobody waits for it for ever.
+class BattleStageResultsState final : public GolfGameState {
+public:
+    void setData(BattleRoundResultsLoadData data) { loadData = std::move(data); }
+    BattleStageResult getStageResult() const;
+    bool hasFailed() const { return isTableMissing; }  // then nobody can go on from it by himself
+    void onEnterState() override;
+
+protected:
+    void load() override {}
+    void shutDown(Leaving how) override;
+
+private:
+    void showResults();
+
+    BattleRoundResultsLoadData loadData;
+    bool isTableMissing = false;
+    Tween resultsScreenDelayedCall;
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Look.h"
+#include "engine/time/Time.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The clock of a stage: a bar that runs empty with the time that is left, and a word before and after it. Each change is
+// told on the event bus, for records.
+class BattleTimerUIController final : public Component {
+public:
+    struct BattleTimerEmptyEvent : EventBase {};
+    struct BattleTimerGetReadyEvent : EventBase {};
+    struct BattleTimerReadyGoEvent : EventBase {};
+    struct BattleTimerTimesUpEvent : EventBase {};
+    struct BattleShowTimerEvent : EventBase {
+        Instant stageEndTime{};
+        Duration stageDuration{};
+    };
+
+    void setTimerEmpty();
+    void setTimerGetReady(bool instant);
+    void setTimerReadyGo();
+    void setTimerStart(Instant endTime, Duration duration);
+    void setTimerTimesUp(bool instant);
+    void pauseTimer();  // for as long, the end moves along
+    void resumeTimer();
+    Label& getTimerTextMesh() { return *timerField; }
+
+    void update() override;
+    static void describe(Fields<BattleTimerUIController>& f);
+
+private:
+    void say(const char* key, bool instant);
+    void setShare(float share, bool isUrgent);
+
+    Ref<Label> timerField;
+    Ref<BarLook> timerFill;
+    Ref<Graphic> timerBar;
+    Instant stageEndTime{};
+    Duration stageDuration{};
+    std::optional<Instant> pausedAt;
+    std::string lastShotClockString;
+    bool lockUpdates = true;
+};
+
+}

@@ -1,0 +1,152 @@
+#include "features/battles/server/BattleEntries.h"
+
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr std::size_t mostCompleted = 20;
+
+void BattleEntrant::describe(Fields<BattleEntrant>& f) {
+    f("user", &BattleEntrant::userId), f("division", &BattleEntrant::division), f("paid", &BattleEntrant::paid);
+    f("masteryPins", &BattleEntrant::masteryPins), f("cameAt", &BattleEntrant::cameAt);
+}
+void BattleLobby::describe(Fields<BattleLobby>& f) {
+    f("entrants", &BattleLobby::entrants), f("startsAt", &BattleLobby::startsAt), f("hasBegun", &BattleLobby::hasBegun);
+}
+
+static BattleUserData& dataOf(ServerCall& call) {
+    auto& data = call.player.change<User>().battleUserData;
+    if (!data) data = std::make_shared<BattleUserData>();
+    call.sideband().battleUserData = data;
+    return *data;
+}
+
+// --- in and out
+
+static DivisionType highestDivisionOf(const ServerCall& call) {
+    const auto& leagues = call.player.get<User>().leagueUserData;
+    for (auto& division : gameDataOf(call.server).leagueDivisions)
+        if (leagues && division.id == leagues->maxDivisionIdReached) return division.divisionType;
+    return DivisionType::Amateur;
+}
+
+const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
+                        bool usingMasteryPin) {
+    const auto* division = battle.division(type);
+    if (!division) return "UNKNOWN_DIVISION";
+    if (type > highestDivisionOf(call)) return "DIVISION_TOO_HIGH";
+    auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
+    if (lobby.hasBegun) return "BATTLE_ALREADY_STARTED";
+    const auto& data = call.player.get<User>().battleUserData;
+    if (data)
+        for (auto& [id, entry] : data->activeEntries)  // where he is out, he may still look on
+            if (entry.activeMatch || entry.battleMatchId.empty()) return "IN_A_BATTLE";
+    if (std::ranges::count(lobby.entrants, type, &BattleEntrant::division) >= division->maxParticipants)
+        return "DIVISION_FULL";
+
+    BattleEntrant entrant{.userId = call.player.id, .division = type, .cameAt = call.server.now()};
+    for (auto& price : {division->cost, division->sponsorshipCost})
+        if (price && price->currency == currency) entrant.paid = *price;
+    const bool isFree = !division->cost || division->cost->price == 0;
+    if (!isFree && (entrant.paid.price <= 0 || !pay(call, entrant.paid))) return "CANNOT_PAY";
+    if (isFree) entrant.paid = {};
+    if (usingMasteryPin) {
+        const auto charges = gameDataOf(call.server).getSetting("courseMasteryPinChargesPerBattleStage");
+        entrant.masteryPins = readNumber<int>(charges.value_or("")).value_or(0) * battle.stages();
+        if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
+    }
+    lobby.entrants.push_back(entrant);
+    dataOf(call).activeEntries[battle.id] = {
+        .battleId = battle.id, .battleMatchId = {}, .division = type, .startTime = battle.config->startTime};
+    return nullptr;
+}
+
+const char* leaveLobby(ServerCall& call, const Battle& battle) {
+    auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
+    const auto his = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
+    if (lobby.hasBegun || his == lobby.entrants.end()) return "CANT_CANCEL";
+    if (his->paid.price > 0) giveBack(call, his->paid);
+    if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
+    lobby.entrants.erase(his);
+    dataOf(call).activeEntries.erase(battle.id);
+    return nullptr;
+}
+
+void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
+                    Instant start) {
+    BattleEntry& entry = dataOf(call).activeEntries[battle.id];
+    entry.startTime = start;
+    entry.battleMatchId = matchId;
+    entry.activeMatch.emplace();
+    entry.activeMatch->matchToken = player.token;
+}
+
+// --- what he wins
+
+void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& match, const std::string& matchId,
+                  const BattleReferee::Finished& finished, const std::string& winner) {
+    constexpr int leavesWholeNumbers = 12;  // bits: so that JSON keeps them to the last digit
+    const BattlePlayer& player = *finished.player;
+    const auto& division = *battle.division(match.division);
+    const int place = *player.place;
+    auto grant = std::make_shared<BattleRewardGrant>();
+    grant->reason = GrantReason::battleComplete;
+    BattleRewardDefn& won = grant->battleRewardDefn;
+    won.id = std::int64_t(ContentHash().add(matchId).value() >> leavesWholeNumbers);
+    won.battleId = battle.id, won.winnerUserId = winner, won.place = place;
+    won.stageCount = battle.stages(), won.isFinalStage = finished.isFinalStage;
+
+    EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = match.stage},
+                     .division = match.division,
+                     .rank = place,
+                     .competitors = int(match.players.size() + match.residents.size()),
+                     .holes = battle.stages(),
+                     .bringsClubPoints = battle.config->guildBonusEnabled};
+    Reward pays;
+    const auto& prizes = division.rewardPreview->rewards;
+    if (const auto prize = std::ranges::find_if(prizes, [&](auto& row) { return place <= row.maxRank; });
+        prize != prizes.end()) {
+        if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
+        pays = Reward(*prize);
+        ended.coins = prize->coins;
+    }
+    if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
+    if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
+    addGrant(call, grant, pays);
+
+    BattleUserData& data = dataOf(call);
+    BattleEntry& entry = data.activeEntries[battle.id];
+    entry.rewardDefnId = won.id;
+    entry.activeMatch.reset();
+    auto& stats = data.stats[match.division];
+    if (finished.isFinalStage) ++stats.finalRoundCount, ++stats.finalRankCounts[place];
+    stats.coinsWon += ended.coins;
+    closeMatchTicket(call, player.token);
+    call.server.tell(call, ended);
+}
+
+void closeBattleFor(ServerCall& call, const std::string& battleId) {
+    BattleUserData& data = dataOf(call);
+    const BattleEntry* entry = data.activeEntries.get(battleId);
+    if (!entry) return;
+    data.completedEntries.push_back(*entry);
+    if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
+    data.activeEntries.erase(battleId);
+}
+
+std::shared_ptr<BattleRewardGrant> waitingGrantOf(ServerPlayer& player, const std::string& battleId) {
+    const auto& rewards = player.get<User>().rewards;
+    if (rewards)
+        for (auto& grant : rewards->rewardsToClaim)
+            if (auto its = std::dynamic_pointer_cast<BattleRewardGrant>(grant);
+                its && its->battleRewardDefn.battleId == battleId)
+                return its;
+    return nullptr;
+}
+
+}

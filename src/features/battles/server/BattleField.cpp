@@ -1,0 +1,179 @@
+#include "features/battles/server/BattleField.h"
+
+#include <cmath>
+
+#include "features/battles/play/BattleScore.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+// --- the clock
+
+static constexpr Duration loadsFirst = 5s;  // the mode, with the first hole
+static constexpr Duration untilInputIsTold = 6s, untilWindow = 11s, untilResults = 5s, longestWait = 7s;
+
+BattleClock::BattleClock(const BattleMatch& match, const BattleConfig& config) {
+    const Instant start = match.stageStart + (match.stage == 0 ? loadsFirst : Duration());
+    inputTold = start + untilInputIsTold;
+    windowOpens = start + untilWindow;
+    windowCloses = windowOpens + std::chrono::seconds(config.stages.at(std::size_t(match.stage)).secondsPerRound);
+    results = windowCloses + untilResults;
+    latestResults = results + longestWait;
+}
+
+// --- what is remembered
+
+void BattleBall::describe(Fields<BattleBall>& f) {
+    f("points", &BattleBall::points), f("feet", &BattleBall::feet), f("isHoled", &BattleBall::isHoled);
+    f("restsAt", &BattleBall::restsAt), f("aimSwingTime", &BattleBall::aimSwingTime);
+}
+void BattlePlayer::describe(Fields<BattlePlayer>& f) {
+    f.inherit<MatchPlayer>();
+    f("balls", &BattlePlayer::balls), f("place", &BattlePlayer::place), f("ballId", &BattlePlayer::ballId);
+}
+void BattleMatch::describe(Fields<BattleMatch>& f) {
+    using M = BattleMatch;
+    f("battle", &M::battleId), f("division", &M::division), f("players", &M::players), f("residents", &M::residents);
+    f("stage", &M::stage), f("stageStart", &M::stageStart), f("isInputTold", &M::isInputTold);
+    f("resultsAt", &M::resultsAt), f("isStageCompleteTold", &M::isStageCompleteTold), f("complete", &M::complete);
+    f("isOver", &M::isOver);
+}
+BattlePlayer* BattleMatch::find(const std::string& userId) {
+    const auto found = std::ranges::find(players, userId, &BattlePlayer::userId);
+    return found == players.end() ? nullptr : &*found;
+}
+
+// --- residents
+
+std::vector<const Resident*> BattleField::residentsOf(GameServer& server, const Battle& battle, DivisionType division,
+                                                      std::size_t howMany) {
+    const auto& leagues = gameDataOf(server).leagueDivisions;
+    return residents(server, battle.id + std::string(enumText(division)), battle.config->startTime, int(howMany),
+                     [&](const Resident&, const Resident::Standing& then) {
+                         return leagues.at(std::size_t(then.division - 1)).divisionType == division;
+                     });
+}
+
+const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch& match) const {
+    const auto& hole = battle.division(match.division)->stages.at(std::size_t(match.stage)).holeInfo;
+    return BattleGround::of(server.settings().made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
+}
+
+// From how far a golfer leaves it how near, half of the time: better ones come nearer.
+static float usualFeet(float feetToPin, float skill) {
+    constexpr float worst = 0.078f, best = 0.024f;  // of the way
+    return feetToPin * (worst + (best - worst) * skill) + 2;
+}
+static float gaussian(Random& chance) {
+    float sum = 0;
+    for (int i = 0; i < 12; ++i) sum += chance.unit();
+    return sum - 6;
+}
+
+std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, const BattleMatch& match,
+                                                         const Resident& golfer) const {
+    constexpr float spread = 0.75f, ofTheDay = 0.25f;
+    constexpr float quickestAim = 3, slowestAim = 10, looksOn = 2;  // seconds
+    const BattleClock clock(match, *battle.config);
+    const auto& points = battle.division(match.division)->tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints());
+    const BattleGround& hole = ground(battle, match);
+    std::vector<ResidentBall> balls;
+    if (hole.places().empty()) return balls;
+    Random chance = golfer.chance(battle.id + " stage " + std::to_string(match.stage));
+    const float form = gaussian(chance) * ofTheDay;
+    const float window = float(toSeconds(clock.windowCloses - clock.windowOpens));
+    const float latestRest = float(toSeconds(clock.results - clock.windowOpens));
+    const auto aim = [&] { return chance.between(quickestAim, slowestAim); };
+    float aimed = aim(), time = aimed;
+    for (int shot = 0; time < window; ++shot) {
+        const std::size_t place = std::size_t(shot) % hole.places().size();
+        const auto& from = hole.from(place);
+        const float feet =
+            usualFeet(from.feetToPin, golfer.skill) * std::exp(form + spread * gaussian(chance));
+        const auto nearest =
+            std::ranges::min_element(from.shots, {}, [&](auto& one) { return std::abs(one.recorded.feet - feet); });
+        const float rests = time + nearest->seconds;
+        if (rests > latestRest) break;
+        const BattleScore score = BattleScore::of(points, battle.config->scoreMultiplier, nearest->isOnGreen,
+                                                  nearest->isHoled, nearest->feetToInnerLip);
+        ResidentBall ball;
+        ball.points = score.points, ball.feet = nearest->recorded.feet, ball.isHoled = nearest->isHoled;
+        ball.restsAt = clock.windowOpens + seconds(rests), ball.letGoAt = clock.windowOpens + seconds(time);
+        ball.aimSwingTime = aimed;
+        ball.shot = &*nearest, ball.shotIndex = shot;
+        balls.push_back(ball);
+        time = rests + looksOn + (aimed = aim());
+    }
+    return balls;
+}
+
+const std::vector<BattleField::PlayingResident>& BattleField::playingResidents(const Battle& battle, const std::string& matchId,
+                                                             const BattleMatch& match) {
+    const std::string name = matchId + "/" + std::to_string(match.stage);
+    if (const auto found = known.find(name); found != known.end()) return found->second;
+    if (known.size() >= mostStages) known.clear();
+    auto& all = known[name];
+    for (auto& id : match.residents) {
+        const bool isIn = match.stage == 0 || match.complete.at(std::size_t(match.stage - 1)).isAdvancing(id);
+        if (const Resident* golfer = isIn ? findResident(server, id) : nullptr)
+            all.push_back({golfer, golfer->inventory().selectedBag().selectedBallId, play(battle, match, *golfer)});
+    }
+    return all;
+}
+
+// --- the table
+
+namespace {
+
+template <class Balls>
+BattleStageLeaderboard::Row rowOf(const std::string& userId, const Balls& balls, const BattleConfig& config,
+                                  Instant when) {
+    constexpr std::size_t distancesShown = 3;
+    BattleStageLeaderboard::Row row;
+    row.userId = userId;
+    for (const BattleBall& ball : balls) {
+        if (ball.restsAt > when) continue;
+        ++row.shotCount;
+        row.holeOutCount += ball.isHoled;
+        row.totalDistances += ball.feet;
+        row.aimSwingTimeTotal += ball.aimSwingTime;
+        row.bestShotDistances.push_back(ball.feet);
+        if (ball.points > 0) row.topScores.push_back(ball.points);
+    }
+    std::ranges::sort(row.bestShotDistances);
+    row.bestShotDistances.resize(std::min(row.bestShotDistances.size(), distancesShown));
+    std::ranges::sort(row.topScores);
+    const auto counting = std::size_t(config.topScoreCount);
+    if (counting > 0 && row.topScores.size() > counting)
+        row.topScores.erase(row.topScores.begin(), row.topScores.end() - std::ptrdiff_t(counting));
+    for (int points : row.topScores) row.points += points;
+    return row;
+}
+
+}
+
+BattleStageLeaderboard BattleField::table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
+                                          Instant when) {
+    BattleStageLeaderboard table;
+    table.maxAdvancingRank = battle.division(match.division)->stages.at(std::size_t(match.stage)).cutLine;
+    for (auto& player : match.players) {
+        if (player.place) continue;
+        table.rows.push_back(rowOf(player.userId, player.balls, *battle.config, when));
+        table.rows.back().ballId = player.ballId;
+    }
+    for (auto& resident : playingResidents(battle, matchId, match)) {
+        table.rows.push_back(rowOf(resident.golfer->id, resident.balls, *battle.config, when));
+        table.rows.back().ballId = resident.ballId;
+    }
+    std::ranges::sort(table.rows, [](auto& a, auto& b) {  // nobody shares a place
+        return std::tuple(a.shotCount == 0, -a.points, a.totalDistances / float(std::max(a.shotCount, 1)),
+                          std::string_view(a.userId)) <
+               std::tuple(b.shotCount == 0, -b.points, b.totalDistances / float(std::max(b.shotCount, 1)),
+                          std::string_view(b.userId));
+    });
+    for (std::size_t i = 0; i < table.rows.size(); ++i)
+        if (table.rows[i].shotCount > 0) table.rows[i].rank = int(i) + 1;
+    return table;
+}
+
+}

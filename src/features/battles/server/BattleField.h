@@ -1,0 +1,84 @@
+#pragma once
+#include "features/battles/BattleMatchEvents.h"
+#include "features/battles/server/BattleGround.h"
+#include "features/battles/server/BattlePlans.h"
+#include "features/matches/server/MatchPlayer.h"
+#include "features/social/server/Residents.h"
+
+// Who plays one stage of a battle in one division, and how they stand at any instant.
+namespace Game {
+
+struct BattleBall {  // one shot
+    int points = 0;
+    float feet = 0;  // from the cup
+    bool isHoled = false;
+    Instant restsAt{};  // from then on it counts
+    float aimSwingTime = 0;  // seconds
+    static void describe(Fields<BattleBall>& f);
+};
+
+struct BattlePlayer : MatchPlayer {
+    std::vector<BattleBall> balls;  // of the running stage
+    std::optional<int> place;       // at the end; none while he is in the battle
+    std::string ballId;
+    static void describe(Fields<BattlePlayer>& f);
+};
+
+// One division of a battle, by the match's id. Whatever is due follows from the instants.
+struct BattleMatch {
+    std::string battleId;
+    DivisionType division{};
+    std::vector<BattlePlayer> players;
+    std::vector<std::string> residents;
+    int stage = 0;
+    Instant stageStart{};
+    bool isInputTold = false;
+    std::optional<Instant> resultsAt;
+    bool isStageCompleteTold = false;
+    std::vector<BattleStageLeaderboard> complete;  // of each stage that is over
+    bool isOver = false;
+
+    BattlePlayer* find(const std::string& userId);
+    bool isRunning() const { return !isOver && !resultsAt; }
+    static void describe(Fields<BattleMatch>& f);
+};
+
+// The clock of a stage, from its start.
+struct BattleClock {
+    Instant inputTold, windowOpens, windowCloses, results, latestResults;
+    BattleClock(const BattleMatch& match, const BattleConfig& config);
+};
+
+class BattleField {
+public:
+    struct ResidentBall : BattleBall {
+        Instant letGoAt{};
+        const BattleGround::Shot* shot = nullptr;
+        int shotIndex = 0;
+    };
+    struct PlayingResident {
+        const Resident* golfer;
+        std::string ballId;
+        std::vector<ResidentBall> balls;
+    };
+
+    explicit BattleField(GameServer& server) : server(server) {}
+
+    static std::vector<const Resident*> residentsOf(GameServer& server, const Battle& battle, DivisionType division,
+                                                    std::size_t howMany);
+    const BattleGround& ground(const Battle& battle, const BattleMatch& match) const;
+    // Which shots those who are still in it take in the running stage. Worked out once.
+    const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId, const BattleMatch& match);
+    // The best first, all with a place of their own but for those without a shot.
+    BattleStageLeaderboard table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
+                                 Instant when);
+
+private:
+    std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer) const;
+
+    static constexpr std::size_t mostStages = 16;  // that are kept at hand
+    GameServer& server;
+    std::map<std::string, std::vector<PlayingResident>> known;
+};
+
+}

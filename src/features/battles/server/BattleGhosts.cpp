@@ -1,0 +1,71 @@
+#include "features/battles/server/BattleGhosts.h"
+
+namespace Game {
+
+static constexpr std::size_t mostSeen = 5;
+static constexpr Duration betweenShots = 2s;
+
+void BattleGhosts::choose(Viewer& viewer, const Battle& battle, const std::string& matchId, const BattleMatch& match,
+                          const std::string& userId) {
+    viewer = {.stage = match.stage, .lookedUntil = server.now()};
+    for (auto& player : match.players)
+        if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen) viewer.seen.push_back(player.userId);
+    // How residents end is known from the beginning.
+    const auto end = field.table(battle, matchId, match, Instant::max());
+    std::vector<std::pair<int, std::string>> byDistance;
+    for (std::size_t i = 0; i < end.rows.size(); ++i)
+        if (findResident(server, end.rows[i].userId))
+            byDistance.emplace_back(std::abs(int(i) + 1 - end.maxAdvancingRank), end.rows[i].userId);
+    std::ranges::sort(byDistance);
+    for (auto& [distance, id] : byDistance)
+        if (viewer.seen.size() < mostSeen) viewer.seen.push_back(id);
+}
+
+void BattleGhosts::shot(const std::string& matchId, const BattleMatch& match, const BattleUserShotTakenAction& action) {
+    for (auto& [userId, viewer] : viewers[matchId])
+        if (viewer.stage == match.stage && userId != action.userId && std::ranges::count(viewer.seen, action.userId))
+            viewer.waiting.push_back(std::make_shared<BattleUserShotTakenAction>(action));
+}
+
+std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(const Viewer& viewer, const Battle& battle,
+                                                                      const std::string& matchId,
+                                                                      const BattleMatch& match) {
+    for (auto& resident : field.playingResidents(battle, matchId, match)) {
+        if (!std::ranges::count(viewer.seen, resident.golfer->id)) continue;
+        for (auto& ball : resident.balls) {
+            if (ball.letGoAt <= viewer.lookedUntil || ball.letGoAt > server.now()) continue;
+            const ReplayShotData record = field.ground(battle, match).recordOf(*ball.shot);
+            auto shot = std::make_shared<BattleUserShotTakenAction>(resident.golfer->id, matchId, match.stage,
+                                                                    ball.shotIndex, resident.ballId);
+            shot->score = ball.points, shot->aimSwingTime = ball.aimSwingTime;
+            shot->ballInHole = ball.isHoled, shot->distToHole = ball.feet, shot->ballShotTime = ball.shot->seconds;
+            shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
+            shot->createdTime = shot->processedTime = ball.letGoAt;
+            return shot;
+        }
+    }
+    return nullptr;
+}
+
+void BattleGhosts::goOn(const Battle& battle, const std::string& matchId, const BattleMatch& match) {
+    for (auto& player : match.players) {
+        ServerPlayer* his = player.place ? nullptr : server.findPlayer(player.userId);
+        if (!his || !his->isConnected() || !isListening(*his, matchId)) continue;
+        Viewer& viewer = viewers[matchId][player.userId];
+        if (viewer.stage != match.stage) choose(viewer, battle, matchId, match, player.userId);
+        if (server.now() < viewer.lastSent + betweenShots) {  // whoever lets go meanwhile is not seen this time
+            viewer.lookedUntil = server.now();
+            continue;
+        }
+        auto shot = viewer.waiting.empty() ? residentShot(viewer, battle, matchId, match) : viewer.waiting.front();
+        viewer.lookedUntil = server.now();
+        if (!shot) continue;
+        if (!viewer.waiting.empty()) viewer.waiting.erase(viewer.waiting.begin());
+        viewer.lastSent = server.now();
+        auto event = std::make_shared<UserMatchActionEvent>();
+        event->timestamp = server.now(), event->action = std::move(shot);
+        tellMatch(server, matchId, {player.userId}, {event});
+    }
+}
+
+}

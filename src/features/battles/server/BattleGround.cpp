@@ -1,0 +1,48 @@
+#include "features/battles/server/BattleGround.h"
+
+#include <map>
+#include <mutex>
+
+#include "features/matches/server/ShotLanding.h"
+#include "physics/ground/Cup.h"
+
+namespace Game {
+
+const BattleGround& BattleGround::of(const std::string& made, const std::string& course, int hole) {
+    static std::mutex mutex;
+    static std::map<std::string, std::unique_ptr<BattleGround>> known;
+    std::lock_guard lock(mutex);
+    auto& ground = known[made + "/" + course + "/" + std::to_string(hole)];
+    if (!ground) ground = std::make_unique<BattleGround>(made, course, hole);
+    return *ground;
+}
+
+BattleGround::BattleGround(const std::string& made, const std::string& course, int hole)
+    : made(made), course(course), hole(hole), golf(made, course, hole) {
+    for (auto& shot : golf.shots()) {
+        const bool isKnown = !starts.empty() && starts.back().ballPos == shot.from;
+        if (!isKnown) starts.push_back({shot.from, shot.pin});
+    }
+    known.resize(starts.size());
+}
+
+const BattleGround::Place& BattleGround::from(std::size_t place) const {
+    static std::mutex mutex;
+    std::lock_guard lock(mutex);
+    Place& found = known.at(place);
+    if (!found.shots.empty()) return found;
+    const HoleInPlay played(made, course, hole, 0, starts[place].pinIndex);
+    found.feetToPin = glm::distance(starts[place].ballPos, played.cup);
+    for (auto& recorded : golf.shots()) {
+        if (recorded.from != starts[place].ballPos) continue;
+        const ShotLanding landing(*golf.recordOf(recorded).shotReplayData, played);
+        found.shots.push_back({.recorded = recorded,
+                               .seconds = landing.seconds,
+                               .isOnGreen = !landing.isLost && played.greenAt(landing.rest) != HoleInPlay::Green::Beside,
+                               .isHoled = landing.isHoled,
+                               .feetToInnerLip = landing.feet - Cup::innerLip});
+    }
+    return found;
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "models/BattleConfig.h"
+#include "server/RecordedGolf.h"
+
+namespace Game {
+
+// The places of a hole from which battles are played, and the shots that were recorded there ahead of time.
+class BattleGround {
+public:
+    struct Shot {
+        RecordedGolf::Shot recorded;
+        float seconds = 0;  // until the ball lies still
+        bool isOnGreen = false, isHoled = false;
+        float feetToInnerLip = 0;
+    };
+
+    struct Place {
+        float feetToPin = 0;
+        std::vector<Shot> shots;
+    };
+
+    // Kept from the first call on. `made`: what tools make of the content. Without records there are no places.
+    static const BattleGround& of(const std::string& made, const std::string& course, int hole);
+
+    const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }  // as content/shots lists them
+    const Place& from(std::size_t place) const;                                   // read at the first call
+    ReplayShotData recordOf(const Shot& shot) const { return golf.recordOf(shot.recorded); }
+
+    BattleGround(const std::string& made, const std::string& course, int hole);
+
+private:
+    const std::string made, course;
+    const int hole;
+    RecordedGolf golf;
+    std::vector<BattleConfig::ShotDefn> starts;
+    mutable std::vector<Place> known;
+};
+
+}

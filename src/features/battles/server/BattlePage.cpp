@@ -1,0 +1,432 @@
+#include "features/battles/server/BattlePage.h"
+
+#include "features/battles/server/BattleEntries.h"
+#include "features/battles/server/BattleGhosts.h"
+#include "features/battles/service/BattleCommands.h"
+#include "features/leaderboards/server/CoinsBoard.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+#include "ui/localization/server/PlayerLanguage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration step = 250ms;
+constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
+constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
+constexpr int battlesAhead = 2;  // shown before they can be entered
+constexpr Duration isRemembered = 24h;
+
+// The battles of the calendar: lobbies, matches, and what clients are told of both. What happens to a player's entry
+// stands in BattleEntries.h, what happens in a stage in BattleReferee.h.
+class BattlePage : public ServerPage {
+public:
+    explicit BattlePage(GameServer& server) : server(server), plans(server), field(server), ghosts(server, field) {
+        server.on<JoinBattleCommand>([this](ServerCall& call, const JoinBattleCommand::Params& params) {
+            return answer(join(call, params));
+        });
+        server.on<CancelBattleCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
+            const auto battle = plans.find(params.battleId);
+            return answer(battle ? leaveLobby(call, *battle) : "UNKNOWN_BATTLE");
+        });
+        server.on<GetBattleInfoCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
+            const auto battle = plans.find(params.battleId);
+            return GetBattleInfoCommand::Result{battle ? asSeenBy(call.player, battle) : nullptr};
+        });
+        server.on<GetBattleRewardsCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
+            const auto battle = plans.find(params.battleId);
+            GetBattleRewardsCommand::Result result;
+            if (!battle) return result;
+            result.battleConfig = asSeenBy(call.player, battle)->config;
+            for (std::size_t i = 0; i < battle->config->divisions.size(); ++i)
+                result.battleConfig->divisions[i].rewardPreview = battle->config->divisions[i].rewardPreview;
+            return result;
+        });
+        server.on<GenerateBattleRewardGrantCommand>([](ServerCall& call, const BattleCommand::Params& params) {
+            return GenerateBattleRewardGrantCommand::Result{waitingGrantOf(call.player, params.battleId)};
+        });
+        server.on<GetBattleLeaderboardCommand>([](ServerCall& call, const GetBattleLeaderboardCommand::Params& params) {
+            const auto board = CoinsBoard::of(call, PlayedIn::Battle, params.leaderboardSpan);
+            GetBattleLeaderboardCommand::Result result;
+            result.topPlayers = CoinsBoard::as<BattleLeaderboardEntry>(board.top);
+            result.userLocalPlayers = CoinsBoard::as<BattleLeaderboardEntry>(board.around);
+            return result;
+        });
+        judgeMatches<BattleReferee>(
+            server,
+            [this](ServerCall& call, const std::string& id) -> std::optional<BattleReferee> {
+                if (!id.starts_with(BattleReferee::idBegins) || !this->server.shared().has<BattleMatch>(id)) return {};
+                const auto& match = this->server.shared().get<BattleMatch>(id);
+                const auto battle = plans.find(match.battleId);
+                const bool isHis = std::ranges::count(match.players, call.player.id, &BattlePlayer::userId);
+                if (!battle || !isHis) return {};
+                return std::optional<BattleReferee>(std::in_place, this->server, field, battle, id);
+            },
+            [this](ServerCall&, const BattleReferee& referee) {
+                if (referee.counted) ghosts.shot(referee.id, referee.battleMatch, *referee.counted);
+            });
+        server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { callOff(off.battleId); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { told.erase(player.id); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            told.erase(player.id);
+            tellSchedule(player, upcoming());
+            player.push<BattleTopic>(BattleProcessingCompletedMessage());
+        });
+        server.every(step, [this] { goOn(); });
+    }
+
+private:
+    static BattleAnswer answer(const char* refusal) {
+        BattleAnswer result;
+        if (refusal) result.exception = ServiceException{"", refusal, "battle"};
+        return result;
+    }
+
+    // --- which battles there are
+
+    // One can always be entered: when somebody has begun one early, another one takes its time.
+    BattlePointer openBattle() {
+        for (int earlyOnes = 0;; ++earlyOnes) {
+            const auto battle = plans.nextAfter(server.now(), earlyOnes);
+            if (!battle || !lobbyOf(battle->id).hasBegun) return battle;
+        }
+    }
+    const BattleLobby& lobbyOf(const std::string& battleId) { return server.shared().get<BattleLobby>(battleId); }
+    struct Shown {
+        BattlePointer battle;
+        std::string signature;  // changes when clients have to hear of it
+    };
+    Shown shown(const BattlePointer& battle) {
+        return {battle, battle->id + toText(startOf(*battle)) + std::string(enumText(stateOf(*battle))) + "\n"};
+    }
+    std::vector<Shown> upcoming() {  // the same for everybody
+        std::vector<Shown> all;
+        BattlePointer next = openBattle();
+        for (int i = 0; next && i <= battlesAhead; ++i)
+            all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
+        return all;
+    }
+    BattleState stateOf(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        if (lobby.hasBegun) return isOver(battle) ? BattleState::COMPLETED : BattleState::ACTIVE;
+        if (!lobby.entrants.empty()) return BattleState::FILLING;
+        const auto open = openBattle();
+        if (open && open->id == battle.id) return BattleState::FILLING;
+        return battle.config->startTime > server.now() ? BattleState::PENDING : BattleState::COMPLETED;
+    }
+    bool isOver(const Battle& battle) {
+        return std::ranges::none_of(battle.config->divisions, [&](auto& division) {
+            const std::string id = BattleReferee::idOf(battle.id, division.divisionType);
+            return server.shared().has<BattleMatch>(id) && !server.shared().get<BattleMatch>(id).isOver;
+        });
+    }
+    Instant startOf(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        return lobby.startsAt == Instant() ? battle.config->startTime : lobby.startsAt;
+    }
+
+    // Without what places pay: the client asks for that.
+    std::shared_ptr<BattleInfo> asSeenBy(ServerPlayer& player, const BattlePointer& battle) {
+        auto info = std::make_shared<BattleInfo>();
+        info->id = battle->id;
+        info->state = stateOf(*battle);
+        info->playerCount = countIn(*battle);
+        info->config = std::make_shared<BattleConfig>(*battle->config);
+        info->config->startTime = startOf(*battle);
+        const auto& names = battle->plan->name;
+        const std::string* name = names.get(player.get<PlayerLanguage>().language);
+        info->config->name = name ? *name : names.at("en");
+        for (auto& division : info->config->divisions) division.rewardPreview.reset();
+        return info;
+    }
+
+    // Whatever has changed for him: his own battles, and those to come. His client keeps the configurations, of which only
+    // the start ever changes.
+    void tellSchedule(ServerPlayer& player, const std::vector<Shown>& toCome) {
+        std::vector<Shown> own;
+        if (const auto& data = player.get<User>().battleUserData)
+            for (auto& [id, entry] : data->activeEntries)
+                if (const auto battle = plans.find(id)) own.push_back(shown(battle));
+        const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
+        std::string signature;
+        for (auto* list : lists)
+            for (auto& one : *list) signature += one.signature;
+        Told& his = told[player.id];
+        if (signature == his.signature) return;
+        his.signature = std::move(signature);
+        BattleScheduleUpdatedMessage schedule;
+        std::map<std::string, Instant> starts;
+        for (auto* list : lists)
+            for (auto& [battle, its] : *list) {
+                const Instant start = startOf(*battle);
+                if (!starts.emplace(battle->id, start).second) continue;
+                auto info = asSeenBy(player, battle);
+                if (const auto known = his.starts.find(battle->id); known != his.starts.end() && known->second == start)
+                    info->config = nullptr;
+                schedule.scheduledBattles.push_back(std::move(info));
+            }
+        his.starts = std::move(starts);
+        player.push<BattleTopic>(std::move(schedule));
+    }
+    void tellSchedules() {
+        if (told.empty()) return;
+        const auto toCome = upcoming();
+        for (ServerPlayer* player : server.connectedPlayers())
+            if (told.contains(player->id)) tellSchedule(*player, toCome);
+    }
+
+    // --- the lobby
+
+    const char* join(ServerCall& call, const JoinBattleCommand::Params& params) {
+        const auto battle = plans.find(params.battleId);
+        if (!battle) return "UNKNOWN_BATTLE";
+        if (stateOf(*battle) != BattleState::FILLING) return "BATTLE_ALREADY_STARTED";
+        if (const char* why = enterBattle(call, *battle, params.division, params.currencyType, params.usingMasteryPin))
+            return why;
+        const auto others = server.connectedPlayers();
+        const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
+        auto& lobby = server.shared().change<BattleLobby>(battle->id);
+        const Instant latest = server.now() + (isAlone ? waitsAlone : waitsForOthers);
+        lobby.startsAt = std::max(std::min(startOf(*battle), latest), server.now() + leastInLobby);
+        waiting.insert(battle->id);
+        return nullptr;
+    }
+
+    // Residents come one by one while somebody waits.
+    std::vector<const Resident*> residentsIn(const Battle& battle, DivisionType division) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        const auto players = std::ranges::count(lobby.entrants, division, &BattleEntrant::division);
+        const int places = battle.division(division)->maxParticipants - int(players);
+        if (lobby.entrants.empty()) return {};
+        const Instant first = lobby.entrants.front().cameAt;
+        const double share = toSeconds(server.now() - first) / std::max(toSeconds(lobby.startsAt - first), 1.0);
+        return BattleField::residentsOf(server, battle, division,
+                                        std::size_t(std::max(0.0, places * std::min(share, 1.0))));
+    }
+    int countIn(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        std::set<DivisionType> divisions;
+        for (auto& entrant : lobby.entrants) divisions.insert(entrant.division);
+        int count = int(lobby.entrants.size());
+        for (const DivisionType division : divisions) count += int(residentsIn(battle, division).size());
+        return count;
+    }
+
+    static int finalRoundsOf(const Resident& resident, Instant now) {
+        const double days = toSeconds(now - resident.joined) / toSeconds(24h);
+        return int(std::max(days, 0.0) * double(0.05f + 0.25f * resident.skill));
+    }
+    void tellLobby(const Battle& battle) {
+        constexpr std::size_t mostLeaders = 24;
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        for (auto& entrant : lobby.entrants) {
+            ServerPlayer* player = server.findPlayer(entrant.userId);
+            if (!player || !player->isConnected()) continue;
+            BattleUpdateLobbyMessage message;
+            message.battleId = battle.id;
+            std::vector<BattleLobbyLeader> all;
+            for (auto& other : lobby.entrants) {
+                const ServerPlayer* his = server.findPlayer(other.userId);
+                if (other.division != entrant.division || !his) continue;
+                const User& user = server.player(other.userId).get<User>();
+                const auto data = user.battleUserData;
+                all.push_back({other.userId, data->getTotalCoinsWon(), data->getTotalFinalRounds()});
+                ++message.topBalls[user.inventory->selectedBag().selectedBallId];
+            }
+            for (const Resident* resident : residentsIn(battle, entrant.division)) {
+                all.push_back({resident->id,
+                               CoinsBoard::coinsOf(*resident, PlayedIn::Battle, server.now(), LeaderboardSpan::ALL_TIME),
+                               finalRoundsOf(*resident, server.now())});
+                ++message.topBalls[ballOf(*resident)];
+            }
+            message.divisionPlayerCount = int(all.size());
+            std::ranges::sort(all, std::greater(), &BattleLobbyLeader::coins);
+            message.leadersCoins.assign(all.begin(), all.begin() + std::min(all.size(), mostLeaders));
+            std::ranges::sort(all, std::greater(), &BattleLobbyLeader::finalRounds);
+            message.leadersFinalRounds.assign(all.begin(), all.begin() + std::min(all.size(), mostLeaders));
+            player->push<BattleTopic>(std::move(message));
+            BattlePlayerCountUpdatedMessage count;
+            count.battleId = battle.id, count.playerCount = countIn(battle);
+            player->push<BattleTopic>(std::move(count));
+        }
+    }
+    const std::string& ballOf(const Resident& resident) {
+        auto& ball = balls[resident.number];
+        if (ball.empty()) ball = resident.inventory().selectedBag().selectedBallId;
+        return ball;
+    }
+
+    void begin(const BattlePointer& battle) {
+        auto& lobby = server.shared().change<BattleLobby>(battle->id);
+        lobby.hasBegun = true;
+        for (auto& division : battle->config->divisions) {
+            const std::string id = BattleReferee::idOf(battle->id, division.divisionType);
+            std::vector<BattlePlayer> players;
+            for (auto& entrant : lobby.entrants) {
+                if (entrant.division != division.divisionType || !server.findPlayer(entrant.userId)) continue;
+                BattlePlayer player;
+                player.userId = entrant.userId, player.usesMasteryPin = entrant.masteryPins > 0;
+                MatchReferee::enter(server, id, player);
+                players.push_back(std::move(player));
+            }
+            if (players.empty()) continue;
+            auto& match = server.shared().change<BattleMatch>(id);
+            match.battleId = battle->id, match.division = division.divisionType;
+            match.players = std::move(players);
+            const auto places = std::size_t(std::max(0, division.maxParticipants - int(match.players.size())));
+            for (const Resident* golfer : BattleField::residentsOf(server, *battle, division.divisionType, places))
+                match.residents.push_back(golfer->id);
+            for (auto& player : match.players)
+                beginBattleFor(server.callOf(server.player(player.userId)), *battle, player, id, server.now());
+            BattleReferee(server, field, battle, id).begin();
+            running.insert(id);
+        }
+        tellSchedules();
+    }
+
+    // --- what is due
+
+    void goOn() {
+        if (!std::exchange(hasLooked, true)) {  // what was under way when the server ended
+            for (auto& id : server.shared().names<BattleMatch>()) running.insert(id);
+            for (auto& id : server.shared().names<BattleLobby>()) waiting.insert(id);
+        }
+        for (auto& id : std::set(waiting)) {
+            const BattleLobby& lobby = lobbyOf(id);
+            const auto battle = plans.find(id);
+            if (lobby.hasBegun || lobby.entrants.empty() || !battle) {
+                waiting.erase(id);
+            } else if (server.now() >= lobby.startsAt) {
+                begin(battle);
+            } else if (isTimeFor(lobbyTold[id], lobbyInterval)) {
+                tellLobby(*battle);
+            }
+        }
+        for (auto& id : std::set(running)) goOn(id);
+        if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
+    }
+    bool isTimeFor(Instant& last, Duration interval) {
+        if (server.now() < last + interval && server.now() >= last) return false;
+        last = server.now();
+        return true;
+    }
+
+    void goOn(const std::string& id) {
+        const auto battle = plans.find(server.shared().get<BattleMatch>(id).battleId);
+        if (!battle) return forget(id);
+        if (server.shared().get<BattleMatch>(id).isOver) {
+            const bool isLongOver = *server.shared().get<BattleMatch>(id).resultsAt + isRemembered < server.now();
+            if (isLongOver) forget(id);
+            return;
+        }
+        if (server.now() >= BattleReferee::nextDue(server.shared().get<BattleMatch>(id), *battle->config)) {
+            BattleReferee referee(server, field, battle, id);
+            const auto finished = referee.goOn();
+            for (auto& one : finished)
+                endBattleFor(server.callOf(server.player(one.player->userId)), *battle, referee.battleMatch, id, one,
+                             referee.winner());
+            if (referee.isOver()) {
+                for (auto& player : referee.battleMatch.players)
+                    closeBattleFor(server.callOf(server.player(player.userId)), battle->id);
+                ghosts.forget(id), lives.erase(id);
+                tellSchedules();
+                return;
+            }
+        }
+        const BattleMatch& match = server.shared().get<BattleMatch>(id);
+        if (!match.isRunning() || server.now() < BattleClock(match, *battle->config).windowOpens) return;
+        ghosts.goOn(*battle, id, match);
+        tellStandings(*battle, id, match);
+    }
+    void forget(const std::string& id) {
+        server.shared().remove<BattleLobby>(server.shared().get<BattleMatch>(id).battleId);
+        server.shared().remove<BattleMatch>(id);
+        running.erase(id);
+    }
+
+    // Each hears of his own place within a second, everybody of all now and then.
+    void tellStandings(const Battle& battle, const std::string& id, const BattleMatch& match) {
+        Live& live = lives[id];
+        if (!isTimeFor(live.rankingsTold, rankingInterval)) return;
+        const auto table = field.table(battle, id, match, server.now());
+        const bool isTimeForAll = isTimeFor(live.tableTold, tableInterval);
+        for (auto& player : match.players) {
+            SentMatchEvents events;
+            if (auto ranking = player.place ? nullptr : rankingOf(table, match.stage, player.userId)) {
+                std::string text = writeJson(*ranking);
+                if (live.rankings[player.userId] != text) {
+                    live.rankings[player.userId] = std::move(text);
+                    ranking->timestamp = server.now();
+                    events.push_back(std::move(ranking));
+                }
+            }
+            if (isTimeForAll) {
+                auto all = std::make_shared<BattleStageLeaderboardUpdatedEvent>();
+                all->timestamp = server.now(), all->stageIndex = match.stage, all->leaderboard = table;
+                events.push_back(std::move(all));
+            }
+            tellMatch(server, id, {player.userId}, events);
+        }
+    }
+
+    void callOff(const std::string& battleId) {
+        const auto battle = plans.find(battleId);
+        if (!battle) return;
+        auto& lobby = server.shared().change<BattleLobby>(battleId);
+        for (auto& entrant : std::vector(lobby.entrants)) {
+            ServerPlayer* player = server.findPlayer(entrant.userId);
+            if (!player) continue;
+            ServerCall& call = server.callOf(*player);
+            const std::string id = BattleReferee::idOf(battleId, entrant.division);
+            if (lobby.hasBegun && server.shared().has<BattleMatch>(id)) {
+                auto& match = server.shared().change<BattleMatch>(id);
+                if (match.isOver || match.find(entrant.userId)->place) continue;
+                auto complete = std::make_shared<BattleMatchCompleteEvent>();
+                complete->timestamp = server.now(), complete->cancelled = true;
+                tellMatch(server, id, {entrant.userId}, {complete});
+                closeMatchTicket(call, match.find(entrant.userId)->token);
+            }
+            lobby.hasBegun = false;
+            leaveLobby(call, *battle);
+            BattleCancelledMessage message;
+            message.battleId = battleId;
+            player->push<BattleTopic>(std::move(message));
+        }
+        lobby.hasBegun = true;
+        for (auto& division : battle->config->divisions) {
+            const std::string id = BattleReferee::idOf(battleId, division.divisionType);
+            if (!server.shared().has<BattleMatch>(id)) continue;
+            auto& match = server.shared().change<BattleMatch>(id);
+            match.isOver = true, match.resultsAt = server.now();
+        }
+        tellSchedules();
+    }
+
+    struct Told {  // to the present run of a client
+        std::string signature;
+        std::map<std::string, Instant> starts;  // of the battles whose configuration it has
+    };
+    struct Live {
+        Instant rankingsTold{}, tableTold{};
+        std::map<std::string, std::string> rankings;  // by player, as he knows his own
+    };
+
+    GameServer& server;
+    BattlePlans plans;
+    BattleField field;
+    BattleGhosts ghosts;
+    // None of these is needed after a restart.
+    std::map<std::string, Told> told;
+    std::map<std::string, Live> lives;
+    std::map<std::string, Instant> lobbyTold;
+    std::map<int, std::string> balls;  // of residents
+    Instant schedulesTold{};
+    bool hasLooked = false;
+    std::set<std::string> waiting, running;
+};
+const ServerPageClass<BattlePage> battlePage;
+
+}
+
+}

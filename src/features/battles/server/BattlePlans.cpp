@@ -1,0 +1,76 @@
+#include "features/battles/server/BattlePlans.h"
+
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "features/battles/server/BattleGround.h"
+#include "features/matches/server/MatchReferee.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr std::size_t mostKnown = 64;
+static constexpr char beforeEarlyOnes = '.';
+
+void BattlePlan::describe(Fields<BattlePlan>& f) {
+    f("name", &BattlePlan::name), f("holes", &BattlePlan::holes), f("cutLines", &BattlePlan::cutLines);
+    f("prizes", &BattlePlan::prizes), f("purses", &BattlePlan::purses), f("config", &BattlePlan::config);
+}
+
+const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
+    const auto found = std::ranges::find(config->divisions, type, &BattleConfig::DivisionConfig::divisionType);
+    return found == config->divisions.end() ? nullptr : &*found;
+}
+
+BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {}
+
+static BagRewardPreview prizesOf(const BattlePlan& plan, DivisionType division) {
+    constexpr int share = 1000;
+    const int* purse = plan.purses.get(division);
+    BagRewardPreview preview;
+    preview.rewards = plan.prizes;
+    for (auto& prize : preview.rewards) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
+    return preview;
+}
+
+BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
+    const std::string id = run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
+    if (known.size() > mostKnown) known.clear();
+    if (const auto found = known.find(id); found != known.end()) return found->second;
+    const BattlePlan& plan = *calendar.find(run.series, run.number + earlyOnes)->entry;
+    auto config = std::make_shared<BattleConfig>(plan.config);
+    config->id = id;
+    config->startTime = run.start();
+    config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    for (auto& division : config->divisions) {
+        Random wind(ContentHash().add(id).add(enumText(division.divisionType)).value());
+        division.rewardPreview = prizesOf(plan, division.divisionType);
+        for (std::size_t stage = 0; stage < plan.holes.size(); ++stage) {
+            const auto& hole = plan.holes[stage];
+            const auto* course = gameDataOf(server).courseConfig.get(hole.course);
+            if (!course) throw std::runtime_error("battles.json names no course of the game: " + hole.course);
+            const auto& places = BattleGround::of(server.settings().made, (*course)->asset, hole.hole).places();
+            division.stages.push_back({.holeInfo = hole,
+                                       .cutLine = plan.cutLines.at(stage),
+                                       .shotDefns = places,
+                                       .wind = windsBetween(wind, division.windMin, division.windMax, int(places.size()))});
+        }
+    }
+    return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan});
+}
+
+BattlePointer BattlePlans::find(const std::string& id) {
+    const auto dot = id.rfind(beforeEarlyOnes), dash = id.rfind('-', dot);
+    if (dash == std::string::npos) return nullptr;
+    const auto number = readNumber<int>(id.substr(dash + 1, dot == id.npos ? dot : dot - dash - 1));
+    const auto earlyOnes = dot == id.npos ? std::optional(0) : readNumber<int>(id.substr(dot + 1));
+    if (!number || !earlyOnes || *number < 0 || *earlyOnes < 0) return nullptr;
+    const auto run = calendar.find(id.substr(0, dash), *number);
+    return run ? made(*run, *earlyOnes) : nullptr;
+}
+
+BattlePointer BattlePlans::nextAfter(Instant when, int earlyOnes) {
+    const auto run = calendar.next(when);
+    return run ? made(*run, earlyOnes) : nullptr;
+}
+
+}

@@ -1,0 +1,264 @@
+#include "features/battles/server/BattleReferee.h"
+
+#include "features/battles/BattleUserData.h"
+#include "features/battles/play/BattleScore.h"
+#include "features/equipment/server/GearPage.h"
+#include "physics/ground/Cup.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr Duration resultsAreShown = 8s, untilNextStage = 2s;
+static constexpr Instant endOfTime = Instant::max();
+
+BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePointer its, const std::string& matchId)
+    : MatchReferee(server,
+                   {.mode = PlayedIn::Battle, .id = matchId, .stage = server.shared().get<BattleMatch>(matchId).stage},
+                   all(server.shared().change<BattleMatch>(matchId).players)),
+      battleMatch(server.shared().change<BattleMatch>(matchId)),
+      field(field),
+      its(std::move(its)),
+      battle(*this->its) {}
+
+// --- what it is like
+
+MatchHoleInfo BattleReferee::hole(int) const {
+    MatchHoleInfo played;
+    played.course = stage().holeInfo.course, played.hole = stage().holeInfo.hole;
+    played.wind = stage().wind;
+    if (!stage().shotDefns.empty()) played.pin = stage().shotDefns.front().pinIndex;
+    return played;
+}
+
+MatchInfo BattleReferee::info() const {
+    MatchInfo info;
+    info.id = id;
+    for (const MatchPlayer* player : players) {
+        ServerPlayer* his = server.findPlayer(player->userId);
+        if (his) info.players.push_back(matchPlayerOf(*his, player->usesMasteryPin));
+    }
+    for (auto& planned : division().stages) {
+        MatchHoleInfo hole;
+        hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
+        if (!planned.shotDefns.empty()) hole.pin = planned.shotDefns.front().pinIndex;
+        info.matchCourseInfo.holes.push_back(std::move(hole));
+    }
+    if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;
+    return info;
+}
+
+// Each place has its turn.
+MatchReferee::BallPlace BattleReferee::placeOf(const MatchPlayer& player, const HoleInPlay& played) const {
+    const auto& places = stage().shotDefns;
+    if (places.empty()) return {played.tee, true};
+    return {places[std::size_t(player.strokes()) % places.size()].ballPos, false};
+}
+
+// --- what is told
+
+void BattleReferee::tell(const std::vector<std::string>& userIds, std::shared_ptr<MatchEvent> event) const {
+    tellMatch(server, id, userIds, {std::move(event)});
+}
+std::vector<std::string> BattleReferee::everybody() const {
+    std::vector<std::string> ids;
+    for (auto& player : battleMatch.players) ids.push_back(player.userId);
+    return ids;
+}
+
+std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const BattleStageLeaderboard& table,
+                                                                     const std::string& userId) const {
+    auto event = made<BattleStageStartedEvent>();
+    event->inputReadyTime = BattleClock(battleMatch, *battle.config).windowOpens;
+    event->leaderboard = table;
+    if (const auto* row = table.find(userId)) {
+        event->userLeaderboardRow = *row;
+        // Of the shots that he has taken, his last one may still roll: the next one begins behind it.
+        const BattlePlayer* player = battleMatch.find(userId);
+        if (player) event->userLeaderboardRow->shotCount = player->strokes();
+    }
+    return event;
+}
+std::shared_ptr<BattleStageInputStartedEvent> BattleReferee::inputStarted() const {
+    const BattleClock clock(battleMatch, *battle.config);
+    auto event = made<BattleStageInputStartedEvent>();
+    event->inputStartTime = clock.windowOpens, event->inputEndTime = clock.windowCloses;
+    return event;
+}
+
+std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeaderboard& table, int stage,
+                                                          const std::string& userId) {
+    const auto* row = table.find(userId);
+    if (!row) return nullptr;
+    auto event = std::make_shared<BattleStageRankingUpdatedEvent>();
+    event->stageIndex = stage;
+    event->rank = row->rank, event->points = row->points, event->topScores = row->topScores;
+    event->maxPoints = table.rows.front().points;
+    const auto line = std::min(std::size_t(table.maxAdvancingRank), table.rows.size());
+    if (line > 0) event->cutLinePoints = table.rows[line - 1].points;
+    return event;
+}
+
+static BattleStageStats statsOf(const BattleStageLeaderboard& table) {
+    constexpr int steps = 5;
+    BattleStageStats stats;
+    const int count = int(table.rows.size());
+    for (int percent = 0; percent < 100 && count > 0; percent += steps)
+        stats.scorePercentiles[percent] = table.rows[std::size_t(count - 1 - percent * count / 100)].points;
+    return stats;
+}
+std::shared_ptr<BattleStageResultsEvent> BattleReferee::results() const {
+    auto event = made<BattleStageResultsEvent>();
+    event->stageLeaderboard = battleMatch.complete.at(std::size_t(battleMatch.stage));
+    event->globalStats = event->divisionStats = statsOf(event->stageLeaderboard);
+    return event;
+}
+
+// The row of a stage's start alone would leave him without his best shots.
+void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
+    auto started = made<BattleMatchStartedEvent>();
+    started->completedStageLeaderboards = battleMatch.complete;
+    missed.push_back(started);
+    if (battleMatch.isRunning()) {
+        const auto table = field.table(battle, id, battleMatch, server.now());
+        missed.push_back(stageStarted(table, userId));
+        if (battleMatch.isInputTold) missed.push_back(inputStarted());
+        if (auto ranking = rankingOf(table, battleMatch.stage, userId)) {
+            ranking->timestamp = server.now();
+            missed.push_back(ranking);
+        }
+    }
+    if (battleMatch.isOver) missed.push_back(made<BattleMatchCompleteEvent>());
+}
+
+std::string BattleReferee::winner() const {
+    const bool hasOne = battleMatch.isOver && !battleMatch.complete.empty() && !battleMatch.complete.back().rows.empty();
+    return hasOne ? battleMatch.complete.back().rows.front().userId : "";
+}
+
+// --- the clock
+
+Instant BattleReferee::nextDue(const BattleMatch& match, const BattleConfig& config) {
+    if (match.resultsAt) return *match.resultsAt + resultsAreShown + (match.isStageCompleteTold ? untilNextStage : 0s);
+    const BattleClock clock(match, config);
+    return match.isInputTold ? clock.results : clock.inputTold;
+}
+
+void BattleReferee::begin() { beginStage(0, server.now()); }
+
+void BattleReferee::beginStage(int stage, Instant start) {
+    battleMatch.stage = stage;
+    battleMatch.stageStart = start;
+    battleMatch.isInputTold = battleMatch.isStageCompleteTold = false;
+    battleMatch.resultsAt.reset();
+    for (auto& player : battleMatch.players) {
+        player.beginHole(stage);
+        player.balls.clear(), player.gear.reset();
+        if (!player.place) openWindow(player);
+    }
+    const auto table = field.table(battle, id, battleMatch, start);
+    for (auto& player : battleMatch.players) tell({player.userId}, stageStarted(table, player.userId));
+}
+
+void BattleReferee::openWindow(MatchPlayer& player) const {
+    const BattleClock clock(battleMatch, *battle.config);
+    player.awaited.begin(clock.windowOpens, clock.windowCloses - clock.windowOpens);
+}
+
+// A ball that counts still rolls, or somebody who was cut off may have let one go.
+bool BattleReferee::isAnybodyAwaited(const BattleClock& clock) {
+    noticeWhoIsThere();
+    news.clear();
+    return std::ranges::any_of(battleMatch.players, [&](auto& player) {
+        if (player.place) return false;
+        const bool isRolling = !player.balls.empty() && player.balls.back().restsAt > server.now();
+        const bool wasThere = player.strokes() > 0 || player.awaySince > clock.windowOpens;
+        return isRolling || (player.awaySince && wasThere);
+    });
+}
+
+std::vector<BattleReferee::Finished> BattleReferee::goOn() {
+    std::vector<Finished> finished;
+    const Instant now = server.now();
+    while (!battleMatch.isOver) {
+        const BattleClock clock(battleMatch, *battle.config);
+        if (!battleMatch.resultsAt) {
+            if (!battleMatch.isInputTold && now >= clock.inputTold) {
+                battleMatch.isInputTold = true;
+                tell(everybody(), inputStarted());
+            }
+            if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) break;
+            // The server may have slept: the clock goes on as if it had not.
+            battleMatch.resultsAt = std::min(now, clock.latestResults);
+            for (auto& one : endStage()) finished.push_back(one);
+            continue;
+        }
+        const Instant complete = *battleMatch.resultsAt + resultsAreShown;
+        if (now < complete) break;
+        if (!std::exchange(battleMatch.isStageCompleteTold, true)) tell(everybody(), made<BattleStageCompleteEvent>());
+        if (now < complete + untilNextStage) break;
+        beginStage(battleMatch.stage + 1, complete + untilNextStage);
+    }
+    return finished;
+}
+
+std::vector<BattleReferee::Finished> BattleReferee::endStage() {
+    const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
+    battleMatch.complete.push_back(table);
+    const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
+    std::vector<Finished> finished;
+    for (auto& player : battleMatch.players) {
+        if (player.place) continue;
+        if (player.strokes() > 0)
+            server.tell(server.callOf(server.player(player.userId)),
+                        HolePlayed{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots});
+        if (!isFinalStage && table.isAdvancing(player.userId)) continue;
+        player.place = table.find(player.userId)->rank.value_or(int(table.rows.size()));
+        finished.push_back({&player, isFinalStage});
+    }
+    battleMatch.isOver = isFinalStage;
+    tell(everybody(), results());
+    if (isFinalStage) tell(everybody(), made<BattleMatchCompleteEvent>());
+    return finished;
+}
+
+// --- shots
+
+void BattleReferee::afterShot(MatchPlayer& player) {
+    openWindow(player);
+    news.clear();  // the table says it all
+}
+
+void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
+    counted = std::dynamic_pointer_cast<BattleUserShotTakenAction>(shot);
+    if (!counted) return;
+    BattlePlayer& player = *battleMatch.find(shot->userId);
+    const MatchHoleInfo played = hole(0);
+    const HoleInPlay place(server.settings().made, occasion().course, played.hole, played.tee, played.pin);
+    const auto lies = place.greenAt(shot->shotReplayData->results.stopPosition);
+    using enum HoleInPlay::Green;
+    const bool isOnGreen = lies == On || (lies == AtEdge && counted->score > 0);  // there his client has seen it better
+    const BattleScore score = BattleScore::of(division().tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints()),
+                                              battle.config->scoreMultiplier, isOnGreen && !player.isOutOfPlay,
+                                              player.isHoled, *player.feet - Cup::innerLip);
+    counted->score = score.points;
+    player.ballId = counted->ballId;
+    player.balls.push_back({.points = score.points,
+                            .feet = *player.feet,
+                            .isHoled = player.isHoled,
+                            .restsAt = player.landedAt,
+                            .aimSwingTime = std::clamp(counted->aimSwingTime, 0.0f, 60.0f)});
+}
+
+// With the first shot of each stage. Who comes back plays the stage with the same.
+GearUsedUp BattleReferee::useGear(ServerCall& call) {
+    const GearUsedUp used = MatchReferee::useGear(call);
+    auto& data = call.player.change<User>().battleUserData;
+    if (!data || !data->activeEntries.contains(battle.id) || !data->activeEntries[battle.id].activeMatch) return used;
+    auto& match = *data->activeEntries[battle.id].activeMatch;
+    match.consumedBallStageIndex = match.consumedPinsStageIndex = battleMatch.stage;
+    match.consumedBallId = used.ballId, match.consumedPinIds = used.pinIds;
+    call.sideband().battleUserData = data;
+    return used;
+}
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "features/battles/server/BattleField.h"
+#include "features/matches/server/MatchReferee.h"
+
+namespace Game {
+
+// How a player stands in a running stage; none for who is not in it.
+std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeaderboard& table, int stage,
+                                                          const std::string& userId);
+
+// Judges one division of a battle, stage by stage. Nobody waits for anybody: the clock of a stage is the same for all,
+// and residents play as they do anyway.
+class BattleReferee final : public MatchReferee {
+public:
+    static constexpr std::string_view idBegins = "battle-";
+    static std::string idOf(const std::string& battleId, DivisionType division) {
+        return std::string(idBegins) + battleId + "-" + std::string(enumText(division));
+    }
+
+    struct Finished {  // somebody's battle is over
+        BattlePlayer* player;
+        bool isFinalStage;
+    };
+
+    BattleReferee(GameServer& server, BattleField& field, BattlePointer its, const std::string& matchId);
+    bool isOver() const override { return battleMatch.isOver; }
+    MatchInfo info() const override;
+    void follow(const std::string& userId, SentMatchEvents& missed) override;
+    void hasRead(const std::string&) override {}  // his ticket ends with his battle
+
+    void begin();
+    std::vector<Finished> goOn();  // does what is due by now
+    static Instant nextDue(const BattleMatch& match, const BattleConfig& config);
+
+    // A shot that has just counted, for those who see it fly.
+    std::shared_ptr<BattleUserShotTakenAction> counted;
+
+    std::string winner() const;  // empty before the end
+
+    BattleMatch& battleMatch;
+
+private:
+    void giveClock(MatchPlayer&) override {}  // it is the stage's
+    void afterShot(MatchPlayer& player) override;
+    int mostShots() const override { return std::numeric_limits<int>::max(); }
+    MatchHoleInfo hole(int index) const override;
+    BallPlace placeOf(const MatchPlayer& player, const HoleInPlay& played) const override;
+    GearUsedUp useGear(ServerCall& call) override;
+    void show(const std::shared_ptr<UserShotTakenAction>& shot) override;
+    void keep(const SentMatchEvents&) override {}  // all of it follows from the match
+
+    void beginStage(int stage, Instant start);
+    void openWindow(MatchPlayer& player) const;
+    bool isAnybodyAwaited(const BattleClock& clock);
+    std::vector<Finished> endStage();
+    std::shared_ptr<BattleStageStartedEvent> stageStarted(const BattleStageLeaderboard& table,
+                                                          const std::string& userId) const;
+    std::shared_ptr<BattleStageInputStartedEvent> inputStarted() const;
+    std::shared_ptr<BattleStageResultsEvent> results() const;
+    void tell(const std::vector<std::string>& userIds, std::shared_ptr<MatchEvent> event) const;
+    std::vector<std::string> everybody() const;
+    template <class E>
+    std::shared_ptr<E> made() const {
+        auto event = std::make_shared<E>();
+        event->matchId = id, event->timestamp = server.now();
+        if constexpr (std::is_base_of_v<BattleStageEvent, E>) event->stageIndex = battleMatch.stage;
+        return event;
+    }
+    const BattleConfig::DivisionConfig& division() const { return *battle.division(battleMatch.division); }
+    const BattleConfig::StageConfig& stage() const { return division().stages.at(std::size_t(battleMatch.stage)); }
+
+    BattleField& field;
+    const BattlePointer its;
+    const Battle& battle;
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/battles/BattleServiceApi.h"
+#include "features/battles/play/BattleGameModeController.h"
+#include "play/Finger.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/views/FlowManager.h"
+
+namespace Game {
+
+// Plays a battle on a phone, over the real server.
+class BattleByTouches {
+public:
+    explicit BattleByTouches(Phone& phone) : phone(phone) { listen(); }
+    void listen() {  // also after the process was killed
+        finger.emplace(phone.world, [this] { phone.frame(); });
+    }
+
+    // As the home of battles and the lobby do it. False when the server or the mode says no.
+    bool enter() {
+        const auto info = open();
+        if (!info) return false;
+        id = info->id;
+        auto& service = getService<BattleServiceApi>();
+        const auto asked = service.joinEvent(id, DivisionType::Amateur, CurrencyType::Virtual, false);
+        asked.ifPossible();
+        if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
+        return play();
+    }
+    bool play() {
+        auto& service = getService<BattleServiceApi>();
+        const auto hasBegun = [&] {
+            const auto entry = service.getActiveUserBattleEntry(id);
+            return entry && entry->activeMatch;
+        };
+        if (!phone.runUntil(hasBegun, 70)) return false;
+        const auto asked = service.playJoinedEvent(id);
+        asked.ifPossible();
+        if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
+        FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+        return phone.runUntil([&] { return mode(); });
+    }
+    BattleInfoPointer open() {
+        BattleInfoPointer found;
+        Object listener;
+        EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(
+            &listener, [&](const BattleScheduleUpdatedEvent& event) {
+                if (!event.scheduledBattles) return;
+                for (auto& info : *event.scheduledBattles)
+                    if (!found && info->config->isOpenJoinable()) found = info;
+            });
+        phone.runUntil([&] { return found != nullptr; }, 10);
+        return found;
+    }
+
+    BattleGameModeController* mode() {
+        return dynamic_cast<BattleGameModeController*>(GameModeManager::getCurrentGameMode());
+    }
+    BattleMatchSessionPointer session() { return getService<BattleServiceApi>().getCurrentMatchSession(); }
+    bool isTurn() { return mode() && finger->canPlay(); }
+    bool waitForTurn(double atMost = 60) {
+        return phone.runUntil([&] { return isTurn() || !mode(); }, atMost) && isTurn();
+    }
+    void hit() {
+        if (finger->canPutt()) return void(finger->putt());
+        if (finger->canAim()) finger->shoot();
+        for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);
+        if (finger->canSwing()) finger->swing();
+    }
+    // One ball after the other until the time is up.
+    int playStage() {
+        int shots = 0;
+        using State = BattleGameModeController::ModeState;
+        const auto isOver = [&] { return !mode() || mode()->modeState() >= State::TIMES_UP; };
+        while (phone.runUntil([&] { return isTurn() || isOver(); }, 90) && !isOver()) hit(), ++shots;
+        return shots;
+    }
+
+    Phone& phone;
+    std::string id;
+    std::optional<Finger> finger;
+};
+
+}
