@@ -1,20 +1,18 @@
 #include "features/battles/results/BattleRoundResultsScreen.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Pictures.h"
+#include "features/battles/play/BattleEnd.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "net/PeriodicPing.h"
 #include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/SoundComponents.h"
-#include "ui/modals/TellFailure.h"
-#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -184,16 +182,9 @@ void BattleRoundResultsScreen::tellWhatPinsBrought() {
 
 // --- the end
 
-// The mode leads there as well, when the server has closed the stage: the first one wins.
 void BattleRoundResultsScreen::onContinue() {
-    if (std::exchange(isLeaving, true)) return;
-    FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, endFlowAfter(loadData),
-                             BlueprintPaths::BattleStageLoadingScreen)
-        .catchError(this, [this](const Failure& failure) {
-            isLeaving = false;
-            tellFailure(failure);
-        });
+    isLeaving = true;
+    openBattleEndFlow(endFlowAfter(loadData));
 }
 
 Promise<> BattleRoundResultsScreen::onBackButton() {

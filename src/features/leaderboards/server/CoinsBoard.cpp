@@ -4,7 +4,7 @@ namespace Game {
 
 namespace {
 
-constexpr int shownAtTop = 100, shownAround = 10;  // above him, and as many below
+constexpr int winnersShown = 100, neighboursShown = 10;  // above him, and as many below
 constexpr Instant monday = Instant() + std::chrono::days(4) + 4h;  // a week ends with the leagues'
 constexpr int leastForAWeek = 50, mostForAWeek = 400'000;  // a resident's coins, from the lowest division to the highest
 
@@ -66,9 +66,9 @@ CoinsBoard CoinsBoard::of(ServerCall& call, PlayedIn mode, LeaderboardSpan span)
     });
     for (std::size_t i = 0; i < all.size(); ++i) all[i].rank = int(i) + 1;
     const auto his = std::ranges::find(all, call.player.id, &Row::userId) - all.begin();
-    const auto from = std::max<std::ptrdiff_t>(his - shownAround, 0);
-    const auto to = std::min<std::ptrdiff_t>(his + shownAround + 1, std::ssize(all));
-    return {{all.begin(), all.begin() + std::min<std::ptrdiff_t>(shownAtTop, std::ssize(all))},
+    const auto from = std::max<std::ptrdiff_t>(his - neighboursShown, 0);
+    const auto to = std::min<std::ptrdiff_t>(his + neighboursShown + 1, std::ssize(all));
+    return {{all.begin(), all.begin() + std::min<std::ptrdiff_t>(winnersShown, std::ssize(all))},
             {all.begin() + from, all.begin() + to}};
 }
 
