@@ -30,8 +30,8 @@ Json rowsToObjects(const Json& rows, const Json::List& columns) {
     Json::List objects;
     Json::Object shared;
     for (const Json& row : *list) {
-        if (auto* common = row.as<Json::Object>())
-            shared = *common;
+        if (row.as<Json::Object>())
+            shared = *withTablesWrittenOut(row).as<Json::Object>();
         else if (auto* cells = row.as<Json::List>())
             objects.push_back(rowToObject(*cells, columns, shared));
         else

@@ -2,6 +2,7 @@
 
 #include "BattleClient.h"
 #include "engine/log/Log.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 
 // Two players go from battle to battle under every kind of trouble. A run is told by its number alone:

@@ -1,5 +1,6 @@
 #include "BattleClient.h"
 
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
 
 using namespace Game;
@@ -25,7 +26,7 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
     EXPECT_EQ(battle->lastBattleStageRankingUpdatedEvent->rank, 1);
     std::vector<int> field;
     for (int stage = 0; stage < 3; ++stage) {
-        ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleStageEvent<BattleStageResultsEvent>(stage); }));
+        ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleStageEvent<BattleStageResultsEvent>(stage) != nullptr; }));
         const auto& table = *battle->lastBattleStageLeaderboard;
         field.push_back(int(table.rows.size()));
         std::set<int> places;
@@ -33,8 +34,9 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
         EXPECT_FALSE(battle->isEliminated);
     }
     EXPECT_EQ(field, (std::vector{24, 12, 5}));
-    ASSERT_TRUE(ada.runUntil([&] { return battle->getBattleMatchCompletedEvent(); }));
+    ASSERT_TRUE(ada.runUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }));
     ASSERT_TRUE(battle->rewardToClaim);
+    ada.run(0.5);
 
     const auto entry = ada.entry(info->id);
     ASSERT_TRUE(entry && !entry->activeMatch && ada.battles().getCompletedUserBattleEntry(info->id));
@@ -101,7 +103,7 @@ TEST(Battles, TwoPlayersSeeEachOthersBallsAndResidents) {
     EXPECT_EQ(ada.battle()->matchInfo->id, bob.battle()->matchInfo->id);
     ASSERT_TRUE(ada.runUntil([&] {
         ada.playOnBattle(), bob.playOnBattle();
-        return ada.battle()->getBattleStageEvent<BattleStageResultsEvent>(0);
+        return ada.battle()->getBattleStageEvent<BattleStageResultsEvent>(0) != nullptr;
     }, 120));
     std::map<std::string, int> seenByAda;
     for (auto& shot : ada.seen) ++seenByAda[shot.substr(0, shot.find(' '))];

@@ -61,8 +61,8 @@ const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch&
 
 // From how far a golfer leaves it how near, half of the time: better ones come nearer.
 static float usualFeet(float feetToPin, float skill) {
-    constexpr float worst = 0.078f, best = 0.024f;  // of the way
-    return feetToPin * (worst + (best - worst) * skill) + 2;
+    constexpr float worst = 0.17f, best = 0.028f;  // of the way
+    return feetToPin * worst * std::pow(best / worst, skill) + 2;
 }
 static float gaussian(Random& chance) {
     float sum = 0;

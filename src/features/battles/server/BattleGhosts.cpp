@@ -7,7 +7,7 @@ static constexpr Duration betweenShots = 2s;
 
 void BattleGhosts::choose(Viewer& viewer, const Battle& battle, const std::string& matchId, const BattleMatch& match,
                           const std::string& userId) {
-    viewer = {.stage = match.stage, .lookedUntil = server.now()};
+    viewer = {.stage = match.stage};
     for (auto& player : match.players)
         if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen) viewer.seen.push_back(player.userId);
     // How residents end is known from the beginning.
@@ -27,24 +27,31 @@ void BattleGhosts::shot(const std::string& matchId, const BattleMatch& match, co
             viewer.waiting.push_back(std::make_shared<BattleUserShotTakenAction>(action));
 }
 
-std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(const Viewer& viewer, const Battle& battle,
+// Of those who have just let go, the one that he has seen least.
+std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(Viewer& viewer, const Battle& battle,
                                                                       const std::string& matchId,
                                                                       const BattleMatch& match) {
+    const BattleField::PlayingResident* who = nullptr;
+    const BattleField::ResidentBall* ball = nullptr;
     for (auto& resident : field.playingResidents(battle, matchId, match)) {
         if (!std::ranges::count(viewer.seen, resident.golfer->id)) continue;
-        for (auto& ball : resident.balls) {
-            if (ball.letGoAt <= viewer.lookedUntil || ball.letGoAt > server.now()) continue;
-            const ReplayShotData record = field.ground(battle, match).recordOf(*ball.shot);
-            auto shot = std::make_shared<BattleUserShotTakenAction>(resident.golfer->id, matchId, match.stage,
-                                                                    ball.shotIndex, resident.ballId);
-            shot->score = ball.points, shot->aimSwingTime = ball.aimSwingTime;
-            shot->ballInHole = ball.isHoled, shot->distToHole = ball.feet, shot->ballShotTime = ball.shot->seconds;
-            shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
-            shot->createdTime = shot->processedTime = ball.letGoAt;
-            return shot;
+        const auto& known = viewer.shown[resident.golfer->id];
+        for (auto& shot : resident.balls) {
+            const bool isNow = shot.letGoAt <= server.now() && shot.letGoAt + betweenShots > server.now();
+            if (!isNow || known.contains(shot.shotIndex)) continue;
+            if (!who || known.size() < viewer.shown[who->golfer->id].size()) who = &resident, ball = &shot;
         }
     }
-    return nullptr;
+    if (!who) return nullptr;
+    viewer.shown[who->golfer->id].insert(ball->shotIndex);
+    const ReplayShotData record = field.ground(battle, match).recordOf(*ball->shot);
+    auto shot = std::make_shared<BattleUserShotTakenAction>(who->golfer->id, matchId, match.stage, ball->shotIndex,
+                                                            who->ballId);
+    shot->score = ball->points, shot->aimSwingTime = ball->aimSwingTime;
+    shot->ballInHole = ball->isHoled, shot->distToHole = ball->feet, shot->ballShotTime = ball->shot->seconds;
+    shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
+    shot->createdTime = shot->processedTime = ball->letGoAt;
+    return shot;
 }
 
 void BattleGhosts::goOn(const Battle& battle, const std::string& matchId, const BattleMatch& match) {
@@ -53,12 +60,8 @@ void BattleGhosts::goOn(const Battle& battle, const std::string& matchId, const 
         if (!his || !his->isConnected() || !isListening(*his, matchId)) continue;
         Viewer& viewer = viewers[matchId][player.userId];
         if (viewer.stage != match.stage) choose(viewer, battle, matchId, match, player.userId);
-        if (server.now() < viewer.lastSent + betweenShots) {  // whoever lets go meanwhile is not seen this time
-            viewer.lookedUntil = server.now();
-            continue;
-        }
+        if (server.now() < viewer.lastSent + betweenShots) continue;
         auto shot = viewer.waiting.empty() ? residentShot(viewer, battle, matchId, match) : viewer.waiting.front();
-        viewer.lookedUntil = server.now();
         if (!shot) continue;
         if (!viewer.waiting.empty()) viewer.waiting.erase(viewer.waiting.begin());
         viewer.lastSent = server.now();

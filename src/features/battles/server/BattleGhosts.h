@@ -20,11 +20,11 @@ private:
         std::vector<std::string> seen;  // the five
         Instant lastSent{};
         std::vector<std::shared_ptr<BattleUserShotTakenAction>> waiting;  // players' shots, the oldest first
-        Instant lookedUntil{};                                            // for residents' shots
+        std::map<std::string, std::set<int>> shown;                       // of residents: their shots
     };
     void choose(Viewer& viewer, const Battle& battle, const std::string& matchId, const BattleMatch& match,
                 const std::string& userId);
-    std::shared_ptr<BattleUserShotTakenAction> residentShot(const Viewer& viewer, const Battle& battle,
+    std::shared_ptr<BattleUserShotTakenAction> residentShot(Viewer& viewer, const Battle& battle,
                                                             const std::string& matchId, const BattleMatch& match);
 
     GameServer& server;
