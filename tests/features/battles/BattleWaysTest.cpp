@@ -21,10 +21,9 @@ struct BattleWays : testing::Test {
         ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("flag"); }, 10)) << phone.whatIsThere();
     }
-    void enterLobby(const char* payWith) {
-        phone.tap("flag");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEnterModal)) << phone.whatIsThere();
-        phone.tap(payWith);
+    // Who has no pins to play for is not asked: the tap takes the fee.
+    void enterLobby() {
+        phone.tap("flag", 3);
         ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
     }
     void answer(const char* key) { phone.tap(inCapitals(translate("battle", key)), 2); }
@@ -35,7 +34,7 @@ struct BattleWays : testing::Test {
 TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
     openBattles();
     if (HasFatalFailure()) return;
-    enterLobby("freeButton");
+    enterLobby();
     if (HasFatalFailure()) return;
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     battle.id = battle.session()->division.config->id;
@@ -65,7 +64,7 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     phone.startAnew();
     openBattles();
     if (HasFatalFailure()) return;
-    enterLobby("fee");
+    enterLobby();
     if (HasFatalFailure()) return;
     EXPECT_EQ(coins(), 50);
 

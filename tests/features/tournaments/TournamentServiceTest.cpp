@@ -1,4 +1,5 @@
 #include "RoundClient.h"
+#include "features/store/RewardIds.h"
 #include "features/tournaments/service/TournamentService.h"
 
 using namespace Game;

@@ -19,6 +19,7 @@ void BattleHomeScreenController::describe(Fields<BattleHomeScreenController>& f)
     using S = BattleHomeScreenController;
     f.inherit<MenuScreen>();
     f("divisionPart", &S::divisionPart), f("noBattles", &S::noBattles), f("downloadPart", &S::downloadPart);
+    f("wallButton", &S::wallButton);
     f("headerDivisionIcon", &S::headerDivisionIcon), f("divisionTabs", &S::divisionTabs);
     f("headerInfoField", &S::headerInfoField), f("banners", &S::banners), f("events", &S::events);
     f("downloadBar", &S::downloadBar);
@@ -134,6 +135,8 @@ void BattleHomeScreenController::updateUI() {
         for (const BattleInfoPointer& battle : scheduledBattles)
             if (BattleDivision division(battle->config, *selectedDivision); division) battles.push_back(division);
     noBattles->setActive(battles.empty());
+    // Only who is better than somebody featured gets there.
+    wallButton->setActive(std::ranges::any_of(battles, [](auto& battle) { return !battle.config->featuredUserIds.empty(); }));
     const int next = nextOf(battles);
     BattleEventList::Data rows;
     std::vector<std::string> templates;

@@ -37,7 +37,7 @@ void BattlePopularGearItem::setDefault() {
 
 void BattleLobbyGear::describe(Fields<BattleLobbyGear>& f) {
     using C = BattleLobbyGear;
-    f("popularGear", &C::popularGear), f("gearInfo", &C::gearInfo), f("pinGearInfo", &C::pinGearInfo);
+    f("popularPart", &C::popularPart), f("popularGear", &C::popularGear), f("gearInfo", &C::gearInfo), f("pinGearInfo", &C::pinGearInfo);
     f("userGolfBall", &C::userGolfBall), f("overview", &C::overview), f("bag", &C::bag), f("bags", &C::bags);
     f("ballBag", &C::ballBag), f("pinBag", &C::pinBag);
     f.method("onSwapBall", &C::onSwapBall), f.method("onSwapPin", &C::onSwapPin);
@@ -83,6 +83,7 @@ void BattleLobbyGear::updateLobbyUI() {
         else
             popularGear[i]->setDefault();
     const int* own = balls.get(selectedBallId);
+    popularPart->setActive(total > 0);
     gearInfo->node().setActive(total > 0);
     gearInfo->setText(translate("battle", "lobby.userGearInfo",
                                 {{"value", std::to_string(shareInPercent(own ? *own : 1, total))}}));

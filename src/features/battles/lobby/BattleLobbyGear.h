@@ -39,7 +39,7 @@ private:
     std::vector<Ref<BattlePopularGearItem>> popularGear;
     Ref<Label> gearInfo, pinGearInfo;
     Ref<WebImage> userGolfBall;
-    Ref<Node> overview, bag;
+    Ref<Node> popularPart, overview, bag;
     Ref<UILayer> bags;
     Ref<UIView> ballBag, pinBag;
 };

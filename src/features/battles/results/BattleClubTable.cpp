@@ -30,7 +30,7 @@ void BattleClubTable::show(const std::string& battleId, int stageIndex) {
         .getGuildLeaderboard(battleId, stageIndex)
         .then(this,
               [this, stageIndex](const BattleGuildLeaderboardResult& found) {
-                  stageGuildLeaderboards[stageIndex] = found;
+                  if (!found.topEntries.empty()) stageGuildLeaderboards[stageIndex] = found;  // the round is over
                   if (stageIndex == shownStage) fill(found);
               })
         .catchError(this, [this, stageIndex](const Failure&) {
