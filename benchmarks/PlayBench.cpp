@@ -11,6 +11,9 @@ using namespace Game;
 
 namespace {
 
+// Frames in which the sounds are read: beside the frames in the game, one in each of them here.
+constexpr int soundsAreRead = 200;
+
 // The main thread's part of a frame, without drawing. It may take a millisecond.
 void measureAiming() {
     AimedHole game;
@@ -32,7 +35,7 @@ void measureRounds() {
         TouchedRound round;
         round.enter(hole);
         round.waitForTurn();
-        round.finger.wait(60);  // the last sounds are read: beside the frames in the game, within them here
+        round.finger.wait(soundsAreRead);
         while (round.waitForTurn() && !round.isHoled()) {
             const char* gesture = round.finger.canPutt() ? "play.putt" : "play.swing";
             auto last = std::chrono::steady_clock::now();
@@ -72,7 +75,7 @@ void measureTournament() {
     };
     for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
         last = std::chrono::steady_clock::now();
-        round.finger.wait(60);
+        round.finger.wait(soundsAreRead);
         while (round.round() && round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
             if (round.isTurn()) round.hit();
             else if (round.inState<TournamentHoleCompleteState>()) round.waitForTurn();

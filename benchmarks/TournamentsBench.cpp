@@ -65,8 +65,10 @@ void measureScreens(PlayerAtHome::Picture picture) {
         });
     while (!open) player.frame();
     auto& service = getService<TournamentServiceApi>();
-    const auto entered = service.playEvent(open->id, DivisionType::Amateur, 0, CurrencyType::Virtual, 0, false, false);
+    const auto entered =
+        service.playEvent(open->id, service.getMaxEligibleDivision(), 0, CurrencyType::Virtual, 0, false, false);
     while (entered.isPending()) player.frame();  // a table is shown to who takes part
+    if (!entered.isResolved()) throw std::runtime_error("cannot enter " + open->id);
     player.frames(30);
     service.exitEvent(open->id);
 

@@ -10,6 +10,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/FriendServiceApi.h"
+#include "models/PlayerFigures.h"
 #include "models/UserSummary.h"
 
 namespace Game {
@@ -54,12 +55,12 @@ void addGear(AnalyticsEvent& event, const User& user) {
 
 }
 
-AnalyticsEvent::AnalyticsEvent(Player user, std::string eventName, const Json::Object& additionalParameters)
+AnalyticsEvent::AnalyticsEvent(Player user, std::string eventName, const AnalyticsParameters& additionalParameters)
     : eventName(std::move(eventName)), user(std::move(user)), eventTime(TimeUtil::now()) {
     addIfMissing(additionalParameters);
 }
 
-SpendAnalyticsEvent::SpendAnalyticsEvent(Player user, float spendValue, const Json::Object& parameters)
+SpendAnalyticsEvent::SpendAnalyticsEvent(Player user, float spendValue, const AnalyticsParameters& parameters)
     : AnalyticsEvent(std::move(user), "SpendEvent", parameters), spendValue(spendValue) {}
 
 AdAnalyticsEvent::AdAnalyticsEvent(Player user, std::string eventName, double amount, std::string currency)
@@ -67,11 +68,11 @@ AdAnalyticsEvent::AdAnalyticsEvent(Player user, std::string eventName, double am
 
 UserUpdateEvent::UserUpdateEvent(Player user) : AnalyticsEvent(std::move(user), "UserUpdate") {}
 
-void AnalyticsEvent::addIfMissing(const std::string& key, const Json& value) {
+void AnalyticsEvent::addIfMissing(const std::string& key, const AnalyticsValue& value) {
     if (!value.isNull() && !parameters.contains(key)) parameters[key] = value;
 }
 
-void AnalyticsEvent::addIfMissing(const Json::Object& addThis) {
+void AnalyticsEvent::addIfMissing(const AnalyticsParameters& addThis) {
     for (auto& [key, value] : addThis) addIfMissing(key, value);
 }
 
@@ -102,17 +103,32 @@ void AnalyticsEvent::updateUserInfo() {
 void UserUpdateEvent::updateUserInfo() {
     if (!user) return;
     AnalyticsEvent::updateUserInfo();
+    const PlayerFigures figures = figuresOf(*user);
+    if (figures.battles) {
+        addIfMissing(Known::TOTAL_BATTLES_ENTERED, figures.battles->entered);
+        addIfMissing(Known::TOTAL_BATTLES_COMPLETE, figures.battles->complete);
+    }
     if (const auto& matches = user->h2hUserData) {
         addIfMissing(Known::TOTAL_H2H_WINS, matches->getTotalWins());
         addIfMissing(Known::TOTAL_H2H_LOSSES, matches->getTotalLosses());
         addIfMissing(Known::TOTAL_TROPHIES, matches->getTotalTrophies());
-        if (const auto* tours = serviceOrNone<H2HServiceApi>())
-            addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
+        try {
+            if (const auto* tours = serviceOrNone<H2HServiceApi>())
+                addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
+        } catch (...) {  // all else is told
+            reportFailure(Failure::current());
+        }
     }
     if (const auto division = divisionIdOf(user->leagueUserData)) {
         addIfMissing(Known::DIVISION_CURRENT, *division);
         addIfMissing(Known::DIVISION_MAX, user->leagueUserData->maxDivisionIdReached);
     }
+    if (const auto& friends = figures.challenges) {
+        addIfMissing(Known::H2H_CHALLENGE_ENTERED, friends->wins + friends->losses);  // ties count as none
+        addIfMissing(Known::H2H_CHALLENGE_WINS, friends->wins);
+        addIfMissing(Known::H2H_CHALLENGE_LOSSES, friends->losses);
+    }
+    if (figures.friendCode) addIfMissing(Known::FRIEND_CODE, *figures.friendCode);
     addIfMissing(Known::CURRENT_GUILD_ID, clubOf(*user));
     addIfMissing(Told::LANGUAGE_SELECTED, World::current().part<Translation>().language);
     addGear(*this, *user);
@@ -129,12 +145,9 @@ std::string AnalyticsEvent::getSimpleString() const {
     return eventName + " @ " + TimeUtil::instantToSimpleISO8601Format(eventTime) + " --> " + parameterText(parameters);
 }
 
-std::string parameterText(const Json::Object& parameters) {
+std::string parameterText(const AnalyticsParameters& parameters) {
     std::string text;
-    for (auto& [key, value] : parameters) {
-        const auto* plain = value.as<std::string>();
-        text += "[" + key + "=" + (plain ? *plain : writeJson(value)) + "]";
-    }
+    for (auto& [key, value] : parameters) text += "[" + key + "=" + value.asText() + "]";
     return text;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe/Json.h"
+#include "core/AnalyticsParameters.h"
 #include "engine/time/Time.h"
 
 namespace Game {
@@ -13,17 +13,24 @@ struct UserSummary;
 struct AnalyticsEvent {
     using Player = std::shared_ptr<const User>;
 
-    AnalyticsEvent(Player user, std::string eventName, const Json::Object& additionalParameters = {});
+    AnalyticsEvent(Player user, std::string eventName, const AnalyticsParameters& additionalParameters = {});
     virtual ~AnalyticsEvent() = default;
 
     std::string eventName;
     Player user;              // may come only when it is sent
-    Json::Object parameters;  // in the order in which they came, and none is null
-    Instant eventTime;        // by the server's clock
+    AnalyticsParameters parameters;  // none is null
+    Instant eventTime;               // by the server's clock
 
     // What is there already stays: who told the event knew more than what is added to all.
-    void addIfMissing(const std::string& key, const Json& value);
-    void addIfMissing(const Json::Object& addThis);
+    void addIfMissing(const std::string& key, const AnalyticsValue& value);
+    void addIfMissing(const AnalyticsParameters& addThis);
+    // None when it is missing, and when it is of another kind: bool, int32_t, int64_t, float, double or string.
+    template <class T>
+    std::optional<T> getValue(const std::string& parameterKey) const {
+        const AnalyticsValue* value = parameters.get(parameterKey);
+        const T* held = value ? value->as<T>() : nullptr;
+        return held ? std::optional(*held) : std::nullopt;
+    }
     // Who played, on what, and what he had; in a profile also how far he has come.
     virtual void updateUserInfo();
 
@@ -35,7 +42,7 @@ struct GeneralAnalyticsEvent : AnalyticsEvent {
 };
 
 struct SpendAnalyticsEvent : AnalyticsEvent {
-    SpendAnalyticsEvent(Player user, float spendValue, const Json::Object& parameters);
+    SpendAnalyticsEvent(Player user, float spendValue, const AnalyticsParameters& parameters);
     float spendValue;  // dollars
 };
 
@@ -52,6 +59,6 @@ struct UserUpdateEvent : AnalyticsEvent {
     void updateUserSummaryInfo(const UserSummary& userSummary);
 };
 
-std::string parameterText(const Json::Object& parameters);  // "[WHAT=boot][TROPHIES=12]"
+std::string parameterText(const AnalyticsParameters& parameters);  // "[WHAT=boot][TROPHIES=12]"
 
 }

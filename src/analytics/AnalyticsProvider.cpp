@@ -20,7 +20,7 @@ void AnalyticsProvider::post(const Event& analyticsEvent) {
     eventBuffer.push_back(analyticsEvent);
 }
 
-void AnalyticsProvider::sendUserProfile(Json::Object& details) {
+void AnalyticsProvider::sendUserProfile(AnalyticsParameters& details) {
     if (state != State::Closed) userProfileDetails = details;
 }
 

@@ -22,12 +22,12 @@ public:
     virtual void postEvent(AdAnalyticsEvent& thisEvent) = 0;
     virtual void postEvent(SpendAnalyticsEvent& thisEvent) = 0;
     // False when it shall be tried again.
-    virtual bool updateUserProfile(const User& user, const Json::Object& details) = 0;
+    virtual bool updateUserProfile(const User& user, const AnalyticsParameters& details) = 0;
     virtual void flush() {}  // what the place itself still holds
 
     void post(const Event& analyticsEvent);
     // Before the next event; a newer one takes its place. What is added to the details, the next places get too.
-    virtual void sendUserProfile(Json::Object& details);
+    virtual void sendUserProfile(AnalyticsParameters& details);
     virtual void cleanup();  // sends the rest, and nothing from then on
     virtual void handlePeriodicPingEvent() { sendAllEvents(); }
     void sendAllEvents();
@@ -43,7 +43,7 @@ private:
     State state = State::Waiting;
     std::deque<Event> eventBuffer;
     AnalyticsEvent::Player lastUser;
-    std::optional<Json::Object> userProfileDetails;
+    std::optional<AnalyticsParameters> userProfileDetails;
 };
 
 }

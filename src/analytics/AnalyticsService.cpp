@@ -2,9 +2,14 @@
 
 #include <set>
 
+#include "analytics/AdjustAnalyticsProvider.h"
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsUtils.h"
+#include "analytics/AppsFlyerAnalyticsProvider.h"
+#include "analytics/BrontelAnalyticsProvider.h"
+#include "analytics/GoogleAnalyticsProvider.h"
 #include "analytics/MixPanelAnalyticsProvider.h"
+#include "analytics/OneSignalAnalyticsProvider.h"
 #include "analytics/ServerLogAnalyticsProvider.h"
 #include "core/CrashManager.h"
 #include "core/events/ApplicationPauseEvent.h"
@@ -24,7 +29,10 @@ static const std::set<std::string_view> profileEvents{Happened::LOGIN,          
                                                       Happened::BATTLE_RESULTS, Happened::RESTART_BATTLE};
 
 AnalyticsService::Providers AnalyticsService::startupProviders() {
-    return {std::make_shared<ServerLogAnalyticsProvider>(), std::make_shared<MixPanelAnalyticsProvider>()};
+    return {std::make_shared<ServerLogAnalyticsProvider>(), std::make_shared<MixPanelAnalyticsProvider>(),
+            std::make_shared<AdjustAnalyticsProvider>(),    std::make_shared<AppsFlyerAnalyticsProvider>(),
+            std::make_shared<BrontelAnalyticsProvider>(),   std::make_shared<GoogleAnalyticsProvider>(),
+            std::make_shared<OneSignalAnalyticsProvider>()};
 }
 
 AnalyticsService::AnalyticsService(Providers providers)
@@ -79,10 +87,10 @@ void AnalyticsService::greet(User& user) {
 
 // --- events
 
-void AnalyticsService::postGeneralEventWithDefaultUser(const std::string& eventName, const Json::Object& parameters) {
+void AnalyticsService::postGeneralEventWithDefaultUser(const std::string& eventName, const AnalyticsParameters& parameters) {
     postAnalyticsEvent(std::make_shared<GeneralAnalyticsEvent>(AnalyticsUtils::getUser(), eventName, parameters));
 }
-void AnalyticsService::postSpendEventWithDefaultUser(float value, const Json::Object& parameters) {
+void AnalyticsService::postSpendEventWithDefaultUser(float value, const AnalyticsParameters& parameters) {
     postAnalyticsEvent(std::make_shared<SpendAnalyticsEvent>(AnalyticsUtils::getUser(), value, parameters));
 }
 void AnalyticsService::postAdEventWithDefaultUser(const std::string& eventName, double amount,

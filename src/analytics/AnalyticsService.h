@@ -15,14 +15,13 @@ public:
 
     engine::Event<const AnalyticsEvent&> posted;  // at once, for whoever listens in, such as tests
 
-    void postGeneralEventWithDefaultUser(const std::string& eventName, const Json::Object& parameters) override;
-    void postSpendEventWithDefaultUser(float value, const Json::Object& parameters);
-    void postAdEventWithDefaultUser(const std::string& eventName, double amount, const std::string& currency);
-    void postAnalyticsEvent(const AnalyticsProvider::Event& analyticsEvent);
-
-    void postUserProfileUpdate(const AnalyticsEvent::Player& user);
-    void postUserSummaryUpdate(const AnalyticsEvent::Player& user, const UserSummary& userSummary);
-    void flush();
+    void postGeneralEventWithDefaultUser(const std::string& eventName, const AnalyticsParameters& parameters) override;
+    void postSpendEventWithDefaultUser(float value, const AnalyticsParameters& parameters) override;
+    void postAdEventWithDefaultUser(const std::string& eventName, double amount, const std::string& currency) override;
+    void postAnalyticsEvent(const AnalyticsProvider::Event& analyticsEvent) override;
+    void postUserProfileUpdate(const AnalyticsEvent::Player& user) override;
+    void postUserSummaryUpdate(const AnalyticsEvent::Player& user, const UserSummary& userSummary) override;
+    void flush() override;
     void destroy() override;
 
 private:

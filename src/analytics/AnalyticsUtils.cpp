@@ -3,6 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsEvent.h"
+#include "core/time/TimeUtil.h"
+#include "debug/DebugServiceApi.h"
 #include "engine/files/Preferences.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "models/GameDataServiceApi.h"
@@ -39,8 +41,7 @@ std::string getPlayerCurrentDivisionName() {
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
     using namespace AnalyticsConstants;
     auto says = [&](const char* key, const char* text) {
-        const Json* value = analyticsEvent.parameters.get(key);
-        return value && *value == Json(text);
+        return analyticsEvent.getValue<std::string>(key) == text;
     };
     const std::string& name = analyticsEvent.eventName;
     if (name == Event::FTUE_STEP_COMPLETE) return says(Parameter::WHAT, "tutorialComplete");
@@ -50,19 +51,54 @@ bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
 
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults) {
     if (timingResults.results.empty()) return;
-    Json::Object event{{"DEVICE", timingResults.device},
+    AnalyticsParameters event{{"DEVICE", timingResults.device},
                        {"TOTAL_LOAD_TIME", std::to_string(timingResults.results.back().miliseconds)}};
     for (auto& each : timingResults.results) event["STEP_" + each.what] = each.split;
     post("load-times", event);
 }
 
-bool sendOneTimeEventIfNecessary(const std::string& eventName) {
+bool isNewUserWithinFirstDuration(int hoursLimit) {
+    const auto user = getUser();
+    return user && user->dateJoined && TimeUtil::now() - *user->dateJoined <= std::chrono::hours(hoursLimit);
+}
+
+bool sendOneTimeEventIfNecessary(const std::string& eventName, std::optional<int> hoursLimit) {
+    if (hoursLimit && !isNewUserWithinFirstDuration(*hoursLimit)) return false;
     auto& preferences = World::current().part<Preferences>();
     if (preferences.has(eventName)) return false;
     post(eventName);
     preferences.set(eventName, "Sent");
     preferences.save();
     return true;
+}
+
+void sendPurchaseFlowEvent(const std::string& stepName, const AnalyticsParameters& extra) {
+    auto* analytics = getAnalyticsService();
+    if (!analytics) return;
+    auto event = std::make_shared<GeneralAnalyticsEvent>(getUser(), AnalyticsConstants::Event::PURCHASE_FLOW);
+    event->addIfMissing(AnalyticsConstants::Parameter::STEP, stepName);
+    event->addIfMissing(extra);
+    analytics->postAnalyticsEvent(event);
+    analytics->flush();
+}
+
+static void sendPurchaseFlow(const char* type, const std::string& stepName, const std::string& message,
+                             std::optional<int> stage) {
+    AnalyticsParameters extra{{"TYPE", type}, {"WHAT", message}};
+    if (stage) extra["STAGE_NUMBER"] = *stage;
+    sendPurchaseFlowEvent(stepName, extra);
+}
+void sendPurchaseFlowInfo(const std::string& stepName, const std::string& message, std::optional<int> stage) {
+    sendPurchaseFlow(AnalyticsConstants::Value::INFO, stepName, message, stage);
+}
+void sendPurchaseFlowError(const std::string& stepName, const std::string& message, std::optional<int> stage) {
+    sendPurchaseFlow(AnalyticsConstants::Value::ERROR, stepName, message, stage);
+}
+
+void logToServer(const std::string& stringToSend) {
+    auto* services = ServiceLocator::instance();
+    if (services && services->hasService<DebugServiceApi>())
+        services->getService<DebugServiceApi>().serverLog(stringToSend).ifPossible();
 }
 
 void sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType) {

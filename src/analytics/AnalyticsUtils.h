@@ -19,8 +19,17 @@ std::string getPlayerCurrentDivisionName();
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent);
 
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults);
-// An event that counts once on this device, whoever plays. False when it was told before.
-bool sendOneTimeEventIfNecessary(const std::string& eventName);
+// An event that counts once on this device, whoever plays; with a limit only for who has joined within so many hours.
+// False when it was not told.
+bool sendOneTimeEventIfNecessary(const std::string& eventName, std::optional<int> hoursLimit = {});
+bool isNewUserWithinFirstDuration(int hoursLimit);
+
+// Buying something for real money goes through many hands; each tells its step, which leaves at once.
+void sendPurchaseFlowEvent(const std::string& stepName, const AnalyticsParameters& extra);
+void sendPurchaseFlowInfo(const std::string& stepName, const std::string& message, std::optional<int> stage = {});
+void sendPurchaseFlowError(const std::string& stepName, const std::string& message, std::optional<int> stage = {});
+void logToServer(const std::string& stringToSend);  // the player's log on the game server
+
 void sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType);
 
 }

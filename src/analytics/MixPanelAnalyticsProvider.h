@@ -1,6 +1,5 @@
 #pragma once
 #include "analytics/AnalyticsProvider.h"
-#include "analytics/ProductAnalytics.h"
 
 namespace Game {
 
@@ -10,28 +9,26 @@ class MixPanelAnalyticsProvider final : public AnalyticsProvider {
 public:
     static constexpr std::int64_t STARTUP_DELAY_SECONDS = 10;  // after the login; then the start is over
 
-    MixPanelAnalyticsProvider();
     void initialize(const GameData& globalGameData) override;
     void handleUserLogin(const User& user) override;
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
     void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent&) override {}
-    bool updateUserProfile(const User& user, const Json::Object& details) override;
+    bool updateUserProfile(const User& user, const AnalyticsParameters& details) override;
     void flush() override;
     void cleanup() override;
-    void sendUserProfile(Json::Object& details) override;
+    void sendUserProfile(AnalyticsParameters& details) override;
     void handlePeriodicPingEvent() override;
 
-    void trackPeoplePropertiesForPurchases(float price);  // dollars
+    static void trackPeoplePropertiesForPurchases(float price);  // dollars
+    // Of the present player; also while all else is switched off.
+    static void setPeopleProperty(const std::string& property, const std::string& value);
 
 private:
-    std::string distinctId() const;
-
-    ProductAnalytics analytics;
     Duration flushInterval{};
     Instant lastFlush{};
     std::optional<Instant> startupTime;  // of the login
-    bool isEnabled = false, hasIncrementedUserLogin = false;
+    bool hasIncrementedUserLogin = false;
 };
 
 }

@@ -1,21 +1,21 @@
 #include "analytics/Outbox.h"
 
+#include "analytics/Collector.h"
 #include "core/Failures.h"
 #include "core/Log.h"
-#include "engine/device/Device.h"
+#include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
+#include "engine/text/Digest.h"
 #include "engine/world/World.h"
-#include "net/services/BuildSettings.h"
 
 namespace Game {
 
-static constexpr std::size_t mostBatches =
-    500;  // batches, of which there is one a second at most; then the oldest goes
-static constexpr Duration longestAnswer = 10s;
+static constexpr std::size_t mostBatches = 500;  // there is one a second at most; then the oldest goes
 
-Outbox::Outbox(std::string service, std::string key)
+Outbox::Outbox(std::string service, std::string key, std::string secret)
     : service(std::move(service)),
       key(std::move(key)),
+      secret(std::move(secret)),
       folder(World::current().part<DataFolder>().inside("collect/" + this->service)) {
     for (const std::string& file : folder.files()) {
         latest = std::atoll(file.c_str());
@@ -26,6 +26,21 @@ Outbox::Outbox(std::string service, std::string key)
 std::string Outbox::nameOf(std::int64_t number) {
     const std::string digits = std::to_string(number);
     return std::string(12 - std::min<std::size_t>(12, digits.size()), '0') + digits;
+}
+
+Json Outbox::record(const char* what, const std::string& person, const std::string& name, Json value) {
+    return Json::object({{"what", what},
+                         {"id", person},
+                         {"time", toSeconds(TimeUtil::now().time_since_epoch())},
+                         {"name", name},
+                         {"value", std::move(value)}});
+}
+
+void Outbox::tick(Duration sendEvery) {
+    const Instant now = TimeUtil::now();
+    if (now - lastFlush < sendEvery) return keep();
+    lastFlush = now;
+    flush();
 }
 
 void Outbox::forget(std::int64_t number) {
@@ -59,16 +74,12 @@ void Outbox::flush() {
 void Outbox::sendNext() {
     if (isSending || waiting.empty()) return;
     const std::int64_t number = waiting.front();
-    World& world = World::current();
-    HttpRequest request{.method = HttpMethod::POST,
-                        .url = world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + service,
-                        .body = folder.read(nameOf(number)).value_or("[]"),
-                        .timeout = longestAnswer};
-    request.headers.add("Collect-Key", key);
-    request.headers.add("Collect-Device", Device::current().identifier());
+    HttpRequest request = collectorRequest(service, key, folder.read(nameOf(number)).value_or("[]"));
     request.headers.add("Collect-Batch", std::to_string(number));
+    if (!secret.empty()) request.headers.add("Collect-Signature", hmacSha256(secret, request.body));
     isSending = true;
-    world.part<Network>()
+    World::current()
+        .part<Network>()
         .send(std::move(request))
         .then(this,
               [this, number](const HttpResponse& answer) {

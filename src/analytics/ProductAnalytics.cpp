@@ -1,16 +1,15 @@
 #include "analytics/ProductAnalytics.h"
 
+#include "analytics/CollectorKeys.h"
 #include "core/text/Guid.h"
-#include "core/time/TimeUtil.h"
+#include "engine/world/World.h"
 
 namespace Game {
 
+ProductAnalytics::ProductAnalytics() : outbox("product", World::current().part<CollectorKeys>().product) {}
+
 void ProductAnalytics::tell(const char* what, const std::string& name, Json value) {
-    outbox.add(Json::object({{"what", what},
-                             {"id", id},
-                             {"time", toSeconds(TimeUtil::now().time_since_epoch())},
-                             {"name", name},
-                             {"value", std::move(value)}}));
+    outbox.tell(what, id, name, std::move(value));
 }
 
 void ProductAnalytics::reset() { id = newGuid(); }

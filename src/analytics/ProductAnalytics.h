@@ -1,6 +1,5 @@
 #pragma once
 #include "analytics/Outbox.h"
-#include "engine/time/Time.h"
 
 namespace Game {
 
@@ -8,7 +7,8 @@ namespace Game {
 // up an id, and what was told by then becomes his.
 class ProductAnalytics {
 public:
-    explicit ProductAnalytics(std::string token) : outbox("product", std::move(token)) {}
+    ProductAnalytics();  // a part of the world
+    bool isEnabled = false;
 
     void reset();  // somebody new
     void identify(const std::string& userId);

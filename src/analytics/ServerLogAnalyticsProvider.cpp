@@ -28,7 +28,7 @@ void ServerLogAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {
     debugService.serverLog("ServerLogAnalytics(S) --> " + thisEvent.getSimpleString()).ifPossible();
 }
 
-bool ServerLogAnalyticsProvider::updateUserProfile(const User& user, const Json::Object& details) {
+bool ServerLogAnalyticsProvider::updateUserProfile(const User& user, const AnalyticsParameters& details) {
     debugService.serverLog("ServerLogAnalytics(P) --> (User=" + user.id + ")" + parameterText(details)).ifPossible();
     return true;
 }

@@ -13,7 +13,7 @@ public:
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
     void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent& thisEvent) override;
-    bool updateUserProfile(const User& user, const Json::Object& details) override;
+    bool updateUserProfile(const User& user, const AnalyticsParameters& details) override;
 
 private:
     DebugServiceApi& debugService;

@@ -1,5 +1,6 @@
 #include "app/GameReloadManager.h"
 
+#include "analytics/AppleAppTrackingTransparency.h"
 #include "app/BootFlowManager.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
@@ -22,6 +23,7 @@ void GameReloadManager::schedule(const std::string& reason) {
 Routine GameReloadManager::reload() {
     co_await endOfFrame();
     TimeScale::resetToDefault();
+    AppleAppTrackingTransparency::resetToDefault();
     CrashManager::leaveBreadcrumb("Reloading");
     world().part<Tweens>().killAll();
     world().onUnhandledRejection = nullptr;  // what the old game breaks off is no failure

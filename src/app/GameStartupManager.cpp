@@ -9,8 +9,10 @@
 #include "account/service/DeletionService.h"
 #include "account/service/UserService.h"
 #include "analytics/AnalyticsService.h"
+#include "analytics/AppsFlyerConversionDataHandler.h"
 #include "analytics/ExperimentService.h"
 #include "analytics/FPSManager.h"
+#include "analytics/FirebaseInitializerManager.h"
 #include "app/CoreSystemsManager.h"
 #include "app/FeatureStart.h"
 #include "app/GameFatalMessageManager.h"
@@ -89,6 +91,8 @@ void GameStartupManager::addManagers() {
     addManager<WindManager>();
     addManager<RemoteShotManager>();
     addManager<FPSManager>();
+    addManager<FirebaseInitializerManager>();
+    addManager<AppsFlyerConversionDataHandler>();
     addManager<TouchManager>();
     addManager<WebSocketDefereredActionHandler>();
     addManager<AppleSignInManager>();

@@ -1,16 +1,29 @@
 #pragma once
+#include "core/AnalyticsParameters.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/describe/Json.h"
 
 namespace Game {
 
-// Where features tell what players do.
+struct AnalyticsEvent;
+struct User;
+struct UserSummary;
+
+// Where features tell what players do. Nothing here ever fails its caller.
 class AnalyticsServiceApi {
 public:
     virtual ~AnalyticsServiceApi() = default;
     // On behalf of the present player.
-    virtual void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& parameters) = 0;
+    virtual void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters& parameters) = 0;
+    virtual void postSpendEventWithDefaultUser(float /*dollars*/, const AnalyticsParameters&) {}
+    virtual void postAdEventWithDefaultUser(const std::string& /*name*/, double /*amount*/,
+                                            const std::string& /*currency*/) {}
+
+    virtual void postAnalyticsEvent(const std::shared_ptr<AnalyticsEvent>&) {}
+    // What is known of a player has changed.
+    virtual void postUserProfileUpdate(const std::shared_ptr<const User>&) {}
+    virtual void postUserSummaryUpdate(const std::shared_ptr<const User>&, const UserSummary&) {}
+    virtual void flush() {}  // sends what the places that keep it still hold back
 };
 
 namespace AnalyticsUtils {
@@ -24,11 +37,18 @@ inline AnalyticsServiceApi* getAnalyticsService() {
 
 // The usual way to tell something. Nothing where there is no service, and never a failure of the caller's:
 //     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
-inline void post(const std::string& name, const Json::Object& parameters = {}) try {
+inline void post(const std::string& name, const AnalyticsParameters& parameters = {}) try {
     if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);
 } catch (...) {
     reportFailure(Failure::current());
 }
+// Sends what is held back, at a moment when a longer frame disturbs nobody.
+inline void flushAnalytics() try {
+    if (auto* analytics = getAnalyticsService()) analytics->flush();
+} catch (...) {
+    reportFailure(Failure::current());
+}
+
 }
 
 }

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "debug/PracticeResultState.h"
 #include "debug/SimulatedShots.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
@@ -50,6 +51,7 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
     resultState = gameStateMgr->createGameState<PracticeResultState>(this);
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
+    BannerAdsChannel::set("single_player");
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
 }

@@ -1,5 +1,6 @@
 #include "menu/AppNotificationsManager.h"
 
+#include "analytics/PushEvents.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -21,6 +22,8 @@ void AppNotificationsManager::created() {
     hear<UserLoginEvent>(this, [this](const UserLoginEvent&) {
         if (!std::exchange(isSignedIn, true)) registerToken();
     });
+    hear<NotificationTokenEvent>(this,
+                                 [this](const NotificationTokenEvent& event) { setNotificationToken(event.token); });
 }
 
 void AppNotificationsManager::setNotificationToken(const std::string& newToken) {

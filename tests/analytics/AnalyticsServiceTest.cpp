@@ -31,7 +31,7 @@ struct Notebook final : AnalyticsProvider {
     explicit Notebook(bool isBroken = false) : isBroken(isBroken) {}
     bool isBroken;
     std::string notes;
-    Json::Object latest;
+    AnalyticsParameters latest;
 
     void note(const std::string& what) { notes += (notes.empty() ? "" : " ") + what; }
     void initialize(const GameData&) override {
@@ -47,7 +47,7 @@ struct Notebook final : AnalyticsProvider {
     }
     void postEvent(AdAnalyticsEvent& event) override { note("film:" + event.currency); }
     void postEvent(SpendAnalyticsEvent& event) override { note("spent:" + std::to_string(int(event.spendValue))); }
-    bool updateUserProfile(const User&, const Json::Object& details) override {
+    bool updateUserProfile(const User&, const AnalyticsParameters& details) override {
         note(details.contains("HOLES_IN_ONE") ? "summary" : "profile");
         return true;
     }
@@ -105,7 +105,7 @@ TEST(AnalyticsService, EachPlaceGetsEverythingOnceItIsReady) {
 TEST(AnalyticsService, AProfileChangesWithWhatHappened) {
     engine::World world;
     engine::World::Scope scope(world);
-    auto changes = [](const char* name, const Json::Object& parameters) {
+    auto changes = [](const char* name, const AnalyticsParameters& parameters) {
         return AnalyticsUtils::shouldUpdateUserProfile(GeneralAnalyticsEvent(nullptr, name, parameters));
     };
     EXPECT_TRUE(changes("ftue-step-complete", {{"WHAT", "tutorialComplete"}}));

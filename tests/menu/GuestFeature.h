@@ -64,6 +64,7 @@ private:
             .then(detached([this, what] { std::erase(due, what), diary.push_back(what); }));
     }
     void bring(MenuEntries& menu) {
+        std::erase_if(menu.tabs, [](auto& tab) { return tab.place == MenuEntries::TabPlace::Friends; });
         menu.tabs.push_back({MenuEntries::TabPlace::Friends, "icons/friends", "menu.tours", "Guest/House", "GUEST"});
         const std::pair<Moment, const char*> windows[] = {
             {Moment::Messages, "message"}, {Moment::Messages, "offer"}, {Moment::Challenges, "challenge"}};

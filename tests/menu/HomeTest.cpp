@@ -39,7 +39,7 @@ bool isBarThere(Phone& phone) {
 TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     Phone phone;
     GuestFeature guest(phone);
-    for (const char* name : {"friends", "Button", "Larkmoor Dawn Open"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    for (const char* name : {"Button", "Larkmoor Dawn Open"}) EXPECT_FALSE(phone.canTap(name)) << name;
     guest.due = {"challenge", "offer", "message"};
     guest.results = {"tournament 1", "tournament 2", "unlock"};
     guest.joins();
@@ -65,7 +65,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     EXPECT_TRUE(phone.findsText("Something else to play"));
 
     phone.startAnew();  // without its line
-    for (const char* name : {"friends", "Button"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    EXPECT_FALSE(phone.canTap("Button"));
     EXPECT_FALSE(phone.findsText("Spring season"));
 }
 

@@ -138,4 +138,14 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
     return out.all;
 }
 
+std::string boardsBlueprint(const std::string& name, const std::vector<PlacedBoard>& boards) {
+    Writer out;
+    out.line(0, "// Made by the course maker from content/" + name + ".txt: change that one.");
+    out.line(0, "Node");
+    for (std::size_t i = 0; i < boards.size(); ++i)
+        out.line(1, "GolfAssets/Boards/Board board" + std::to_string(i + 1) + "  position=" + written(boards[i].foot) +
+                        " rotation=0," + written(boards[i].turn) + ",0 scale=" + written(boards[i].scale));
+    return out.all;
+}
+
 }

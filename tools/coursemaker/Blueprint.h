@@ -11,4 +11,11 @@ namespace Game::coursemaker {
 std::string holeBlueprint(const std::string& name, const HolePlaces& places, const Wildlife& life,
                           const std::vector<std::string>& terrains);
 
+// The boards beside it, apart: they change nothing of the hole itself, and only some modes have them.
+struct PlacedBoard {
+    Vec3 foot;
+    float turn, scale;  // degrees in the world
+};
+std::string boardsBlueprint(const std::string& name, const std::vector<PlacedBoard>& boards);
+
 }

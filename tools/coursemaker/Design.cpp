@@ -196,6 +196,12 @@ Design readDesign(const std::vector<DesignText>& texts) {
                  hole.landmarks.push_back({*kind, place(p), p.size() > 2 ? p[2] : 0, p.size() > 3 ? p[3] : 1});
              l.names.clear();
          }},
+        {"board",
+         [&](Line& l) {
+             l.need(2, 4);
+             for (const auto& p : l.groups)
+                 hole.boards.push_back({place(p), p.size() > 2 ? p[2] : 0, p.size() > 3 ? p[3] : 1});
+         }},
         {"clearing",
          [&](Line& l) {
              for (const Circle& c : circles(l)) hole.clearings.push_back({c.centre, c.radius});

@@ -34,6 +34,11 @@ struct Design {
         float turn;  // degrees; at 0 it looks back at the tee
         float scale;
     };
+    struct Board {
+        Vec2 place;
+        float turn;  // degrees; at 0 it looks back along the line of play at the tee
+        float scale;
+    };
     struct Clearing {
         Vec2 centre;
         float radius;
@@ -61,6 +66,7 @@ struct Design {
     std::vector<Plant> plants;
     std::vector<Clearing> clearings;
     std::vector<Landmark> landmarks;
+    std::vector<Board> boards;
     int goldenSide = 1;  // the golden tree's side of the fairway: 1 right, -1 left
 };
 

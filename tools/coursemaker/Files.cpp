@@ -124,6 +124,12 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
             if (mesh.name == terrain && !mesh.corners.empty()) terrains.push_back(terrain);
     files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
         holeBlueprint(name, places, findWildlife(survey, plants), terrains);
+    std::vector<PlacedBoard> boards;
+    for (const auto& board : survey.land.design.boards)
+        boards.push_back({survey.land.ground(board.place), places.direction + board.turn, board.scale});
+    if (!boards.empty())
+        files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + "Boards.blueprint"] =
+            boardsBlueprint(name, boards);
     files[name + ".json"] = engine::writeJson(places);
     files["meshes/" + name + ".glb"] = drawnMesh(survey, plants);
     files["meshes/" + name + "-solid.glb"] = solidMesh(ground);

@@ -12,6 +12,9 @@
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
 #include "features/progression/Deeds.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
@@ -60,6 +63,20 @@ void win(Phone& phone, int matches) {
     phone.asServer([matches](ServerCall& call) {
         for (int i = 0; i < matches; ++i)
             call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
+    });
+}
+
+// So many friends, of whom one is always there, and two who ask.
+void meetFriends(Phone& phone, int number) {
+    phone.asServer([number](ServerCall& call) {
+        const auto& all = allResidents(call.server);
+        for (int i = 0; i < number; ++i) {
+            const std::string& id = all[std::size_t(i) * 3].id;
+            makeFriends(call, id, Friend::Source::ingame, call.server.now());
+        }
+        call.server.tell(call, ResidentComesOnline{all[0].id});
+        for (int i = 1; i < 3; ++i) call.server.tell(call, ResidentAsksToBeFriends{all[std::size_t(i)].id});
+        askToBeFriends(call, all[4].id, Friend::Source::ingame);
     });
 }
 
@@ -185,6 +202,12 @@ int renderVisit(const std::vector<std::string>& words) {
             win(phone, int(number)), phone.rest();
         else if (what == "pins")
             giveMasteryPins(phone, int(number)), phone.rest();
+        else if (what == "friends")
+            meetFriends(phone, int(number)), phone.rest();
+        else if (what == "invited")
+            phone.asServer([](ServerCall& call) {
+                call.server.tell(call, ResidentChallenges{call.player.get<FriendData>().friends.begin()->first});
+            });
         else if (what == "strike")
             strike(phone, finger);
         else if (what == "play")

@@ -81,6 +81,7 @@ User newUser(GameServer& server, const std::string& id) {
     user.h2hUserData = std::make_shared<H2HUserData>();
     user.h2hUserData->getTourEntry(1);
     user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+    user.targetedAdsConsentState->requiresGDPRPolicy = user.targetedAdsConsentState->requiresGDPRModal = true;
     user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>();
     user.mysteryBoxUserData->bronzeBag = firstFreeBag(server);
     return user;
@@ -127,7 +128,11 @@ public:
                     result.userGameStates.push_back(gameStateOf(*player, identity));
             return result;
         });
-        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params&) { return logIn(call); });
+        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params& params) {
+            if (!call.player.has<User>()) call.player.change<User>() = newUser(this->server, call.player.id);
+            if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
+            return logIn(call);
+        });
         server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
             if (params.settings) call.player.change<User>().clientSettings = params.settings;
             return Empty();
@@ -138,6 +143,7 @@ public:
                 if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
                 consent->allow = params.allow;
                 if (params.hasSeenGDPRModal) consent->requiresGDPRModal = false;
+                call.sideband().targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>(*consent);
                 return Empty();
             });
         server.on<RequestAccountDeletionCommand>(
@@ -259,7 +265,6 @@ private:
 
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
-        if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
         const User& document = call.player.get<User>();
         UserLoginCommand::Result result;
         result.user = std::make_shared<User>(document);

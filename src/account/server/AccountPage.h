@@ -52,6 +52,11 @@ struct PhoneCode {
     static void describe(Fields<PhoneCode>& f);
 };
 
+// A deed: he opened the game by a friend's link. Told before his document goes out.
+struct CameByInvitation {
+    std::string friendCode;
+};
+
 // Pictures are kept by their path; a client gets the address by which it reached the server.
 std::string pictureAddress(const ServerCall& call, const std::string& path);
 

@@ -1,36 +1,58 @@
 #include "analytics/CollectorKeys.h"
-#include "server/GameServer.h"
+#include "analytics/InstallEvents.h"
+#include "analytics/server/Journey.h"
+#include "engine/text/Digest.h"
+#include "server/GameDataPage.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
 namespace {
 
-constexpr Duration isKept = std::chrono::weeks(13);
-
-struct CollectedDevice {     // by its identifier
-    std::int64_t batch = 0;  // the last one that has come
-    static void describe(Fields<CollectedDevice>& f) { f("batch", &CollectedDevice::batch); }
+struct CollectedDevice {          // by its identifier
+    std::int64_t batch = 0;       // the last one of the product analytics that has come
+    Map<std::string, std::int64_t> batches;  // of the other services
+    std::string player;           // who was last known to play on it
+    static void describe(Fields<CollectedDevice>& f) {
+        f("batch", &CollectedDevice::batch), f("batches", &CollectedDevice::batches);
+        f("player", &CollectedDevice::player);
+    }
 };
-struct ProductProfile {  // by the person
+struct ProductProfile {  // by the person; that of the platform's analytics has a second word
     Json properties = Json::object();
     double charged = 0;  // dollars
     static void describe(Fields<ProductProfile>& f) {
         f("properties", &ProductProfile::properties), f("charged", &ProductProfile::charged);
     }
 };
-struct ProductEvents {  // of a batch: "person time device"
-    Json events = Json::list();
-    static void describe(Fields<ProductEvents>& f) { f("events", &ProductEvents::events); }
-};
 
-std::string asHtml(const std::string& text) {
-    std::string html;
-    for (char letter : text)
-        html += letter == '&' ? "&amp;" : letter == '<' ? "&lt;" : letter == '>' ? "&gt;" : std::string(1, letter);
-    return html;
+struct Service { std::string name, key, secret; };
+std::vector<Service> services() {
+    const CollectorKeys keys;
+    return {{"product", keys.product, ""},
+            {"installs", keys.installs, ""},
+            {"campaigns", keys.campaigns, ""},
+            {"platform", keys.storeId, ""},
+            {"telemetry", keys.production.apiKey, keys.production.hmacKey},
+            {"telemetry", keys.staging.apiKey, keys.staging.hmacKey}};
 }
 
-std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
+// What the analytics of a device's maker takes; all else it drops without a word.
+constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
+bool isPlain(const std::string& name) {
+    return !name.empty() && std::ranges::all_of(name, [](unsigned char letter) {
+               return std::isalnum(letter) || letter == '_';
+           });
+}
+std::string whyRefused(const std::string& name, const Json& parameters) {
+    if (!isPlain(name)) return "characters in its name";
+    const auto* all = parameters.as<Json::Object>();
+    if (!all) return "";
+    if (all->size() > mostParameters) return "more than 25 parameters";
+    for (auto& [key, value] : *all)
+        if (!isPlain(key) || value.asText().size() > longestValue) return "its parameter " + key;
+    return "";
+}
 
 // What players do, for those who make the game: /collect/PLAYER shows one of them, /collect/steps how far newcomers
 // come.
@@ -39,127 +61,133 @@ public:
     explicit CollectorPage(GameServer& server) : server(server) {
         server.serve("/collect/", [this](const HttpRequest& request) {
             const std::string what = request.url.substr(std::string_view("/collect/").size());
-            if (request.method == HttpMethod::POST)
-                return what == "product" ? take(request) : HttpResponse{.status = 404};
+            if (request.method == HttpMethod::POST) return take(what, request);
             HttpResponse page{.status = 200, .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"};
             page.headers.add("Content-Type", "text/html; charset=utf-8");
-            page.body += what == "steps" ? steps() : journeyOf(what);
+            page.body += what.empty() ? "<h1>Golf</h1>" : what == "steps" ? steps() : pageOf(what);
             return page;
         });
-        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player.id); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            forgetJourney(this->server, player.id);
+            for (auto& person : {player.id, player.id + " platform"})
+                if (state().has<ProductProfile>(person)) state().remove<ProductProfile>(person);
+        });
         // The server may never run for a day.
-        server.later(1min, [this] { forgetOld(); });
-        server.every(24h, [this] { forgetOld(); });
+        server.later(1min, [&server] { forgetOldJourneys(server); });
+        server.every(24h, [&server] { forgetOldJourneys(server); });
     }
 
 private:
+    using Events = std::map<std::string, Json::List>;  // by the person
     ServerState& state() const { return server.shared(); }
 
-    HttpResponse take(const HttpRequest& request) {
-        const std::string *key = request.headers.find("Collect-Key"), *device = request.headers.find("Collect-Device"),
-                          *batch = request.headers.find("Collect-Batch");
-        if (!key || *key != CollectorKeys().product) return {.status = 403};
-        const std::int64_t number = batch ? std::atoll(batch->c_str()) : 0;
-        if (!device || device->empty() || number <= 0) return {.status = 400};
+    // "telemetry" takes a batch, "telemetry/now" something that is sent but once.
+    HttpResponse take(const std::string& target, const HttpRequest& request) {
+        const bool isAlone = target.ends_with("/now");
+        const std::string name = isAlone ? target.substr(0, target.size() - 4) : target;
+        auto said = [&](const char* header) {
+            const std::string* value = request.headers.find(header);
+            return value ? *value : "";
+        };
+        const auto all = services();
+        if (std::ranges::find(all, name, &Service::name) == all.end()) return {.status = 404};
+        const auto service = std::ranges::find_if(
+            all, [&](const Service& each) { return each.name == name && each.key == said("Collect-Key"); });
+        if (service == all.end()) return {.status = 403};
+        if (!service->secret.empty() && said("Collect-Signature") != hmacSha256(service->secret, request.body))
+            return {.status = 403};
+        const std::string device = said("Collect-Device");
+        const std::int64_t number = std::atoll(said("Collect-Batch").c_str());
+        if (device.empty() || (number <= 0 && !isAlone)) return {.status = 400};
         Json records;
         try {
             records = readJson(request.body);
         } catch (const JsonError&) {
             return {.status = 400};
         }
-        auto& seen = state().change<CollectedDevice>(*device);
-        if (number <= seen.batch) return {.status = 200};  // its answer was lost
-        seen.batch = number;
-        std::map<std::string, Json::List> events;  // by the person
-        for (std::size_t i = 0; i < records.size(); ++i) apply(records[i], events);
-        const std::string time = toText(server.now());
-        for (auto& [person, his] : events)
-            state().change<ProductEvents>(person + " " + time + " " + *device).events = std::move(his);
-        return {.status = 200};
+        auto& known = state().change<CollectedDevice>(device);
+        std::int64_t& last = name == "product" ? known.batch : known.batches[name];
+        if (number <= last && !isAlone) return {.status = 200};  // its answer was lost
+        if (!isAlone) last = number;
+        Events events;
+        for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], events);
+        for (auto& [person, his] : events) addToJourney(server, person, device, std::move(his));
+        return {.status = 200, .body = "{}"};
     }
 
-    void apply(const Json& record, std::map<std::string, Json::List>& events) {
-        const std::string what = record["what"].asText(), person = record["id"].asText(),
-                          name = record["name"].asText();
-        const Json& value = record["value"];
-        if (person.empty() || person.find(' ') != person.npos) return;
-        if (what == "track") return events[person].push_back(record);
-        if (what == "identify") return join(person, name, events);
-        auto& profile = state().change<ProductProfile>(person);
+    void apply(const std::string& service, const std::string& device, Json record, Events& events) {
+        const std::string what = record["what"].asText(), name = record["name"].asText();
+        std::string person = record["id"].asText();
+        if (person.empty()) {  // this service knows only the device
+            const std::string& player = state().get<CollectedDevice>(device).player;
+            person = player.empty() ? device : player;
+        }
+        if (person.find(' ') != person.npos) return;
+        if (what == "track") {
+            record["service"] = service;
+            if (service == "installs")
+                record["name"] = getDescriptionByAdjustEvent(adjustEventTypeOfToken(name), &gameDataOf(server));
+            if (service == "platform")
+                if (const std::string why = whyRefused(name, record["value"]); !why.empty()) record["refused"] = why;
+            return events[person].push_back(std::move(record));
+        }
+        if (what == "identify") return join(device, person, name, events);
+        const bool isOfPlatform = service == "platform";
+        auto& profile = state().change<ProductProfile>(isOfPlatform ? person + " platform" : person);
+        const Json& value = std::as_const(record)["value"];
+        const bool isNew = std::as_const(profile.properties)[std::string_view(name)].isNull();
+        if (isOfPlatform && isNew && (profile.properties.size() >= mostProperties || !isPlain(name))) {
+            record["service"] = service, record["refused"] = "more than 20 properties, or characters in its name";
+            return events[person].push_back(std::move(record));
+        }
         Json& property = profile.properties[std::string_view(name)];
         if (what == "set" || (what == "once" && property.isNull())) property = value;
         if (what == "add") property = property.asDouble() + value.asDouble();
         if (what == "charge") profile.charged += value.asDouble();
     }
 
-    // Somebody without a name has become a player: what he did is the player's.
-    void join(const std::string& person, const std::string& player, std::map<std::string, Json::List>& events) {
+    void join(const std::string& device, const std::string& person, const std::string& player, Events& events) {
         if (player.empty() || player.find(' ') != player.npos) return;
-        auto& his = events[player];
-        for (auto& event : std::exchange(events[person], {})) his.push_back(std::move(event));
-        events.erase(person);
-        for (auto& name : state().names<ProductEvents>()) {
-            if (personOf(name) != person) continue;
-            state().change<ProductEvents>(player + name.substr(person.size())) = state().get<ProductEvents>(name);
-            state().remove<ProductEvents>(name);
-        }
-        if (his.empty()) events.erase(player);
-    }
-
-    void forget(const std::string& person) {
-        for (auto& name : state().names<ProductEvents>())
-            if (personOf(name) == person) state().remove<ProductEvents>(name);
-        if (state().has<ProductProfile>(person)) state().remove<ProductProfile>(person);
-    }
-    void forgetOld() {
-        for (auto& name : state().names<ProductEvents>()) {
-            const std::size_t time = name.find(' ') + 1;
-            const auto came = readInstant(name.substr(time, name.find(' ', time) - time));
-            if (!came || server.now() - *came > isKept) state().remove<ProductEvents>(name);
+        state().change<CollectedDevice>(device).player = player;
+        for (auto& from : {person, device}) {
+            if (from == player) continue;
+            if (auto found = events.find(from); found != events.end()) {
+                auto his = std::move(found->second);
+                events.erase(found);
+                for (auto& event : his) events[player].push_back(std::move(event));
+            }
+            joinJourneys(server, from, player);
         }
     }
 
-    // In the order of time.
-    std::vector<Json> eventsOf(const std::string& person) const {
-        std::vector<Json> all;
-        for (auto& name : state().names<ProductEvents>()) {
-            if (personOf(name) != person) continue;
-            const Json& events = state().get<ProductEvents>(name).events;
-            for (std::size_t i = 0; i < events.size(); ++i) all.push_back(events[i]);
-        }
-        std::ranges::stable_sort(all, {}, [](const Json& event) { return event["time"].asDouble(); });
-        return all;
-    }
-
-    std::string journeyOf(const std::string& person) const {
-        std::string html = "<h1>" + asHtml(person) + "</h1><table>";
-        const auto& profile = state().get<ProductProfile>(person);
+    static std::string tableOf(const ProductProfile& profile) {
+        std::string html = "<table>";
         if (const auto* properties = profile.properties.as<Json::Object>())
             for (auto& [name, value] : *properties)
                 html += "<tr><td>" + asHtml(name) + "<td>" + asHtml(writeJson(value)) + "\n";
-        html += "</table><ol>";
-        for (auto& event : eventsOf(person))
+        if (profile.charged > 0) html += "<tr><td>charged<td>" + writeJson(Json(profile.charged)) + "\n";
+        return html + "</table>";
+    }
+
+    std::string pageOf(const std::string& person) const {
+        std::string html = "<h1>" + asHtml(person) + "</h1>" + tableOf(state().get<ProductProfile>(person));
+        if (state().has<ProductProfile>(person + " platform"))
+            html += "<h2>platform</h2>" + tableOf(state().get<ProductProfile>(person + " platform"));
+        html += "<ol>";
+        for (auto& event : journeyOf(server, person)) {
+            const std::string service = event["service"].asText("product"), refused = event["refused"].asText();
             html += "<li><b>" + asHtml(event["name"].asText()) + "</b> " +
-                    toText(Instant() + seconds(std::floor(event["time"].asDouble()))) + " <small>" +
+                    toText(Instant() + seconds(std::floor(event["time"].asDouble()))) + " <i>" + asHtml(service) +
+                    "</i> " + (refused.empty() ? "" : "<mark>refused: " + asHtml(refused) + "</mark> ") + "<small>" +
                     asHtml(writeJson(event["value"])) + "</small>\n";
+        }
         return html + "</ol>";
     }
 
     std::string steps() const {
-        std::map<std::string, std::set<std::string>> reached;  // who has come to each step
-        for (auto& name : state().names<ProductEvents>()) {
-            const Json& events = state().get<ProductEvents>(name).events;
-            for (std::size_t i = 0; i < events.size(); ++i) {
-                const std::string event = events[i]["name"].asText();
-                if (event.starts_with("ftue") || event == "new-user" || event == "start-h2h" || event == "exit-h2h")
-                    reached[event + " " + events[i]["value"]["WHAT"].asText()].insert(personOf(name));
-            }
-        }
-        std::vector<std::pair<std::size_t, std::string>> order;
-        for (auto& [step, people] : reached) order.push_back({people.size(), step});
-        std::ranges::sort(order, std::greater());
         std::string html = "<h1>Steps</h1><ol>";
-        for (auto& [people, step] : order) html += "<li>" + std::to_string(people) + " " + asHtml(step) + "\n";
+        for (auto& [people, step] : reachedSteps(server))
+            html += "<li>" + std::to_string(people) + " " + asHtml(step) + "\n";
         return html + "</ol>";
     }
 

@@ -13,6 +13,9 @@ std::vector<Reminders::Reminder> Reminders::takeDue() {
     const auto due = std::ranges::stable_partition(waiting, [now](auto& each) { return each.when > now; });
     std::vector<Reminder> taken(due.begin(), due.end());
     waiting.erase(due.begin(), due.end());
+    if (!fromOutside) return taken;
+    World::Scope scope(world);
+    for (auto& line : fromOutside()) taken.push_back({.when = now, .type = "OUTSIDE", .text = std::move(line)});
     return taken;
 }
 

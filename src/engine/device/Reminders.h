@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ public:
     void clear() { waiting.clear(); }
     const std::vector<Reminder>& all() const { return waiting; }
     std::vector<Reminder> takeDue();  // for whoever steps the game, now and then while it is put aside
+    // What others say to the player meanwhile; asked at each of those moments, and answers at once.
+    std::function<std::vector<std::string>()> fromOutside;
 
 private:
     World& world;

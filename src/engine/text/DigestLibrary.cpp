@@ -1,4 +1,5 @@
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 
 #include <stdexcept>
 
@@ -6,15 +7,28 @@
 
 namespace engine {
 
+static std::string digitsOf(const unsigned char* digest, unsigned size) {
+    std::string digits;
+    for (unsigned i = 0; i < size; ++i)
+        for (int shift : {4, 0}) digits += "0123456789abcdef"[digest[i] >> shift & 15];
+    return digits;
+}
+
 std::string sha256(std::string_view text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
     if (!EVP_Digest(text.data(), text.size(), digest, &size, EVP_sha256(), nullptr))
         throw std::runtime_error("no digest could be made");
-    std::string digits;
-    for (unsigned i = 0; i < size; ++i)
-        for (int shift : {4, 0}) digits += "0123456789abcdef"[digest[i] >> shift & 15];
-    return digits;
+    return digitsOf(digest, size);
+}
+
+std::string hmacSha256(std::string_view key, std::string_view text) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    const auto* bytes = reinterpret_cast<const unsigned char*>(text.data());
+    if (!HMAC(EVP_sha256(), key.data(), int(key.size()), bytes, text.size(), digest, &size))
+        throw std::runtime_error("no digest could be made");
+    return digitsOf(digest, size);
 }
 
 }

@@ -16,8 +16,8 @@ Promise<FlowManager::GameModeLaunchData> modeOfMatch(const Promise<std::shared_p
         .then(detached([mode, listener, its](const std::shared_ptr<const MatchInfo>& match) {
             EventHub::instance()->subscribe<MatchSessionUpdatedEvent>(
                 listener.get(), [mode, its, id = match->id](const MatchSessionUpdatedEvent& event) {
-                    const bool hasStarted = event.matchSession->matchInfo->id == id &&
-                                            event.matchSession->log.last<MatchStartedEvent>();
+                    const bool hasStarted =
+                        event.matchSession->matchInfo->id == id && event.matchSession->log.last<MatchStartedEvent>();
                     if (hasStarted && mode.isPending()) mode.resolve(its);
                 });
         }))

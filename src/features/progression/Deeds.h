@@ -63,6 +63,9 @@ struct MatchPlayed {  // against one other player
     std::vector<RewardBoost> boosts{};  // by mastery pins
 };
 
+// Between friends, who play for their purse: all that counts matches leaves it out.
+struct FriendMatchPlayed : MatchPlayed {};
+
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge
     Occasion on;
     DivisionType division{};

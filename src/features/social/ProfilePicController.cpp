@@ -1,7 +1,10 @@
 #include "features/social/ProfilePicController.h"
 
+#include "account/UserServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/services/ServiceLocator.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/ClubPicController.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 
@@ -15,6 +18,7 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
     f.optional("profilePicImage", &ProfilePicController::profilePicImage);
     f.optional("frameImage", &ProfilePicController::frameImage);
     f.optional("iconImage", &ProfilePicController::iconImage);
+    f.optional("clubAvatar", &ProfilePicController::clubAvatar);
 }
 
 void ProfilePicController::created() {
@@ -24,6 +28,8 @@ void ProfilePicController::created() {
 
 Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
     checkForFrameAndIconUpdate(info);
+    userId = info.userId;
+    checkForGuildLogoUpdate(clubOf(info));
     return setUserAndImage(info.userId, info.imageUrl);
 }
 
@@ -36,6 +42,7 @@ Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const st
     return users->getSocialUserInfoData(uid).then(this, [this, uid](const SocialUserInfo& info) {
         if (userId != uid) return Promise<>::resolved();
         checkForFrameAndIconUpdate(info);
+        checkForGuildLogoUpdate(clubOf(info));
         return setPicture(info.imageUrl).ifPossible();
     });
 }
@@ -49,7 +56,7 @@ Promise<> ProfilePicController::setPicture(const std::string& imageUrl) {
 }
 
 Promise<> ProfilePicController::setUserAndImageIfNecessary(const SocialUserInfo& info) {
-    if (userId != info.userId) return setUserAndImage(info);
+    if (userId != info.userId || guildId != clubOf(info)) return setUserAndImage(info);
     return Promise<>::rejected(NonFatalException("Not Necessary to update user and image"));
 }
 
@@ -62,6 +69,31 @@ void ProfilePicController::reset() {
     userId.clear();
     showDefaultPicture();
     checkForFrameAndIconUpdate({});
+    checkForGuildLogoUpdate("");
+}
+
+std::string ProfilePicController::clubOf(const SocialUserInfo& info) {
+    if (info.userId.empty() || !info.guildId.empty()) return info.guildId;
+    auto* services = ServiceLocator::instance();
+    const auto user = services ? services->getService<UserServiceApi>().getUser() : nullptr;
+    return user && user->id == info.userId && user->guildUserData ? user->guildUserData->activeGuild : "";
+}
+
+void ProfilePicController::checkForGuildLogoUpdate(const std::string& newGuildId) {
+    guildId = newGuildId;
+    if (!clubAvatar) return;
+    clubAvatar->reset();
+    clubAvatar->node().setActive(false);
+    if (!showClubAvatar || guildId.empty()) return;
+    getService<GuildServiceApi>()
+        .getGuildSummary(guildId)
+        .then(this,
+              [this, uid = userId, club = guildId](const GuildSummary& summary) {
+                  if (userId != uid || guildId != club) return;
+                  clubAvatar->node().setActive(true);
+                  clubAvatar->setImageUrl(summary.logo).ifPossible();
+              })
+        .ifPossible();
 }
 
 void ProfilePicController::showDefaultPicture() {
@@ -85,6 +117,8 @@ Promise<> ProfilePicController::setUserAndImageOverrideFrameAndIcon(const Social
                                                                     const std::string& overrideFrameId) {
     const std::string name = frameName(overrideFrameId);
     showFrame(name.empty() ? "VIP_GOLD" : name, true);
+    userId = info.userId;
+    checkForGuildLogoUpdate(clubOf(info));
     return setUserAndImage(info.userId, info.imageUrl);
 }
 

@@ -1,15 +1,9 @@
+#include "analytics/server/PushedLines.h"
 #include "menu/NotificationService.h"
-#include "server/GameServer.h"
 
 namespace Game {
 
 namespace {
-
-// Where messages from outside reach the player's devices.
-struct PushTokens {
-    std::set<std::string> tokens;
-    static void describe(Fields<PushTokens>& f) { f("tokens", &PushTokens::tokens); }
-};
 
 class NotificationPage : public ServerPage {
 public:

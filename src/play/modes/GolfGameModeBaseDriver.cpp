@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
@@ -131,10 +132,11 @@ void GolfGameModeBaseDriver::destroyed() {
     }
 }
 
-void GolfGameModeBaseDriver::cleanup(Ending) {
+void GolfGameModeBaseDriver::cleanup(Ending ending) {
     if (!std::exchange(initialized, false)) return;
     if (courseMgr) courseMgr->node().destroy();
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    if (ending == Ending::unloaded) BannerAdsChannel::set("");
     gearInPlay.end();
     if (auto* assets = AssetManager::instance()) assets->unloadUnusedStreamedAssetCache();
     GolfGameSounds::unRegisterGolfGameSounds();

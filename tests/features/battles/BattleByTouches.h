@@ -64,6 +64,11 @@ public:
         return phone.runUntil([&] { return isTurn() || !mode(); }, atMost) && isTurn();
     }
     void hit() {
+        const int before = mode()->getStrokes();
+        pullAndLetGo();
+        phone.runUntil([&] { return !mode() || mode()->getStrokes() > before; }, 2);
+    }
+    void pullAndLetGo() {
         if (finger->canPutt()) return void(finger->putt());
         if (finger->canAim()) finger->shoot();
         for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);

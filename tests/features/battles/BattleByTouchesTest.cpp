@@ -1,8 +1,6 @@
 #include "BattleByTouches.h"
 
 #include "features/battles/server/BattleReferee.h"
-#include "physics/ball/Ball.h"
-#include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
 
@@ -15,8 +13,23 @@ struct TouchedBattle : testing::Test {
     using State = BattleGameModeController::ModeState;
 
     BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
+    Instant endOfStage() {
+        const auto session = battle.session();
+        return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())->inputEndTime;
+    }
+    // With a ball that is held until so long after the end of the stage.
+    int strokesWhenLetGo(Duration afterEnd) {
+        battle.finger->beforeLettingGo = [this, afterEnd] {
+            phone.runUntil([&] { return server.now() >= endOfStage() + afterEnd; }, 70);
+        };
+        battle.hit();
+        battle.finger->beforeLettingGo = nullptr;
+        phone.runUntil([&] { return battle.mode()->modeState() == State::STAGE_RESULTS; }, 30);
+        return battle.mode()->getStrokes();
+    }
     bool reaches(State state, double atMost = 120) {
-        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) && battle.mode();
+        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
+               battle.mode();
     }
 };
 
@@ -28,13 +41,47 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
     EXPECT_LT(server.now() - tapped, 40s);
     const auto session = battle.session();
-    const int shots = battle.playStage();
-    EXPECT_GE(shots, 2);
+    for (int stage = 0; battle.mode() && !session->isEliminated && stage < 3; ++stage) {
+        ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
+        ASSERT_EQ(battle.mode()->getCurrentHoleIndex(), stage);
+        battle.playStage();
+        const int shots = battle.mode()->getStrokes();
+        EXPECT_GE(shots, 3);
+        ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+        const auto row = session->getCurrentStageLBEntry();
+        ASSERT_TRUE(row);
+        EXPECT_EQ(row->shotCount, shots);
+        // What he has seen on his screen is what the server has counted.
+        EXPECT_EQ(session->lastBattleStageRankingUpdatedEvent->points, row->points);
+        EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
+    }
+    EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
+}
+
+TEST_F(TouchedBattle, ABallLetGoInTheLastMomentFliesAndCounts) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    EXPECT_EQ(strokesWhenLetGo(-50ms), 1);
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
+}
+
+TEST_F(TouchedBattle, ABallLetGoBehindTheEndStaysWhereItIs) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    EXPECT_EQ(strokesWhenLetGo(50ms), 0);
+    EXPECT_TRUE(battle.session()->isEliminated);  // without a shot
+}
+
+TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    ASSERT_TRUE(battle.waitForTurn());
+    ASSERT_EQ(battle.mode()->getStrokes(), 1);
+    phone.killAndStart();
+    const Instant back = server.now();
+    battle.listen();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.isTurn(); }, 20)) << phone.whatIsThere();
+    EXPECT_LT(server.now() - back, 20s);
+    EXPECT_EQ(battle.mode()->getStrokes(), 1);
+    battle.hit();
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
-    const auto row = session->getCurrentStageLBEntry();
-    ASSERT_TRUE(row);
-    EXPECT_EQ(row->shotCount, shots);
-    EXPECT_GT(row->points, 0);
-    const BattlePlayer& his = atServer().players.front();
-    EXPECT_EQ(int(his.balls.size()), shots);
+    EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
 }

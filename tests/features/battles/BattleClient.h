@@ -36,9 +36,8 @@ struct BattleClient : RoundClient {
     }
     std::string join(const std::string& id, Game::DivisionType division = {},
                      Game::CurrencyType currency = Game::CurrencyType::Virtual) {
-        return settled(speaks([&] {
-            return battles().joinEvent(id, division, currency, false).then([](const Game::BattleEntry&) {});
-        }));
+        return settled(speaks(
+            [&] { return battles().joinEvent(id, division, currency, false).then([](const Game::BattleEntry&) {}); }));
     }
     // From the lobby into the battle.
     std::string enterMatch(const std::string& id) {
@@ -55,10 +54,11 @@ struct BattleClient : RoundClient {
         const auto& planned = match->getStageConfig(stage);
         const auto& place = planned.shotDefns.at(std::size_t(number) % planned.shotDefns.size());
         return speaks([&] {
-            auto shot = std::make_shared<BattleUserShotTakenAction>(match->localUserId, match->matchInfo->id, stage, number,
-                                                                    "basic");
+            auto shot = std::make_shared<BattleUserShotTakenAction>(match->localUserId, match->matchInfo->id, stage,
+                                                                    number, "basic");
             flyFrom(place.ballPos, *shot,
-                    {"build/content", planned.holeInfo.configItem->asset, planned.holeInfo.hole, 0, place.pinIndex}, stroke);
+                    {"build/content", planned.holeInfo.configItem->asset, planned.holeInfo.hole, 0, place.pinIndex},
+                    stroke);
             shot->aimSwingTime = 5;
             return shot;
         });

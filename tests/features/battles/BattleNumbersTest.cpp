@@ -5,8 +5,8 @@
 #include "features/battles/play/BattleScore.h"
 #include "features/battles/server/BattleReferee.h"
 
-// Battles of residents alone, by numbers. BATTLES=1000 ./test BattleNumbers plays a thousand in each division and prints how
-// far shots lead there.
+// Battles of residents alone, by numbers. BATTLES=1000 ./test BattleNumbers plays a thousand in each division and
+// prints how far shots lead there.
 using namespace Game;
 
 namespace {
@@ -24,7 +24,8 @@ struct Numbers {
         constexpr Duration late = 10s;
         BattleMatch match;
         match.battleId = battle.id, match.division = division, match.stageStart = battle.config->startTime;
-        for (auto* golfer : BattleField::residentsOf(server, battle, division, 24)) match.residents.push_back(golfer->id);
+        for (auto* golfer : BattleField::residentsOf(server, battle, division, 24))
+            match.residents.push_back(golfer->id);
         std::vector<Stage> stages;
         for (match.stage = 0; match.stage < battle.stages(); ++match.stage) {
             const std::string id = BattleReferee::idOf(battle.id, division);
@@ -72,8 +73,8 @@ TEST(BattleNumbers, AreOpenUntilTheEnd) {
     }
     amateursThrough = passes[DivisionType::Amateur][20][0];
     if (asked) {
-        std::printf("of %d battles %.0f %% have somebody cross a line in the last ten seconds, %.0f %% a new winner\n", all,
-                    100.0 * crossed / all, 100.0 * lateWinners / all);
+        std::printf("of %d battles %.0f %% have somebody cross a line in the last ten seconds, %.0f %% a new winner\n",
+                    all, 100.0 * crossed / all, 100.0 * lateWinners / all);
         for (auto& [division, byFeet] : passes)
             for (auto& [feet, stages] : byFeet)
                 std::printf("%-8s two from %2.0f ft: pass the first line %3d %%, the second %3d %%, win %3d %%\n",

@@ -38,8 +38,8 @@ public:
     explicit BattleRun(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
         battleDeeds = &deeds;
         players.push_back(std::make_unique<BattleClient>("Ada", LocalGame::Options{.frameTime = 0.1f}));
-        players.push_back(
-            std::make_unique<BattleClient>("Bob", LocalGame::Options{.frameTime = 0.1f, .with = players.front().get()}));
+        players.push_back(std::make_unique<BattleClient>(
+            "Bob", LocalGame::Options{.frameTime = 0.1f, .with = players.front().get()}));
         for (auto& player : players) {
             User& user = player->player().change<User>();
             user.globalProgress->virtualCoins = purse;
@@ -114,16 +114,16 @@ private:
             const double asked = now();
             const auto knows = [&] {
                 const auto stage = player.battle()->getLastBattleStageEvent<BattleStageStartedEvent>();
-                return stage || player.battle()->isEliminated || !player.failures.empty() || player.link->weather().isDown;
+                return stage || player.battle()->isEliminated || !player.failures.empty() ||
+                       player.link->weather().isDown;
             };
             EXPECT_TRUE(player.runUntil(knows, 20)) << "nothing is known after " << now() - asked << " s\n" << history;
             return;
         }
         const auto open = isLeaving ? nullptr : player.open();
         const auto& data = player.user().battleUserData;
-        const bool waits = data && std::ranges::any_of(data->activeEntries, [](auto& entry) {
-                               return entry.second.battleMatchId.empty();
-                           });
+        const bool waits = data && std::ranges::any_of(data->activeEntries,
+                                                       [](auto& entry) { return entry.second.battleMatchId.empty(); });
         if (open && !waits) note(player, "enters " + open->id + " " + player.join(open->id, DivisionType::Rookie));
     }
 

@@ -26,7 +26,8 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
     EXPECT_EQ(battle->lastBattleStageRankingUpdatedEvent->rank, 1);
     std::vector<int> field;
     for (int stage = 0; stage < 3; ++stage) {
-        ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleStageEvent<BattleStageResultsEvent>(stage) != nullptr; }));
+        ASSERT_TRUE(ada.playBattleUntil(
+            [&] { return battle->getBattleStageEvent<BattleStageResultsEvent>(stage) != nullptr; }));
         const auto& table = *battle->lastBattleStageLeaderboard;
         field.push_back(int(table.rows.size()));
         std::set<int> places;
@@ -101,10 +102,12 @@ TEST(Battles, TwoPlayersSeeEachOthersBallsAndResidents) {
     ASSERT_EQ(ada.enterMatch(id), "");
     ASSERT_EQ(bob.enterMatch(id), "");
     EXPECT_EQ(ada.battle()->matchInfo->id, bob.battle()->matchInfo->id);
-    ASSERT_TRUE(ada.runUntil([&] {
-        ada.playOnBattle(), bob.playOnBattle();
-        return ada.battle()->getBattleStageEvent<BattleStageResultsEvent>(0) != nullptr;
-    }, 120));
+    ASSERT_TRUE(ada.runUntil(
+        [&] {
+            ada.playOnBattle(), bob.playOnBattle();
+            return ada.battle()->getBattleStageEvent<BattleStageResultsEvent>(0) != nullptr;
+        },
+        120));
     std::map<std::string, int> seenByAda;
     for (auto& shot : ada.seen) ++seenByAda[shot.substr(0, shot.find(' '))];
     EXPECT_EQ(seenByAda[bob.user().id], bob.shots);

@@ -1,8 +1,5 @@
-#include "account/UserServiceApi.h"
-#include "features/clubs/ChatServiceApi.h"
+#include "ChatVisit.h"
 #include "features/clubs/server/ChatPage.h"
-#include "models/GameDataServiceApi.h"
-#include "net/LocalGame.h"
 
 using namespace Game;
 
@@ -18,63 +15,27 @@ struct ChatRoomPage : ServerPage {
 };
 const ServerPageClass<ChatRoomPage> chatRoomPage;
 
-struct Talker : LocalGame {
-    explicit Talker(const std::string& name, Options options = {}) : LocalGame(std::move(options)) {
-        signInAs(name);
-        speaks([] {
-            getService<UserServiceApi>().loginUser({}).done(EventHub::instance(), [] {
-                getService<UserServiceApi>().finalizeLogin();
-                getService<GameDataServiceApi>().getGlobalGameData(false);
-            });
-        });
-        run(1);
-    }
-    std::shared_ptr<ChatChannelSubscription> enter(const std::string& channel) {
-        return speaks([&] {
-            auto subscription = std::make_shared<ChatChannelSubscription>(channel);
-            subscription->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& messages) {
-                heard.clear();
-                for (auto& message : messages) {
-                    auto* text = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
-                    auto* item = message.inGameChatItem();
-                    heard += text ? text->text : item->getPreCannedTextChatItem()->id;
-                    heard += message.id < 0 ? "* " : " ";
-                }
-            };
-            getService<ChatServiceApi>().registerSubscription(subscription);
-            return subscription;
-        });
-    }
-    auto say(const std::shared_ptr<ChatChannelSubscription>& where, const ChatMessage& message) {
-        return speaks([&] { return getService<ChatServiceApi>().sendMessage(where, message); });
-    }
-    std::string heard;
-};
-
 }
 
 TEST(Chat, WhoComesLaterHearsWhatWasSaid) {
-    Talker ada("Ada"), bob("Bob", {.with = &ada});
-    const auto adas = ada.enter("test-room");
+    ChatVisit ada("Ada"), bob("Bob", {.with = &ada});
+    const auto adas = ada.enterChat("test-room");
     ada.run(0.5);
     ada.say(adas, ChatMessage("hello"));
-    ada.run(0.5);
-    const auto bobs = bob.enter("test-room");
+    const auto bobs = bob.enterChat("test-room");
     bob.run(0.5);
     bob.say(bobs, ChatMessage(std::make_shared<PreCannedTextChatItem>("chat-text-2")));
-    ada.run(0.5);
-    EXPECT_EQ(ada.heard, "hello chat-text-2 ");
-    EXPECT_EQ(bob.heard, ada.heard);
+    EXPECT_EQ(ada.words(), "hello chat-text-2 ");
+    EXPECT_EQ(bob.words(), ada.words());
     bob.speaks([&] { getService<ChatServiceApi>().unregisterSubscription(bobs); });
     ada.say(adas, ChatMessage("still here?"));
-    ada.run(0.5);
-    EXPECT_EQ(bob.heard, "hello chat-text-2 ");
+    EXPECT_EQ(bob.words(), "hello chat-text-2 ");
 }
 
 // Nobody speaks where he may not be, nor in the game's own words, nor with pictures from anywhere.
 TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
-    Talker ada("Ada");
-    const auto room = ada.enter("test-room"), elsewhere = ada.enter("another-room");
+    ChatVisit ada("Ada");
+    const auto room = ada.enterChat("test-room"), elsewhere = ada.enterChat("another-room");
     ada.run(0.5);
     const std::pair<std::shared_ptr<ChatChannelSubscription>, ChatMessage> said[] = {
         {elsewhere, ChatMessage("let me in")},
@@ -86,24 +47,57 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
         ASSERT_TRUE(sent.isResolved());
         EXPECT_TRUE(sent.value().exception);
     }
-    EXPECT_EQ(ada.heard, "");
+    EXPECT_EQ(ada.words(), "");
     ada.say(room, ChatMessage("two\nlines " + std::string(10'000, 'a')));
-    ada.run(0.5);
-    EXPECT_EQ(ada.heard, "two lines " + std::string(130, 'a') + " ");
+    EXPECT_EQ(ada.words(), "two lines " + std::string(130, 'a') + " ");
 }
 
 TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {
-    Talker ada("Ada"), bob("Bob", {.with = &ada});
-    const auto adas = ada.enter("test-room"), bobs = bob.enter("test-room");
+    ChatVisit ada("Ada"), bob("Bob", {.with = &ada});
+    const auto adas = ada.enterChat("test-room"), bobs = bob.enterChat("test-room");
     ada.run(0.5);
     auto talk = [&](int times) {
         for (int i = 0; i < times; ++i) ada.say(adas, ChatMessage("a"));
         ada.run(0.5);
     };
     talk(7);  // of which five in ten seconds are heard
-    EXPECT_EQ(bob.heard, "a a a a a ");
-    EXPECT_EQ(ada.heard, "a* a* a a a a a ");
+    EXPECT_EQ(bob.words(), "a a a a a ");
+    EXPECT_EQ(ada.words(), "a a a a a a* a* ");
     ada.run(10);
     talk(1);
-    EXPECT_EQ(bob.heard, "a a a a a a ");
+    EXPECT_EQ(bob.words(), "a a a a a a ");
+}
+
+// Whoever floods a room is told, each by himself; all others read on and are answered as before.
+TEST(Chat, TenWhoFloodARoomDisturbNobodyElse) {
+    ChatVisit ada("Ada");
+    const auto room = ada.enterChat("test-room");
+    std::vector<std::unique_ptr<ChatVisit>> flooding;
+    std::vector<std::shared_ptr<ChatChannelSubscription>> theirs;
+    for (int i = 0; i < 10; ++i) {
+        flooding.push_back(std::make_unique<ChatVisit>("Flood " + std::to_string(i), LocalGame::Options{.with = &ada}));
+        flooding.back()->speaks([] { getService<ChatServiceApi>().setAnitSpamChecking(false); });
+        theirs.push_back(flooding.back()->enterChat("test-room"));
+    }
+    ada.run(0.5);
+    std::vector<Promise<SentChatMessage>> sent;
+    for (int line = 0; line < 30; ++line)
+        for (std::size_t i = 0; i < flooding.size(); ++i)
+            sent.push_back(flooding[i]->speaks(
+                [&] { return getService<ChatServiceApi>().sendMessage(theirs[i], ChatMessage("buy")); }));
+    const auto own = ada.speaks([&] { return getService<ChatServiceApi>().sendMessage(room, ChatMessage("calm")); });
+    const auto other = ada.speaks([] { return getService<UserServiceApi>().getUserSummary("player-1"); });
+    ada.run(0.3);
+    EXPECT_TRUE(own.isResolved() && !own.value().exception);
+    EXPECT_FALSE(other.isPending()) << "his other commands are answered as well";
+    ada.run(10);
+    int muted = 0, heard = 0;
+    for (auto& answer : sent) {
+        ASSERT_TRUE(answer.isResolved());
+        answer.value().exception ? ++muted : ++heard;
+    }
+    EXPECT_EQ(heard, 10 * 5) << "five in ten seconds of each";
+    EXPECT_EQ(muted, 10 * 25);
+    ada.say(room, "still here");
+    EXPECT_TRUE(ada.words().ends_with("still here ")) << ada.words();
 }

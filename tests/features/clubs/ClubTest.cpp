@@ -56,7 +56,7 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
     const auto adas = ada.enterChat(ada.club().chatChannelId), bobs = bob.enterChat(bob.club().chatChannelId);
     ada.run(0.5);
     bob.say(bobs, "line\nbreaks");
-    EXPECT_NE(ada.heard.find("line breaks"), std::string::npos) << ada.heard;
+    EXPECT_NE(ada.heard().find("line breaks"), std::string::npos) << ada.heard();
 
     EXPECT_EQ(bob.refusalOf([&](GuildServiceApi& clubs) { return clubs.kickGuildMember(ada.id()); }),
               "PERMISSION_DENIED");
@@ -68,11 +68,11 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
     EXPECT_EQ(bob.data().activeGuild, "");
     ASSERT_EQ(bob.data().messages.size(), 1u) << "he is told who has sent him away";
     EXPECT_EQ(rolesOf(ada.club()), "PRESIDENT ");
-    const std::string last = bob.heard;
+    const std::string last = bob.heard();
     ada.say(adas, "among ourselves");
-    EXPECT_EQ(bob.heard, last) << "who is out hears no further word";
+    EXPECT_EQ(bob.heard(), last) << "who is out hears no further word";
     bob.say(bobs, "let me in");
-    EXPECT_EQ(ada.heard.find("let me in"), std::string::npos);
+    EXPECT_EQ(ada.heard().find("let me in"), std::string::npos);
     EXPECT_EQ(bob.refusalOf([&](GuildServiceApi& clubs) { return clubs.submitGuildApplication(id); }),
               "CANNOT_JOIN_GUILD_KICKED");
 }
@@ -125,8 +125,8 @@ TEST(Clubs, NobodyStaysAlone) {
     ASSERT_TRUE(joined) << bob.refusal;
     bob.enterChat(joined->chatChannelId);
     bob.run(25);
-    EXPECT_NE(bob.heard.find(bob.player().get<User>().username), std::string::npos) << bob.heard;
-    EXPECT_NE(bob.heard.find(":"), std::string::npos) << "somebody has spoken: " << bob.heard;
+    EXPECT_NE(bob.heard().find(bob.player().get<User>().username), std::string::npos) << bob.heard();
+    EXPECT_NE(bob.heard().find(":"), std::string::npos) << "somebody has spoken: " << bob.heard();
 }
 
 TEST(Clubs, APrivateClubOfResidentsAnswersWithinTwoMinutes) {

@@ -1,35 +1,22 @@
 #pragma once
+#include "ChatVisit.h"
 #include "PassTime.h"
-#include "account/UserServiceApi.h"
-#include "features/clubs/ChatServiceApi.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/ClubDeeds.h"
-#include "features/clubs/service/ClubNotices.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
-#include "models/GameDataServiceApi.h"
-#include "net/LocalGame.h"
 
 namespace Game {
 
 // Somebody with the services of clubs and chats alone, on a clock driven by hand.
 //     ClubVisit ada("Ada", monday), bob("Bob", ada);
 //     const std::string club = ada.found("Quiet Putters");
-struct ClubVisit : LocalGame {
-    ClubVisit(const std::string& who, Instant when, GameServer* server = nullptr) : LocalGame({.server = server}) {
+struct ClubVisit : ChatVisit {
+    ClubVisit(const std::string& who, Instant when, GameServer* server = nullptr) : ChatVisit(Options{.server = server}) {
         passTimeUntil(*clock, when);
         begin(who);
     }
-    ClubVisit(const std::string& who, LocalGame& with) : LocalGame({.with = &with}) { begin(who); }
-
-    void begin(const std::string& who) {
-        signInAs(who);
-        speaks([] { getService<GameDataServiceApi>().getGlobalGameData(false); });
-        speaks([] { getService<UserServiceApi>().loginUser({}); });
-        run(1);
-        speaks([] { getService<UserServiceApi>().finalizeLogin(); });
-        run(0.2);
-    }
+    ClubVisit(const std::string& who, LocalGame& with) : ChatVisit(Options{.with = &with}) { begin(who); }
 
     // What a service answers, after some seconds at most. A refusal is kept in `refusal`.
     template <class F>
@@ -78,33 +65,6 @@ struct ClubVisit : LocalGame {
         return speaks([] { return getService<UserServiceApi>().getCurrency(CurrencyType::Premium); });
     }
     std::string id() { return player().id; }
-
-    // "Ada:hello +Bob " with what is a notice in front.
-    std::string heard;
-    std::shared_ptr<ChatChannelSubscription> enterChat(const std::string& channel) {
-        return speaks([&] {
-            auto subscription = std::make_shared<ChatChannelSubscription>(channel);
-            subscription->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& messages) {
-                heard.clear();
-                for (auto& message : messages) {
-                    auto* text = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
-                    const auto* item = message.inGameChatItem();
-                    if (text)
-                        heard += message.sender.name + ":" + text->text + " ";
-                    else if (dynamic_cast<const GuildUserKickedChatItem*>(item))
-                        heard += "-" + message.sender.name + " ";
-                    else if (dynamic_cast<const ClubNotice*>(item))
-                        heard += "+" + message.sender.name + " ";
-                }
-            };
-            getService<ChatServiceApi>().registerSubscription(subscription);
-            return subscription;
-        });
-    }
-    void say(const std::shared_ptr<ChatChannelSubscription>& where, const std::string& text) {
-        speaks([&] { getService<ChatServiceApi>().sendMessage(where, ChatMessage(text)).ifPossible(); });
-        run(0.5);
-    }
 
     std::string refusal;
 };

@@ -6,6 +6,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/matches/MatchServiceApi.h"
+#include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
@@ -171,4 +172,16 @@ inline bool playUntil(std::vector<MatchClient*> players, const std::function<boo
             return isSo();
         },
         atMost);
+}
+
+// All that waits for him is claimed, and counted with what he has.
+inline std::int64_t coinsWithGrants(MatchClient& player) {
+    std::int64_t coins = 0;
+    player.asServer([&](Game::ServerCall& call) {
+        std::vector<std::int64_t> ids;
+        for (auto& grant : call.player.get<Game::User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+        Game::claimGrants(call, ids);
+        coins = call.player.get<Game::User>().globalProgress->virtualCoins;
+    });
+    return coins;
 }

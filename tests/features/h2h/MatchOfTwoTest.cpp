@@ -15,18 +15,6 @@ namespace {
 
 using Stroke = MatchClient::Stroke;
 
-// All that waits for him is claimed, and counted with what he has.
-std::int64_t coinsWithGrants(MatchClient& player) {
-    std::int64_t coins = 0;
-    player.asServer([&](ServerCall& call) {
-        std::vector<std::int64_t> ids;
-        for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
-        claimGrants(call, ids);
-        coins = call.player.get<User>().globalProgress->virtualCoins;
-    });
-    return coins;
-}
-
 struct TwoInAMatch : testing::Test {
     MatchClient ada{"Ada"}, bob{"Bob", {.with = &ada}};
     std::vector<MatchClient*> both{&ada, &bob};
@@ -170,6 +158,37 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
         EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them his ball flies";
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(1);
+    }
+}
+
+// A client that comes and goes, to think for longer or to make the other one give up.
+TEST_F(TwoInAMatch, ComingAndGoingHoldsUpNobody) {
+    const struct {
+        const char* what;
+        double there, away;  // seconds
+        bool isStartedAnew;
+    } cases[] = {{"cut off for a moment whenever his clock has ended", 4, 0.5, false},
+                 {"away for long, and silent in between", 30, 25, true},
+                 {"killed whenever he has a clock", 12, 2, true}};
+    for (auto& [what, there, away, isStartedAnew] : cases) {
+        SCOPED_TRACE(what);
+        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
+        ada.strokes = holesIn(3), bob.strokes = [](int, int) { return Stroke{.isTaken = false}; };
+        ASSERT_TRUE(meet()) << ada.report();
+        const double since = ada.world.time.real;
+        while (!ada.end() && ada.world.time.real - since < 600) {
+            playUntil(
+                both, [&] { return ada.end().has_value(); }, there);
+            bob.link->weather().isDown = true, bob.link->cutSockets();
+            playUntil(
+                {&ada}, [&] { return ada.end().has_value(); }, away);
+            bob.link->weather().isDown = false;
+            if (isStartedAnew) bob.startAnew();
+        }
+        EXPECT_LT(ada.world.time.real - since, 200) << "for one stroke of his";
+        ASSERT_TRUE(ada.end());
+        EXPECT_EQ(ada.end()->winner, adas);
+        ada.run(20);
     }
 }
 

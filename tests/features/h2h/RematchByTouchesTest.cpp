@@ -2,6 +2,7 @@
 
 #include "../../Phone.h"
 #include "EndedHole.h"
+#include "PhoneInMatch.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
@@ -18,12 +19,6 @@
 using namespace Game;
 
 namespace {
-
-std::string matchOf(Phone& phone) {  // that he plays; empty without one
-    World::Scope inHand(phone.world);
-    const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
-    return session && !session->log.matchCompleteEvent() ? session->matchInfo->id : "";
-}
 
 struct TwoPhones : testing::Test {
     Phone ada, bob{{.with = &ada}};

@@ -30,6 +30,7 @@ inline void does(ServerCall& call, std::string_view action) {
     if (action == "LuckyShotRings") server.tell(call, RingHit{{.mode = PlayedIn::LuckyShot}});
     if (action == "MiniGolfRings") server.tell(call, RingHit{{.mode = PlayedIn::MiniGolf}});
     if (action == "TournamentRounds") server.tell(call, RoundPlayed{{.mode = PlayedIn::Tournament}});
+    if (action == "BattlesPlayed") server.tell(call, EventEnded{.on = {.mode = PlayedIn::Battle}});
     if (action == "H2HMatchesPlayed") server.tell(call, MatchPlayed{.end = MatchPlayed::End::Lost});
     if (action == "H2HWins" || action == "H2HConsecutiveWins")
         server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won});

@@ -307,7 +307,6 @@ namespace {
 struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
     AdResult::ResultCode end{};
     int claims = 0;
-    Published<WatchAndEarnDataUpdatedEvent> changed{[](auto& tell) { tell({}); }};
     Promise<AdResult> showRewardAd(const std::string& placement) override {
         return Promise<AdResult>::resolved(AdResult{placement, end});
     }
@@ -327,10 +326,8 @@ struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
 
 TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     Reveal ada;
-    ada.tap("FreeRewardsButton", 2);
-    EXPECT_FALSE(ada.shows("freeRewards", "films-title") && ada.canTap("watchButton")) << "there are no films yet";
-    ada.tap("backButton", 2);
     World::Scope inHand(ada.world);
+    ada.user()->targetedAdsConsentState->requiresGDPRModal = false;  // he has answered before
     ServiceLocator& old = *ServiceLocator::instance();
     auto& services = Node::create("services of a test").add<ServiceLocator>();
     auto films = std::make_shared<Films>();

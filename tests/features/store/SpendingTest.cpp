@@ -41,10 +41,10 @@ struct PoorPlayer : testing::Test {
 };
 
 struct Analytics final : AnalyticsServiceApi {
-    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& event) override {
+    void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters& event) override {
         if (name == "insufficient-funds") told.push_back(event);
     }
-    std::vector<Json::Object> told;
+    std::vector<AnalyticsParameters> told;
 };
 
 struct SpendingTest : ViewFixture {
@@ -130,7 +130,7 @@ TEST_F(SpendingTest, LeadsToWhatIsMissingAndTellsWhatFor) {
             auto& told = analytics->told[0];
             EXPECT_EQ(told.at("ITEM_NAME").asText() + told.at("ITEM_TYPE").asText(), "battleentry_fee");
             EXPECT_EQ(told.at("PURCHASE_LOCATION").asText(), "Menus");
-            EXPECT_EQ(told.at("CURRENCY_SHORTFALL").asDouble(), 1);
+            EXPECT_EQ(told.at("CURRENCY_SHORTFALL").toJson().asDouble(), 1);
         }
         ui.getUILayer(LayerType::Popups)->unloadAndHideAllViews();
         run(1);

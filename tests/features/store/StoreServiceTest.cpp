@@ -1,4 +1,5 @@
 #include "Shopper.h"
+#include "features/clubs/server/ClubSeasons.h"
 #include "features/progression/Deeds.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
@@ -210,4 +211,40 @@ TEST(RewardSums, EqualCardsBecomeOne) {
     RewardItem bag;
     bag.clubPackIds = {"a", "b"}, bag.premium = 5, bag.masteryPins = 9;
     EXPECT_EQ(getNumberOfRewards({bag, bag}), 3) << "pins of mastery do not count";
+}
+
+// For a while after a good season of his club. Changing gems into coins and back still loses.
+TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
+    Shopper ada;
+    ada.giveMoney(10'000'000, 0);
+    const StoreItem pack = ada.store().getItemsByStoreType(StoreItemType::PREMIUM_PACK).front();
+    auto gains = [&] {
+        const std::int64_t before = ada.user()->globalProgress->premium;
+        EXPECT_EQ(ada.buy(pack), "");
+        return ada.user()->globalProgress->premium - before;
+    };
+    const std::int64_t usual = gains();
+    int most = 0;
+    for (auto& [division, item] : ClubSeasons(ada.server).at(ada.server.now())->config->passiveRewardConfigs)
+        most = std::max(most, item.passivePCBonusPct);
+    ASSERT_GT(most, 0);
+    ada.asServer([&](ServerCall& call) {
+        auto& rewards = call.player.change<User>().rewards;
+        if (!rewards) rewards = std::make_shared<Rewards>();
+        rewards->passiveBonuses = {
+            {PassiveBonus::BonusType::PREMIUM, most, call.server.now() + std::chrono::hours(1)}};
+    });
+    const std::int64_t raised = gains();
+    EXPECT_EQ(raised, usual + (usual * most + 99) / 100);
+    ada.wait(std::chrono::hours(2));
+    EXPECT_EQ(gains(), usual) << "it is over";
+
+    auto best = [&](const char* type) {  // units for one of what they cost
+        double rate = 0;
+        for (auto& item : ada.store().getItemsByStoreType(type))
+            if (item->costs.front().price > 0)
+                rate = std::max(rate, double(item->metadata->quantity) / item->costs.front().price);
+        return rate;
+    };
+    EXPECT_LT(best(StoreItemType::PREMIUM_PACK) * (1 + most / 100.0) * best(StoreItemType::VIRTUAL_PACK), 1);
 }

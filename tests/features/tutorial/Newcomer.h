@@ -150,9 +150,9 @@ public:
         std::vector<std::string> steps;  // of the tutorial, with the number of tries where it is told
         void take(const AnalyticsEvent& event) {
             if (!event.eventName.starts_with("ftue")) return;
-            const engine::Json *what = event.parameters.get("WHAT"), *tries = event.parameters.get("TRIES");
+            const AnalyticsValue *what = event.parameters.get("WHAT"), *tries = event.parameters.get("TRIES");
             steps.push_back(what->asText());
-            if (tries) steps.back() += " " + std::to_string(tries->asInt());
+            if (tries) steps.back() += " " + tries->asText();
         }
     };
     std::shared_ptr<Recorder> recorder = std::make_shared<Recorder>();

@@ -126,7 +126,7 @@ namespace {
 
 struct TimeOuts : AnalyticsServiceApi {
     int count = 0;
-    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object&) override {
+    void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters&) override {
         count += name == "ballflight-timeout";
     }
 };

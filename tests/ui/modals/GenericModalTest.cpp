@@ -9,7 +9,7 @@ namespace {
 
 struct Events final : Game::AnalyticsServiceApi {
     std::vector<std::string> posted;
-    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& parameters) override {
+    void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters& parameters) override {
         posted.push_back(name + " " + parameters.at("MODAL_TYPE").asText() + " " + parameters.at("TITLE").asText());
     }
 };

@@ -19,7 +19,7 @@ struct Flow final : StandInFlow {
 
 struct Analytics final : AnalyticsServiceApi {
     explicit Analytics(Told& told) : told(told) {}
-    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& event) override {
+    void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters& event) override {
         if (event.contains("COURSE"))
             told.push_back(event.at("COURSE").asText() + " " + event.at("HOLE").asText());
         else if (name == "dlc-failure")

@@ -197,7 +197,7 @@ void BattleStagingScreenController::onLobbyTabSelected(int index) {
     constexpr int chat = 2;
     gear->closeBag();
     for (int i = 0; i < int(lobbyTabs.size()); ++i) lobbyTabs[std::size_t(i)]->setActive(i == index);
-    if (index == chat && !liveChatView->getInitStatus()) liveChatView->init(battle().chatChannelId, ViewContext::BATTLE);
+    if (index == chat && !liveChatView->getInitStatus()) liveChatView->init(battle().chatChannelId);
 }
 
 void BattleStagingScreenController::onRulesRewards() {

@@ -23,8 +23,8 @@ void openBattleEndFlow(const BattleEventEndFlowLoadData& data) {
 }
 
 void showEventCancelled(std::function<void()> then) {
-    auto modal = std::make_shared<GenericModalData>(translate("battle", "alert-title"), translate("battle", "alert-cancelled"),
-                                                    true, SoundClipTypes::popupEnter);
+    auto modal = std::make_shared<GenericModalData>(
+        translate("battle", "alert-title"), translate("battle", "alert-cancelled"), true, SoundClipTypes::popupEnter);
     modal->addButton("OK", inCapitals(translate("common", "ok")));
     const UIManager::Answer answer;
     modal->alertPromise = answer;

@@ -13,8 +13,8 @@
 #include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
 
-// From one state of a battle to the next. The server never waits: whatever the player does, the results of a stage and the
-// start of the next one take him along.
+// From one state of a battle to the next. The server never waits: whatever the player does, the results of a stage and
+// the start of the next one take him along.
 namespace Game {
 
 static constexpr Duration wordBeforeWindow = 2s;  // shorter, nobody would read it
@@ -47,8 +47,10 @@ void BattleGameModeController::processModeState() {
             if (battle->getBattleMatchStartedEvent()) goTo(MATCH_STARTED);
             break;
         case MATCH_STARTED:
-            if (battle->getLastBattleStageEvent<BattleStageStartedEvent>()) goTo(LOAD_STAGE);
-            else if (isMatchComplete() || battle->isEliminated) goTo(ELIMINATED);
+            if (battle->getLastBattleStageEvent<BattleStageStartedEvent>())
+                goTo(LOAD_STAGE);
+            else if (isMatchComplete() || battle->isEliminated)
+                goTo(ELIMINATED);
             break;
         case LOAD_STAGE: stepLoadStage(isEntry); break;
         case STAGE_INTRO: stepIntro(isEntry, now); break;
@@ -195,8 +197,8 @@ void BattleGameModeController::handleGameStateDone(GameState& state) {
     addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
     if (&state != ballFlightState.get() || hasEnded) return;
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
-    sendAnalyticsEndOfShotData(match().matchInfo->id,
-                               report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, shotScore.points, shotScore.inchesToLip));
+    sendAnalyticsEndOfShotData(match().matchInfo->id, report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex,
+                                                                       shotScore.points, shotScore.inchesToLip));
     shotIsOver(shotNumber - 1);
     writeShots();
 }
@@ -225,7 +227,8 @@ void BattleGameModeController::stepTimesUp(bool isEntry) {
     if (told<BattleStageResultsEvent>() || isAnotherStageStarted()) goTo(STAGE_RESULTS);
 }
 
-// Who goes on does so with the server, also from the middle of the results. Who is out reads them until the stage is closed.
+// Who goes on does so with the server, also from the middle of the results. Who is out reads them until the stage is
+// closed.
 void BattleGameModeController::stepResults() {
     using enum ModeState;
     if (isAnotherStageStarted() && !battle->isEliminated) return goTo(LOAD_STAGE);
@@ -300,8 +303,10 @@ void BattleGameModeController::processShotTimer() {
             if (isEntry) battleTimer->setTimerReadyGo();
             break;
         case ShotTimerMode::SHOW_TIMER:
-            if (isOver) shotTimerMode = ShotTimerMode::TIMES_UP;
-            else if (isEntry) battleTimer->setTimerStart(stageEndTime, stageEndTime - stageInputStartTime);
+            if (isOver)
+                shotTimerMode = ShotTimerMode::TIMES_UP;
+            else if (isEntry)
+                battleTimer->setTimerStart(stageEndTime, stageEndTime - stageInputStartTime);
             break;
         case ShotTimerMode::TIMES_UP:
             if (isEntry) battleTimer->setTimerTimesUp(false);

@@ -93,8 +93,8 @@ static std::string arcsText(bool areShown) {
 
 void BattleGameModeController::onBack() {
     const auto settings = user ? user->clientSettings : nullptr;
-    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("battle", "leave-question"), true,
-                                                    SoundClipTypes::popupEnterNegative);
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("battle", "leave-question"),
+                                                    true, SoundClipTypes::popupEnterNegative);
     modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
     if (settings) modal->addButton("TOGGLEARC", arcsText(settings->showShotArcs));
     modal->addButton("QUIT", translate("common", "quit"));
@@ -105,8 +105,9 @@ void BattleGameModeController::onBack() {
         } else if (answer == "TOGGLEARC") {
             settings->showShotArcs = !settings->showShotArcs;
             getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
-            AnalyticsUtils::post("change-settings",
-                                 {{"SETTING", "shot_arc"}, {"ACTION", settings->showShotArcs ? "shot_arcs_on" : "shot_arcs_off"}});
+            AnalyticsUtils::post(
+                "change-settings",
+                {{"SETTING", "shot_arc"}, {"ACTION", settings->showShotArcs ? "shot_arcs_on" : "shot_arcs_off"}});
         }
     });
 }
@@ -144,13 +145,12 @@ void BattleGameModeController::beginStage() {
     settleGear();
     const int players = battle->maxPlayersForStage(currentHoleIndex);
     placementMeter->reset();
-    placementMeter->updatePlacementMeter(players, userRankCurrent > 0 ? userRankCurrent : players, players,
-                                         isLastBattleStage() ? players : battle->getStageConfig(currentHoleIndex).cutLine);
+    placementMeter->updatePlacementMeter(
+        players, userRankCurrent > 0 ? userRankCurrent : players, players,
+        isLastBattleStage() ? players : battle->getStageConfig(currentHoleIndex).cutLine);
     placementMeter->toggleCutZoneRect(!isLastBattleStage());
     battlePoints->setPointsUI(stagePoints);
-    panels->beginStage(translate("common", "label-division",
-                                 {{"division", translate("leagues", std::string(enumText(battle->division->divisionType)))}}),
-                       roundTitle());
+    panels->beginStage(translate("leagues", enumText(battle->division->divisionType)), roundTitle());
     writeShots();
     GhostBalls::holeIsThere();
     setupPlayersShot();
@@ -204,8 +204,9 @@ void BattleGameModeController::gotoBallFlightState() {
 void BattleGameModeController::handleShotComputed() {
     const Ball& ball = *golfer->ball;
     const auto& points = battle->division->tiebreakerPoints;
-    shotScore = BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier, reachesGreen(),
-                                ball.ballSimulation->isSunk(), ball.ballSimulation->distanceToInnerLip());
+    shotScore =
+        BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier, reachesGreen(),
+                        ball.ballSimulation->isSunk(), ball.ballSimulation->distanceToInnerLip());
     const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
     const auto best = ranking && ranking->stageIndex == currentHoleIndex ? ranking->topScores : std::vector<int>();
     const bool isFull = int(best.size()) >= config().topScoreCount;
@@ -218,8 +219,8 @@ void BattleGameModeController::handleShotComputed() {
         match().localUserId, shotNumber - 1, currentHoleIndex, ball.shotRecorder->replay,
         std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
         player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, 0));
-    logFailure(getService<BattleServiceApi>().sendShotTakenAction(*golfer, currentHoleIndex, shotNumber - 1, shotScore.points,
-                                                                  aimSwingTime),
+    logFailure(getService<BattleServiceApi>().sendShotTakenAction(*golfer, currentHoleIndex, shotNumber - 1,
+                                                                  shotScore.points, aimSwingTime),
                "sendShotTakenAction");
     addDebugDumpItem(EventItem("sendShotTakenAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
                                " score=" + std::to_string(shotScore.points)));
@@ -234,7 +235,8 @@ void BattleGameModeController::handleOnBallStopped(Golfer& player) {
 
 void BattleGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
     using enum ModeState;
-    if (!hasEnded && (currentModeState == STAGE_ACTIVE || currentModeState == PREAIM_WAIT)) MatchMode::handleOthersAction(action);
+    if (!hasEnded && (currentModeState == STAGE_ACTIVE || currentModeState == PREAIM_WAIT))
+        MatchMode::handleOthersAction(action);
 }
 
 // --- how he stands
@@ -245,7 +247,8 @@ void BattleGameModeController::takeRanking() {
     if (!ranking || ranking->stageIndex != currentHoleIndex || ranking == shownRanking) return;
     const GameState* state = gameStateMgr->getCurrentState();
     if (state == ballFlightState.get() && !ballFlightState->isComplete()) {
-        if (ranking->rank) userRankHighest = userRankHighest < 0 ? *ranking->rank : std::min(userRankHighest, *ranking->rank);
+        if (ranking->rank)
+            userRankHighest = userRankHighest < 0 ? *ranking->rank : std::min(userRankHighest, *ranking->rank);
         return;
     }
     shownRanking = ranking;

@@ -15,21 +15,21 @@ class BattleTimerUIController;
 class BattleTimesUpState;
 class PlacementMeter;
 
-// A battle: stages of a minute, in each of which everybody shoots at the same flag, one ball after the other from places that
-// are the same for all. Others' balls are seen as ghosts.
+// A battle: stages of a minute, in each of which everybody shoots at the same flag, one ball after the other from
+// places that are the same for all. Others' balls are seen as ghosts.
 //
-// The server leads it by a clock that waits for nobody. In each frame the mode looks what it has told of the stage, and goes
-// on from one ModeState to the next (BattleFlow.cpp).
+// The server leads it by a clock that waits for nobody. In each frame the mode looks what it has told of the stage, and
+// goes on from one ModeState to the next (BattleFlow.cpp).
 class BattleGameModeController final : public MatchMode {
 public:
     enum class ModeState {
         NONE,
         MATCH_STARTED,
         LOAD_STAGE,
-        STAGE_INTRO,         // until the server has told when the window opens
-        READY_GO,            // the last seconds before
+        STAGE_INTRO,  // until the server has told when the window opens
+        READY_GO,     // the last seconds before
         WAIT_FOR_INPUTTIME,
-        PREAIM_WAIT,         // he came late: no word, only the way of the camera
+        PREAIM_WAIT,  // he came late: no word, only the way of the camera
         STAGE_ACTIVE,
         TIMES_UP,
         STAGE_RESULTS,
@@ -43,8 +43,8 @@ public:
     ModeState modeState() const { return currentModeState; }
     int getStrokes() const { return shotNumber; }  // in the present stage
 
-    void onBack() override;    // asks whether to leave: the battle goes on without him
-    void exitMode() override;  // to the battles' home
+    void onBack() override;           // asks whether to leave: the battle goes on without him
+    void exitMode() override;         // to the battles' home
     void gotoPreAimState() override;  // with the next shot set up
     void gotoBallFlightState() override;
     void reset() override { isHoleThere = true; }  // the frame's work sets up the stage

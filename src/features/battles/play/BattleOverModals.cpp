@@ -4,8 +4,8 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
-#include "presentation/audio/SoundComponents.h"
 #include "presentation/PlayParts.h"
+#include "presentation/audio/SoundComponents.h"
 
 namespace Game {
 
@@ -62,7 +62,8 @@ void BattleStageOverModalController::beginLoad(const ViewPromise& loadPromise, c
         soundWith(*this, SoundClipTypes::Golf_UI_Royale_TimesUp);
         title->setText(translate("common", "label-times-up"));
     }
-    subTitle->setText(ofBattle(result == BattleStageResult::TIMES_UP ? "stage-over-processing" : "stage-over-calculating"));
+    subTitle->setText(
+        ofBattle(result == BattleStageResult::TIMES_UP ? "stage-over-processing" : "stage-over-calculating"));
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

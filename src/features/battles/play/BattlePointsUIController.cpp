@@ -44,9 +44,9 @@ Promise<> BattlePointsUIController::updatePointsUI(int targetStagePoints, int st
     const auto size = [&flying](float scale) { flying.node().setLocalScale(Vec3(scale)); };
     pointsTween = Sequence();
     pointsTween.at(flightBegins, tween(this, 0.0f, 1.0f, comes, [&flying](float alpha) { flying.setAlpha(alpha); }))
-        .at(flightBegins, tween(this, startOfFlight, header, flies, [&place](Vec2 at) {
-                              place.setAnchoredPosition(at);
-                          }).ease(Ease::inCubic))
+        .at(flightBegins,
+            tween(this, startOfFlight, header, flies, [&place](Vec2 at) { place.setAnchoredPosition(at); })
+                .ease(Ease::inCubic))
         .at(flightBegins, tween(this, 1.0f, sizeAtTheEnd, flies, size).ease(Ease::inCubic))
         .cue(this, flightBegins, [] { GameSoundManager::play(SoundClipTypes::Golf_GP_Royale_PointsAdded); })
         .onRealTime();

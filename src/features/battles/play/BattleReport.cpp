@@ -35,22 +35,23 @@ Json::Object BattleReport::endOfShot(const Ball& ball, int strokes, int stage, i
 
 void BattleReport::stageResults(int stage, std::string_view result) const {
     const auto row = battle->getCurrentStageLBEntry();
-    AnalyticsUtils::post("stage-results", MatchAnalytics::joined(ofEvent(*this), {{"POINTS", row ? Json(row->points) : Json()},
-                                                                             {"PLACE", row ? row->rank.value_or(-1) : -1},
-                                                                             {"RESULT", result},
-                                                                             {"STAGE_NUMBER", stage + 1}}));
+    AnalyticsUtils::post("stage-results",
+                         MatchAnalytics::joined(ofEvent(*this), {{"POINTS", row ? Json(row->points) : Json()},
+                                                                 {"PLACE", row ? row->rank.value_or(-1) : -1},
+                                                                 {"RESULT", result},
+                                                                 {"STAGE_NUMBER", stage + 1}}));
 }
 
 void BattleReport::end(int stage, bool isEliminated) const {
     const auto row = battle->getCurrentStageLBEntry();
     AnalyticsUtils::post("end-battle",
                          MatchAnalytics::joined(ofEvent(*this), {{"WHAT", "end"},
-                                                            {"ELIMINATED", isEliminated},
-                                                            {"SHOT_COUNT", row ? Json(row->shotCount) : Json()},
-                                                            {"RANK", row ? row->rank.value_or(-1) : -1},
-                                                            {"POINTS", row ? Json(row->points) : Json()},
-                                                            {"CURRENT_STAGE", stage + 1},
-                                                            {"FINAL_STAGE", battle->isLastStage(stage)}}));
+                                                                 {"ELIMINATED", isEliminated},
+                                                                 {"SHOT_COUNT", row ? Json(row->shotCount) : Json()},
+                                                                 {"RANK", row ? row->rank.value_or(-1) : -1},
+                                                                 {"POINTS", row ? Json(row->points) : Json()},
+                                                                 {"CURRENT_STAGE", stage + 1},
+                                                                 {"FINAL_STAGE", battle->isLastStage(stage)}}));
 }
 
 }

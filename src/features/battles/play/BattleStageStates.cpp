@@ -53,7 +53,8 @@ void BattleStageIntroState::shutDown(Leaving how) {
 
 void BattleTimesUpState::onEnterState() {
     GolfGameState::onEnterState();
-    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, BattleStageOver{BattleStageResult::TIMES_UP, {}})
+    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen,
+               BattleStageOver{BattleStageResult::TIMES_UP, {}})
         .catchError(report);
 }
 void BattleTimesUpState::shutDown(Leaving how) {

@@ -59,7 +59,8 @@ protected:
     void shutDown(Leaving how) override;
 };
 
-// A word about how it went, then the table. Done when the table is there, or will not come: nobody waits for it for ever.
+// A word about how it went, then the table. Done when the table is there, or will not come: nobody waits for it for
+// ever.
 class BattleStageResultsState final : public GolfGameState {
 public:
     void setData(BattleRoundResultsLoadData data) { loadData = std::move(data); }

@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// The clock of a stage: a bar that runs empty with the time that is left, and a word before and after it. Each change is
-// told on the event bus, for records.
+// The clock of a stage: a bar that runs empty with the time that is left, and a word before and after it. Each change
+// is told on the event bus, for records.
 class BattleTimerUIController final : public Component {
 public:
     struct BattleTimerEmptyEvent : EventBase {};

@@ -88,8 +88,7 @@ std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, c
     for (int shot = 0; time < window; ++shot) {
         const std::size_t place = std::size_t(shot) % hole.places().size();
         const auto& from = hole.from(place);
-        const float feet =
-            usualFeet(from.feetToPin, golfer.skill) * std::exp(form + spread * gaussian(chance));
+        const float feet = usualFeet(from.feetToPin, golfer.skill) * std::exp(form + spread * gaussian(chance));
         const auto nearest =
             std::ranges::min_element(from.shots, {}, [&](auto& one) { return std::abs(one.recorded.feet - feet); });
         const float rests = time + nearest->seconds;
@@ -107,8 +106,9 @@ std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, c
     return balls;
 }
 
-const std::vector<BattleField::PlayingResident>& BattleField::playingResidents(const Battle& battle, const std::string& matchId,
-                                                             const BattleMatch& match) {
+const std::vector<BattleField::PlayingResident>& BattleField::playingResidents(const Battle& battle,
+                                                                               const std::string& matchId,
+                                                                               const BattleMatch& match) {
     const std::string name = matchId + "/" + std::to_string(match.stage);
     if (const auto found = known.find(name); found != known.end()) return found->second;
     if (known.size() >= mostStages) known.clear();
@@ -167,13 +167,24 @@ BattleStageLeaderboard BattleField::table(const Battle& battle, const std::strin
     }
     std::ranges::sort(table.rows, [](auto& a, auto& b) {  // nobody shares a place
         return std::tuple(a.shotCount == 0, -a.points, a.totalDistances / float(std::max(a.shotCount, 1)),
-                          std::string_view(a.userId)) <
-               std::tuple(b.shotCount == 0, -b.points, b.totalDistances / float(std::max(b.shotCount, 1)),
-                          std::string_view(b.userId));
+                          std::string_view(a.userId)) < std::tuple(b.shotCount == 0, -b.points,
+                                                                   b.totalDistances / float(std::max(b.shotCount, 1)),
+                                                                   std::string_view(b.userId));
     });
     for (std::size_t i = 0; i < table.rows.size(); ++i)
         if (table.rows[i].shotCount > 0) table.rows[i].rank = int(i) + 1;
     return table;
+}
+
+std::vector<BattleStageLeaderboard> BattleField::tablesOfResidents(const Battle& battle, DivisionType division) {
+    BattleMatch match;
+    match.battleId = battle.id, match.division = division, match.stageStart = battle.config->startTime;
+    const auto places = std::size_t(battle.division(division)->maxParticipants);
+    for (const Resident* golfer : residentsOf(server, battle, division, places)) match.residents.push_back(golfer->id);
+    for (; match.stage < battle.stages(); ++match.stage)
+        match.complete.push_back(
+            table(battle, "residents of " + battle.id + std::string(enumText(division)), match, Instant::max()));
+    return match.complete;
 }
 
 }

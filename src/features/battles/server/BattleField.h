@@ -12,7 +12,7 @@ struct BattleBall {  // one shot
     int points = 0;
     float feet = 0;  // from the cup
     bool isHoled = false;
-    Instant restsAt{};  // from then on it counts
+    Instant restsAt{};       // from then on it counts
     float aimSwingTime = 0;  // seconds
     static void describe(Fields<BattleBall>& f);
 };
@@ -68,10 +68,14 @@ public:
                                                     std::size_t howMany);
     const BattleGround& ground(const Battle& battle, const BattleMatch& match) const;
     // Which shots those who are still in it take in the running stage. Worked out once.
-    const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId, const BattleMatch& match);
+    const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId,
+                                                         const BattleMatch& match);
     // The best first, all with a place of their own but for those without a shot.
     BattleStageLeaderboard table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
                                  Instant when);
+
+    // How a battle goes in which residents are among themselves: the tables of its stages.
+    std::vector<BattleStageLeaderboard> tablesOfResidents(const Battle& battle, DivisionType division);
 
 private:
     std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer) const;

@@ -9,7 +9,8 @@ void BattleGhosts::choose(Viewer& viewer, const Battle& battle, const std::strin
                           const std::string& userId) {
     viewer = {.stage = match.stage};
     for (auto& player : match.players)
-        if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen) viewer.seen.push_back(player.userId);
+        if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen)
+            viewer.seen.push_back(player.userId);
     // How residents end is known from the beginning.
     const auto end = field.table(battle, matchId, match, Instant::max());
     std::vector<std::pair<int, std::string>> byDistance;

@@ -3,9 +3,9 @@
 
 namespace Game {
 
-// Each player sees the balls of five others fly, the same ones for a whole stage: players first, then residents near the
-// line. A shot is large, and on a slow line the ranking must not queue behind it: one comes every two seconds at most.
-// Nothing of it is remembered: who misses a ball has the table.
+// Each player sees the balls of five others fly, the same ones for a whole stage: players first, then residents near
+// the line. A shot is large, and on a slow line the ranking must not queue behind it: one comes every two seconds at
+// most. Nothing of it is remembered: who misses a ball has the table.
 class BattleGhosts {
 public:
     BattleGhosts(GameServer& server, BattleField& field) : server(server), field(field) {}

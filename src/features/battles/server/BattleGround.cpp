@@ -36,11 +36,12 @@ const BattleGround::Place& BattleGround::from(std::size_t place) const {
     for (auto& recorded : golf.shots()) {
         if (recorded.from != starts[place].ballPos) continue;
         const ShotLanding landing(*golf.recordOf(recorded).shotReplayData, played);
-        found.shots.push_back({.recorded = recorded,
-                               .seconds = landing.seconds,
-                               .isOnGreen = !landing.isLost && played.greenAt(landing.rest) != HoleInPlay::Green::Beside,
-                               .isHoled = landing.isHoled,
-                               .feetToInnerLip = landing.feet - Cup::innerLip});
+        found.shots.push_back(
+            {.recorded = recorded,
+             .seconds = landing.seconds,
+             .isOnGreen = !landing.isLost && played.greenAt(landing.rest) != HoleInPlay::Green::Beside,
+             .isHoled = landing.isHoled,
+             .feetToInnerLip = landing.feet - Cup::innerLip});
     }
     return found;
 }

@@ -1,9 +1,12 @@
 #include "features/battles/server/BattlePage.h"
 
+#include "features/battles/server/BattleBoards.h"
 #include "features/battles/server/BattleEntries.h"
 #include "features/battles/server/BattleGhosts.h"
 #include "features/battles/service/BattleCommands.h"
+#include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"
+#include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 #include "ui/localization/server/PlayerLanguage.h"
@@ -17,15 +20,16 @@ constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration isRemembered = 24h;
+constexpr std::string_view chatBegins = "battle-lobby-";
 
 // The battles of the calendar: lobbies, matches, and what clients are told of both. What happens to a player's entry
 // stands in BattleEntries.h, what happens in a stage in BattleReferee.h.
 class BattlePage : public ServerPage {
 public:
-    explicit BattlePage(GameServer& server) : server(server), plans(server), field(server), ghosts(server, field) {
-        server.on<JoinBattleCommand>([this](ServerCall& call, const JoinBattleCommand::Params& params) {
-            return answer(join(call, params));
-        });
+    explicit BattlePage(GameServer& server)
+        : server(server), plans(server), field(server), ghosts(server, field), boards(server, plans, field) {
+        server.on<JoinBattleCommand>(
+            [this](ServerCall& call, const JoinBattleCommand::Params& params) { return answer(join(call, params)); });
         server.on<CancelBattleCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
             const auto battle = plans.find(params.battleId);
             return answer(battle ? leaveLobby(call, *battle) : "UNKNOWN_BATTLE");
@@ -52,6 +56,27 @@ public:
             result.topPlayers = CoinsBoard::as<BattleLeaderboardEntry>(board.top);
             result.userLocalPlayers = CoinsBoard::as<BattleLeaderboardEntry>(board.around);
             return result;
+        });
+        server.on<GetBattleGuildLeaderboardCommand>(
+            [this](ServerCall& call, const GetBattleGuildLeaderboardCommand::Params& params) {
+                return boards.clubsOf(call, params);
+            });
+        server.on<GetBattleWallOfFameCommand>([this](ServerCall&, const Empty&) {
+            GetBattleWallOfFameCommand::Result result;
+            result.entries = boards.latestWinners();
+            return result;
+        });
+        server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
+            if (!entry.channelId.starts_with(chatBegins)) return;
+            const BattleLobby& lobby = lobbyOf(entry.channelId.substr(chatBegins.size()));
+            entry.isAllowed = std::ranges::count(lobby.entrants, call.player.id, &BattleEntrant::userId) > 0;
+        });
+        server.hear<SummaryAsked>([this](ServerCall&, const SummaryAsked& asked) {
+            const auto data = asked.player ? asked.player->get<User>().battleUserData : nullptr;
+            asked.summary.battleFinalRoundsReached = data ? data->getTotalFinalRounds()
+                                                     : asked.resident
+                                                         ? finalRoundsOf(*asked.resident, this->server.now())
+                                                         : 0;
         });
         judgeMatches<BattleReferee>(
             server,
@@ -132,6 +157,7 @@ private:
         info->id = battle->id;
         info->state = stateOf(*battle);
         info->playerCount = countIn(*battle);
+        if (battle->config->chatEnabled) info->chatChannelId = std::string(chatBegins) + battle->id;
         info->config = std::make_shared<BattleConfig>(*battle->config);
         info->config->startTime = startOf(*battle);
         const auto& names = battle->plan->name;
@@ -141,8 +167,8 @@ private:
         return info;
     }
 
-    // Whatever has changed for him: his own battles, and those to come. His client keeps the configurations, of which only
-    // the start ever changes.
+    // Whatever has changed for him: his own battles, and those to come. His client keeps the configurations, of which
+    // only the start ever changes.
     void tellSchedule(ServerPlayer& player, const std::vector<Shown>& toCome) {
         std::vector<Shown> own;
         if (const auto& data = player.get<User>().battleUserData)
@@ -235,9 +261,10 @@ private:
                 ++message.topBalls[user.inventory->selectedBag().selectedBallId];
             }
             for (const Resident* resident : residentsIn(battle, entrant.division)) {
-                all.push_back({resident->id,
-                               CoinsBoard::coinsOf(*resident, PlayedIn::Battle, server.now(), LeaderboardSpan::ALL_TIME),
-                               finalRoundsOf(*resident, server.now())});
+                all.push_back(
+                    {resident->id,
+                     CoinsBoard::coinsOf(*resident, PlayedIn::Battle, server.now(), LeaderboardSpan::ALL_TIME),
+                     finalRoundsOf(*resident, server.now())});
                 ++message.topBalls[ballOf(*resident)];
             }
             message.divisionPlayerCount = int(all.size());
@@ -340,7 +367,9 @@ private:
         tellStandings(*battle, id, match);
     }
     void forget(const std::string& id) {
-        server.shared().remove<BattleLobby>(server.shared().get<BattleMatch>(id).battleId);
+        const std::string battleId = server.shared().get<BattleMatch>(id).battleId;
+        endChat(server, std::string(chatBegins) + battleId);
+        server.shared().remove<BattleLobby>(battleId);
         server.shared().remove<BattleMatch>(id);
         running.erase(id);
     }
@@ -416,6 +445,7 @@ private:
     BattlePlans plans;
     BattleField field;
     BattleGhosts ghosts;
+    BattleBoards boards;
     // None of these is needed after a restart.
     std::map<std::string, Told> told;
     std::map<std::string, Live> lives;

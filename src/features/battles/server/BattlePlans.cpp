@@ -49,10 +49,11 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
             const auto* course = gameDataOf(server).courseConfig.get(hole.course);
             if (!course) throw std::runtime_error("battles.json names no course of the game: " + hole.course);
             const auto& places = BattleGround::of(server.settings().made, (*course)->asset, hole.hole).places();
-            division.stages.push_back({.holeInfo = hole,
-                                       .cutLine = plan.cutLines.at(stage),
-                                       .shotDefns = places,
-                                       .wind = windsBetween(wind, division.windMin, division.windMax, int(places.size()))});
+            division.stages.push_back(
+                {.holeInfo = hole,
+                 .cutLine = plan.cutLines.at(stage),
+                 .shotDefns = places,
+                 .wind = windsBetween(wind, division.windMin, division.windMax, int(places.size()))});
         }
     }
     return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan});

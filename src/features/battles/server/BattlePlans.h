@@ -5,10 +5,10 @@
 // Which battles there are: content/events/battles.json and its README say it.
 namespace Game {
 
-struct BattlePlan {                              // what a series brings
-    Map<std::string, std::string> name;          // by language
-    std::vector<BattleConfig::HoleInfo> holes;   // one for each stage
-    std::vector<int> cutLines;                   // likewise: how many go on
+struct BattlePlan {                             // what a series brings
+    Map<std::string, std::string> name;         // by language
+    std::vector<BattleConfig::HoleInfo> holes;  // one for each stage
+    std::vector<int> cutLines;                  // likewise: how many go on
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;

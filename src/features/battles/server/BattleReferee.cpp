@@ -131,7 +131,8 @@ void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
 }
 
 std::string BattleReferee::winner() const {
-    const bool hasOne = battleMatch.isOver && !battleMatch.complete.empty() && !battleMatch.complete.back().rows.empty();
+    const bool hasOne =
+        battleMatch.isOver && !battleMatch.complete.empty() && !battleMatch.complete.back().rows.empty();
     return hasOne ? battleMatch.complete.back().rows.front().userId : "";
 }
 
@@ -209,8 +210,9 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
     for (auto& player : battleMatch.players) {
         if (player.place) continue;
         if (player.strokes() > 0)
-            server.tell(server.callOf(server.player(player.userId)),
-                        HolePlayed{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots});
+            server.tell(
+                server.callOf(server.player(player.userId)),
+                HolePlayed{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots});
         if (!isFinalStage && table.isAdvancing(player.userId)) continue;
         player.place = table.find(player.userId)->rank.value_or(int(table.rows.size()));
         finished.push_back({&player, isFinalStage});

@@ -29,15 +29,13 @@ std::string chatAge(const std::optional<Instant>& timestamp) {
 }
 
 ClubChatListItemData::ClubChatListItemData(std::string username, std::string message, ChatMessage messageData,
-                                           ClubMessageType messageType, GuildRole senderRole, bool showClubImage,
-                                           bool isLocalPlayer)
+                                           ClubMessageType messageType, GuildRole senderRole, bool isLocalPlayer)
     : ListViewItemData(std::string(enumText(messageType))),
       messageData(std::move(messageData)),
       username(std::move(username)),
       message(std::move(message)),
       messageType(messageType),
       senderRole(senderRole),
-      showClubImage(showClubImage),
       isLocalPlayer(isLocalPlayer) {}
 
 void ClubChatListItem::describe(Fields<ClubChatListItem>& f) {

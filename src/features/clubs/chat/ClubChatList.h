@@ -11,18 +11,18 @@ namespace Game {
 // How long ago something was said, as rows tell it: "Just now", "5 minutes ago". Empty without a time.
 std::string chatAge(const std::optional<Instant>& timestamp);
 
-// One line of a club's chat. Its name is that of its template.
+// One line of a chat. Its name is that of its template.
 struct ClubChatListItemData : ListViewItemData {
     enum class ClubMessageType { ChatItem_User, ChatItem_Other, ChatItem_Automated };
 
     ClubChatListItemData(std::string username, std::string message, ChatMessage messageData,
-                         ClubMessageType messageType, GuildRole senderRole, bool showClubImage, bool isLocalPlayer);
+                         ClubMessageType messageType, GuildRole senderRole, bool isLocalPlayer);
     ChatMessage messageData;
     std::string username, message;
     bool isNew = false;  // fades in
     ClubMessageType messageType;
     GuildRole senderRole;
-    bool showClubImage, isLocalPlayer;
+    bool isLocalPlayer;
 };
 
 class ClubChatListItem : public ListViewItem<ClubChatListItemData> {

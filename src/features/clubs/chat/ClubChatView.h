@@ -1,18 +1,24 @@
 #pragma once
 #include "features/clubs/GuildInfo.h"
-#include "features/clubs/LiveChatView.h"
+#include "features/clubs/chat/ChatView.h"
 
 namespace Game {
 
-// The chat of the player's club, which tells what each of them is there.
-class ClubChatView final : public LiveChatView {
+// The chat of the player's club. Its host calls `init` with the club, and `unInit` when he has left that.
+class ClubChatView : public ChatView {
 public:
-    void init(GuildInfoPointer newGuildInfo);
+    void init(GuildInfoPointer club) {
+        setGuildInfo(std::move(club));
+        enterChannel(ViewContext::GUILDS, guildInfo ? guildInfo->chatChannelId : "");
+    }
+    void unInit() { leaveForGood(); }
     void setGuildInfo(GuildInfoPointer changed) { guildInfo = std::move(changed); }  // roles have changed
-    static void describe(Fields<ClubChatView>& f) { f.inherit<LiveChatView>(); }
+    static void describe(Fields<ClubChatView>& f) { f.inherit<ChatView>(); }
 
 private:
-    GuildRole roleOf(const std::string& userId) const override;
+    GuildRole roleOf(const ChatUser& sender) const override {
+        return guildInfo ? guildInfo->getGuildMemberRole(sender.id) : GuildRole::MEMBER;
+    }
     GuildInfoPointer guildInfo;
 };
 

@@ -29,7 +29,6 @@ public:
         SeasonFinalsTab,
         SeasonChallenges,
         Recap,
-        Awards,
         SeasonResultsTrophy,
         SeasonResultsNoTrophy,
         SeasonStageResults
@@ -55,7 +54,7 @@ public:
     static void describe(Fields<ClubsHubScreenController>& f);
 
 private:
-    static bool hidesMenu(ScreenState state) { return state == ScreenState::Recap || state > ScreenState::Awards; }
+    static bool hidesMenu(ScreenState state) { return state >= ScreenState::Recap; }
     void enter(ScreenState state, std::string newTitle, std::function<void()> back = {});
     void show();
     void onMainTab(int tab);

@@ -1,6 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
 
-#include "core/text/NameUtil.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
@@ -44,16 +44,6 @@ ChatMessage say(GameServer& server, const std::string& channelId, ChatMessage me
     for (auto& id : channel.listeners)
         if (ServerPlayer* player = server.findPlayer(id)) pushMessages(*player, channelId, {message});
     return message;
-}
-
-// One line, as long as all may be.
-std::string asSaid(const std::string& typed) {
-    std::string text = typed;
-    for (char& letter : text)
-        if (std::uint8_t(letter) < ' ' || letter == 0x7f) letter = ' ';
-    text = firstUnits(text, longestText);
-    const auto begin = text.find_first_not_of(' ');
-    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
 }
 
 class ChatPage : public ServerPage {
@@ -111,7 +101,7 @@ private:
     // As others read it, none when it cannot be said. Their games would fetch any picture that a message names.
     std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
         if (auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(payload.get())) {
-            const std::string text = asSaid(typed->text);
+            const std::string text = withoutBlanksAround(oneLine(typed->text, longestText));
             return text.empty() ? nullptr : std::make_shared<ChatMessage::TextPayload>(text);
         }
         auto* chosen = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(payload.get());

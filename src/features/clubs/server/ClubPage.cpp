@@ -1,6 +1,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/NameUtil.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/server/ClubLife.h"
@@ -35,12 +36,6 @@ struct UploadedLogo {
 struct Refused {
     const char* code;
 };
-
-std::string oneLine(std::string text, int longest) {
-    for (char& letter : text)
-        if (std::uint8_t(letter) < ' ') letter = ' ';
-    return firstUnits(text, longest);
-}
 
 class ClubPage : public ServerPage {
 public:
@@ -249,10 +244,7 @@ private:
         for (const StoredClub* club : clubs.all())
             if (club->id != ownClub && isSameWord(club->name, trimmed(name))) throw Refused("GUILD_NAME_TAKEN");
     }
-    static std::string trimmed(const std::string& name) {
-        const auto begin = name.find_first_not_of(' ');
-        return begin == name.npos ? "" : name.substr(begin, name.find_last_not_of(' ') + 1 - begin);
-    }
+    static std::string trimmed(const std::string& name) { return withoutBlanksAround(name); }
 
     void check(const GuildSettings& settings, const std::string& ownClub) {
         checkName(settings.name, ownClub);

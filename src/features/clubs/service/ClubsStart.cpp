@@ -8,6 +8,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {

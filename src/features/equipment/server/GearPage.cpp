@@ -125,6 +125,8 @@ public:
     explicit GearPage(GameServer& server) {
         server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) { judgePins(call, hole); });
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) { judgePins(call, match); });
+        server.hear<FriendMatchPlayed>(
+            [](ServerCall& call, const FriendMatchPlayed& match) { judgePins<MatchPlayed>(call, match); });
         server.on<GetPropPinResultsCommand>([](ServerCall& call, const GetPropPinResultsCommand::Params& params) {
             return GetPropPinResultsCommand::Result{
                 propPinResults(call, params.matchId, params.stageIndex, params.holeIndex)};

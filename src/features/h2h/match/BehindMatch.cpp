@@ -5,9 +5,10 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/MasteryPinQuestion.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
+#include "features/social/FriendWindows.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"
@@ -15,15 +16,27 @@
 
 namespace Game {
 
+static Promise<> openNext(FlowManager* flow, const H2HMatchSession& match, const VersusData& next) {
+    if (!match.isFriendMatch()) return flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next);
+    return flow->loadFrontEndScreen(BlueprintPaths::FriendsLobbyScreen,
+                                    FriendsLobbyLoadData{.h2hConfigItem = next.tour,
+                                                         .opponentUserId = match.opponentUserId,
+                                                         .rematchMatchId = next.rematchMatchId,
+                                                         .userLobbyId = {},
+                                                         .usingMasteryPin = next.usingMasteryPin});
+}
+
 void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
     VersusData next;
     next.tour = match.h2hConfig;
     next.rematchMatchId = rematchId;
     auto* flow = FlowManager::instance();
-    askForMasteryPin(translate("pins", "mastery.use-title")).then(flow, [flow, next](bool usesPin) mutable {
+    const auto tour = match.isFriendMatch() || !match.h2hConfig ? std::nullopt : std::optional(match.h2hConfig->tour);
+    askForMasteryPin(translate("pins", "mastery.use-title"), tour)
+        .then(flow, [flow, next, match](bool usesPin) mutable {
         next.usingMasteryPin = usesPin;
         if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
-        flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next).orTold();
+        openNext(flow, match, next).orTold();
     });
 }
 
@@ -33,23 +46,31 @@ void goToMenusBehind(const H2HMatchSession& match) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const bool isHappy = match.didLocalUserWinMatch() && player && player->h2hUserData && gameData &&
                          player->h2hUserData->getTotalWins() > gameData->minNumberOfH2HWinsRequiredToShowRateUsModal();
-    const bool isFirst = match.isInTutorial;
+    const bool isFirst = match.isInTutorial, isFriendly = match.isFriendMatch();
     using namespace LeaderboardMatchEndProcessor;
     processEndMatchResults(getService<H2HServiceApi>().getAndResetLBTrackingInfo(), FriendsRanking::Shown,
                            LayerType::Screen)
         .then(flow, [flow, isHappy] { return isHappy ? flow->showRateUsModalIfAllowed() : Promise<>::resolved(); })
-        .then(flow, [flow, isFirst] {
-            return flow->loadFrontEndScreen(isFirst ? BlueprintPaths::MainMenuScreen
-                                                    : BlueprintPaths::TourSelectionScreen);
-        })
-        .then(flow, [flow, isFirst] {
-            if (isFirst)
-                flow->downloadInitialAssets();
-            else
-                UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
-                    {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
-                     BlueprintPaths::TourSelectionScreen});
-        })
+        .then(flow,
+              [flow, isFirst, isFriendly] {
+                  return flow->loadFrontEndScreen(isFirst      ? BlueprintPaths::MainMenuScreen
+                                                  : isFriendly ? BlueprintPaths::FriendsScreen
+                                                               : BlueprintPaths::TourSelectionScreen);
+              })
+        .then(flow,
+              [flow, isFirst, isFriendly] {
+                  if (isFirst)
+                      flow->downloadInitialAssets();
+                  else if (isFriendly)
+                      UIManager::instance()
+                          ->getUILayer(LayerType::Screen)
+                          ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::FriendsScreen});
+                  else
+                      UIManager::instance()
+                          ->getUILayer(LayerType::Screen)
+                          ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
+                                        BlueprintPaths::TourSelectionScreen});
+              })
         .orTold();
 }
 

@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/input/Input.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
@@ -57,6 +58,7 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
         const auto* player = match().matchInfo->getPlayer(side->userId);
         addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
     }
+    BannerAdsChannel::set("h2h");
     MatchMode::beginLoad(loadPromise, data, restoreState);
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::PointerDown) hurry();

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchAnalytics.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -29,30 +30,38 @@ MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
 
 // --- a hole and its shots
 
+// His name is known since the search, so this is told at once.
+static void postWithName(const char* name, Json::Object told, const std::string& opponentId) {
+    getService<SocialUserServiceApi>()
+        .getSocialUserInfo(opponentId)
+        .catchError(detached([](const Failure&) { return SocialUserInfo(); }))
+        .then(detached([name, told = std::move(told)](const SocialUserInfo& info) mutable {
+            told["OPPONENT_NAME"] = info.name;
+            AnalyticsUtils::post(name, told);
+        }));
+}
+
 void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball, const ComputerOpponent* computer) const {
     const bool isTieBreaker = holeIndex > 0;
     Json::Object told = MatchAnalytics::startOfHole(*match, mode, wind);
     told["CPU_SIM_TIME"] = computer ? computer->secondsThought() : 0.0;
     if (!isTieBreaker) told["FRIEND"] = match->isFriendMatch();
-    if (!computer) {
-        told["BOT_OPPONENT"] = "false";
-        told["LOCAL_ID"] = match->localUserId, told["OPPONENT_ID"] = match->opponentUserId;
-        return AnalyticsUtils::post("start-hole", told);
-    }
-    told["IS_BOT"] = "true";
+    told["IS_BOT"] = told["BOT_OPPONENT"] = computer ? "true" : "false";
+    told["LOCAL_ID"] = match->localUserId, told["OPPONENT_ID"] = match->opponentUserId;
+    if (!computer) return postWithName("start-hole", told, match->opponentUserId);
     const auto& shots = computer->shots();
     const auto* player = match->matchInfo->getPlayer(match->opponentUserId);
     const MatchBotConfig plan = player && player->botConfig ? *player->botConfig : MatchBotConfig();
     if (!isTieBreaker) {
         told["CPU_ACTUAL_NUM_SHOTS"] = shots.empty() ? -1 : int(shots.size());
         told["CPU_REQUESTED_SHOTS"] = plan.targetShotCount;
-        return AnalyticsUtils::post("start-hole", told);
+        return postWithName("start-hole", told, match->opponentUserId);
     }
     told["CPU_MIN_DISTANCE"] = plan.targetTieBreakerDistanceMin;
     told["CPU_MAX_DISTANCE"] = plan.targetTieBreakerDistanceMax;
     told["CPU_ACTUAL_DISTANCE"] =
         shots.empty() ? -1.0f : glm::distance(shots[0].shotResultsData->stopPosition, ball.holePosition);
-    AnalyticsUtils::post("start-tiebreaker", told);
+    postWithName("start-tiebreaker", told, match->opponentUserId);
 }
 
 Json::Object MatchReport::endOfShot(int holeIndex, const Ball& ball, int strokes) {

@@ -3,7 +3,10 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/matches/MatchAnalytics.h"
+#include "features/social/UserInfoManager.h"
+#include "models/GameDataServiceApi.h"
 #include "models/UserSummary.h"
 #include "physics/shots/GolfGameSettings.h"
 
@@ -39,6 +42,57 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
     const int lost = session.matchInfo->zeroTrophiesToLose ? 0 : tour.trophiesLost;
     trophies = changeOf(session.localUserId, reward->possibleTrophiesEarned);
     opponentTrophies = changeOf(session.opponentUserId, isTie ? 0 : hasWon ? -lost : tour.trophiesEarned);
+}
+
+// --- for clubs
+
+// Nobody earns points by giving up.
+static int earnedForClub(const H2HMatchSession& session, const std::string& userId, const ClubPointsOfTour& worth) {
+    const bool hasWon = session.winningUserId() == userId;
+    if (!worth || (!hasWon && session.forfeitUserId() == userId)) return 0;
+    const bool isTied = session.isInTieBreaker() || session.didMatchEndInTie();
+    const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
+    const auto* player = session.matchInfo->getPlayer(userId);
+    if (!player || !player->masteryPinTier) return points;
+    const int boost = getService<CourseMasteryServiceApi>().getMasteryPinGuildPointsBoost(player->masteryPinTier);
+    return int(std::ceil((float(boost) / 100 + 1) * float(points)));
+}
+
+static int highestTourOf(const MatchPlayerInfo& player) {
+    int highest = 1;
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (gameData)
+        for (auto& [tour, config] : gameData->h2hConfig)
+            if (config->trophiesRequiredToUnlock <= player.totalMaxTrophies) highest = std::max(highest, tour);
+    return highest;
+}
+
+Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
+                                           const std::vector<PropPinResult>& completedPropPins) {
+    if (!session.h2hConfig || session.isFriendMatch()) return Promise<MatchClubPoints>::resolved();
+    const int tour = session.h2hConfig->tour;
+    const auto match = std::make_shared<const H2HMatchSession>(session);
+    const auto own = clubPointsOfTour(tour).then(detached([match, completedPropPins](const ClubPointsOfTour& worth) {
+        const int earned = earnedForClub(*match, match->localUserId, worth);
+        return MatchClubPoints{worth ? PinServiceApi::getValueBoostedByProps(completedPropPins, earned,
+                                                                             RewardBoost::RewardTypes::GuildPoints)
+                                     : 0};
+    }));
+    const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
+    if (session.isOpponentABot || !opponent) return own;
+    const int highestTour = highestTourOf(*opponent);
+    const auto others =
+        UserInfoManager::instance()
+            ->getSocialUserInfoData(session.opponentUserId)
+            .then(detached([tour, highestTour](const SocialUserInfo& info) {
+                return info.guildId.empty() ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
+                                            : clubPointsOfTour(tour, highestTour);
+            }));
+    return own.then(detached([match, others](const MatchClubPoints& points) {
+        return others.then(detached([match, own = points.own](const ClubPointsOfTour& worth) {
+            return MatchClubPoints{own, earnedForClub(*match, match->opponentUserId, worth)};
+        }));
+    }));
 }
 
 // --- for analytics

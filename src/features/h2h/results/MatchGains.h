@@ -15,6 +15,14 @@ struct MatchGains {
                const std::vector<PropPinResult>& completedPropPins);
 };
 
+// What it has brought their clubs; 0 for who has none, or has come too far beyond this tour. A computer golfer earns in
+// his own time. Never rejected.
+struct MatchClubPoints {
+    int own = 0, opponents = 0;
+};
+Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
+                                           const std::vector<PropPinResult>& completedPropPins);
+
 // Once for each match that somebody has seen the end of. The opponent's division is fetched for it.
 void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* reward, const MatchGains& gains);
 // The match has brought a bag.

@@ -10,9 +10,13 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/h2h/results/BagInstead.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/social/FriendServiceApi.h"
+#include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -30,10 +34,11 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f("pinsPart", &Screen::pinsPart), f("pinsLabel", &Screen::pinsLabel);
     f("bagPart", &Screen::bagPart), f("bagLabel", &Screen::bagLabel);
     f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
+    f("addFriendButton", &Screen::addFriendButton), f("addFriendLabel", &Screen::addFriendLabel);
     f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
     f("bagPlace", &Screen::bagPlace);
     f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
-    f.method("onChat", &Screen::onChat);
+    f.method("onChat", &Screen::onChat), f.method("onAddFriendPressed", &Screen::onAddFriendPressed);
 }
 
 // --- what the match has brought
@@ -91,10 +96,35 @@ void MatchResultsScreenController::showResult() {
     showGains();
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
+    showAddFriend();
     if (matchSession->isInTutorial) {  // the flag leads on, to his first bag
         setState(node(), "first");
         needToRejectRematch = false;
     }
+}
+
+// Residents can be asked too: only ids of computer golfers say that they are one.
+void MatchResultsScreenController::showAddFriend() {
+    const std::string& opponent = matchSession->opponentUserId;
+    const auto& friends = getService<FriendServiceApi>();
+    addFriendButton->node().setActive(!matchSession->isInTutorial && !opponent.starts_with(UserInfoManager::BotPrefix) &&
+                                      !friends.isFriend(opponent) && !friends.hasMessagesFromUser(opponent));
+    addFriendLabel->setText(translate("friends", "add-friend"));
+}
+
+void MatchResultsScreenController::onAddFriendPressed() {
+    auto& friends = getService<FriendServiceApi>();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto limits = gameData && gameData->friendConfig ? *gameData->friendConfig : GlobalGameData::FriendConfig();
+    const bool isFull = int(friends.getFriends().size()) >= limits.maxFriends;
+    if (isFull || int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                                translate("friends", isFull ? "max-friends" : "max-requests"));
+        return;
+    }
+    friends.sendFriendRequest(matchSession->opponentUserId).ifPossible();
+    addFriendLabel->setText(translate("friends", "added"));
+    addFriendButton->setInteractable(false);
 }
 
 MatchGains MatchResultsScreenController::gains() const {
@@ -130,9 +160,12 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
               })
         .ifPossible();
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
-    if (player && player->masteryPinTier)
-        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-            {.tier = *player->masteryPinTier, .boostedVC = true});
+    if (!player || !player->masteryPinTier || !matchSession->h2hConfig) return;
+    clubPointsOfTour(matchSession->h2hConfig->tour)
+        .then(this, [tier = *player->masteryPinTier](const ClubPointsOfTour& points) {
+            getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+                {.tier = tier, .boostedClubPoints = points && points->win > 0, .boostedVC = true});
+        });
 }
 
 // --- before the player's eyes
@@ -184,6 +217,9 @@ void MatchResultsScreenController::didShow() {
     UIScreen::didShow();
     tellHowItEnded();
     players->count(gains());
+    clubPointsOfMatch(*matchSession, completedPropPins).then(this, [this](const MatchClubPoints& points) {
+        players->countForClubs(points);
+    });
     callLater(this, reading, [this] {
         if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();

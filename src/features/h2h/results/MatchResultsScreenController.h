@@ -22,6 +22,7 @@ public:
     void onRematch();
     void onExit();
     void onChat() { chat.open(); }
+    void onAddFriendPressed();
     Promise<> onBackButton() override;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -33,6 +34,7 @@ public:
 private:
     void findReward();
     void showResult();
+    void showAddFriend();
     void showGains();
     MatchGains gains() const;
     void tellHowItEnded();
@@ -55,7 +57,8 @@ private:
     Ref<Label> resultLabel, holeLabel, coinsLabel, feeLabel, pinsLabel, bagLabel;
     Ref<Node> coinsPart;
     Ref<CanvasGroup> pinsPart, bagPart;  // in one place: first the pin, then the bag
-    Ref<Button> rematchButton, chatButton;
+    Ref<Button> rematchButton, chatButton, addFriendButton;
+    Ref<Label> addFriendLabel;
     std::vector<PropPinResult> completedPropPins;
     int coinsWon = 0;
     Ref<Node> bagSlots;

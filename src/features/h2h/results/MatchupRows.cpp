@@ -51,6 +51,11 @@ void MatchupRows::count(const MatchGains& gains) {
     opponent->gain(gains.opponentTrophies, gains.opponentCoins);
 }
 
+void MatchupRows::countForClubs(const MatchClubPoints& points) {
+    user->gainForClub(points.own);
+    opponent->gainForClub(points.opponents);
+}
+
 Promise<> MatchupRows::show(const H2HMatchSession& session) {
     auto trophiesOf = [&session](const std::string& userId) {
         const auto* player = session.matchInfo->getPlayer(userId);

@@ -8,7 +8,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/input/Input.h"
-#include "features/matches/MatchAnalytics.h"
+#include "features/h2h/MatchStart.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -116,26 +116,6 @@ void LoadingVsMatchController::showPrize() {
     }).onRealTime();
 }
 
-void LoadingVsMatchController::tellStart() const {
-    const auto match = h2hService->getCurrentMatchSession();
-    const auto player = AnalyticsUtils::getUser();
-    if (!match || !player || !player->h2hUserData) return;
-    const H2HUserData& standing = *player->h2hUserData;
-    MatchAnalytics::postWithDivision("start-h2h",
-                                     {{"MODE", "h2h"},
-                                      {"TOUR_LEVEL", search.tour->getName()},
-                                      {"BOT_OPPONENT", match->isOpponentABot},
-                                      {"FRIEND", match->isFriendMatch()},
-                                      {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
-                                      {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()},
-                                      {"PLAYER_WINS", standing.getTotalWins()},
-                                      {"PLAYER_LOSSES", standing.getTotalLosses()},
-                                      {"TROPHIES", standing.getTotalTrophies()},
-                                      {"WALLET_PC", AnalyticsUtils::getPlayerPremium()},
-                                      {"WALLET_VC", AnalyticsUtils::getPlayerVirtual()}},
-                                     match->isOpponentABot ? "" : match->opponentUserId);
-}
-
 void LoadingVsMatchController::hurry() {
     if (!isPaired || std::exchange(animationsComplete, true)) return;
     checkMatchStartReady();
@@ -144,7 +124,7 @@ void LoadingVsMatchController::hurry() {
 void LoadingVsMatchController::checkMatchStartReady() {
     if (!matchStarted || !animationsComplete || std::exchange(hasLeft, true)) return;
     if (layer) layer->removeLastViewFromHistory();  // nobody comes back to the search
-    tellStart();
+    tellMatchStart(*search.tour);
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
 }
 

@@ -25,7 +25,6 @@ private:
     void showPrize();
     void hurry();  // past what there is to see of the other one
     void checkMatchStartReady();
-    void tellStart() const;
     void transitionOut();
 
     VersusData search;

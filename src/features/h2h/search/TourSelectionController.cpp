@@ -8,9 +8,10 @@
 #include "engine/interface/ScrollView.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/MasteryPinQuestion.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
+#include "features/social/FriendChallenges.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"
@@ -58,6 +59,8 @@ void TourSelectionController::showNext() {
 
 void TourSelectionController::didShow() {
     MenuScreen::didShow();
+    if (loadData.isFriendTourSelection) return;
+    bringBackChallenges();
     offers.emplace(this);
     offers->processContextualOffers(std::string(MessageItem::channel_tourSelect), MessagingProcessor::Due::OnlyNow)
         .orTold();  // he is on his way to the store
@@ -68,8 +71,12 @@ void TourSelectionController::makeItems() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!gameData) return;
     std::map<int, std::shared_ptr<const H2HConfigItem>> inOrder;
+    const auto user = getService<UserServiceApi>().getUser();
+    auto isForFriends = [&](const H2HConfigItem& tour) {  // where they can play now
+        return tour.friendChallengeEnabled && user && !getService<H2HServiceApi>().isTourEntryLocked(*user, tour.tour);
+    };
     for (auto& [key, tour] : gameData->h2hConfig)
-        if (tour && (!loadData.isFriendTourSelection || tour->friendChallengeEnabled)) inOrder[tour->tour] = tour;
+        if (tour && (!loadData.isFriendTourSelection || isForFriends(*tour))) inOrder[tour->tour] = tour;
     for (auto& [number, tour] : inOrder) {
         auto& item = *Blueprint::load(world(), "Components/TourCard")->instantiate(tours.get()).get<TourSelectionItem>();
         item.setData(tour, loadData.isFriendTourSelection);
@@ -102,7 +109,11 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
     const int fee = isTicket ? tour->sponsorshipCost : feeOf(*tour, loadData.isFriendTourSelection);
     spend(this, {float(fee), currency},
           {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
-        .then(this, [tour] { return askForMasteryPin(tour->getName()); })
+        .then(this,
+              [this, tour] {
+                  return askForMasteryPin(tour->getName(),
+                                          loadData.isFriendTourSelection ? std::nullopt : std::optional(tour->tour));
+              })
         .then(this,
               [this, tour, currency](bool usesPin) {
                   if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);

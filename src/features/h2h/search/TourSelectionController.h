@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/search/TourSelection.h"
+#include "features/h2h/TourSelection.h"
 #include "features/h2h/search/TourSelectionItem.h"
 #include "features/news/MessagingProcessor.h"
 #include "ui/views/MenuScreen.h"

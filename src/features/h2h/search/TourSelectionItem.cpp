@@ -3,6 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/search/TourPictures.h"
 #include "models/GearAttributes.h"
 
@@ -20,6 +21,7 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
     f("playFlag", &Item::playFlag), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
     f("downloadBar", &Item::downloadBar);
+    f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
     f.method("onEnterButton", &Item::onEnterButton);
     f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
 }
@@ -59,8 +61,20 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     stakesLabel->setText(
         translate("menu", "tour.stakes", {{"won", number(tour->trophiesEarned)}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
+    clubPart->setActive(false);
+    if (!isFriendTour && !isLocked) showClubPoints();
     const int tickets = user.globalProgress ? int(user.globalProgress->sponsorshipTicketsH2H) : 0;
     ticketPrice->node().setActive(tickets >= tour->sponsorshipCost && tour->sponsorshipCost > 0);
+}
+
+// For members: what the match brings their club, from a defeat to a win.
+void TourSelectionItem::showClubPoints() {
+    clubPointsOfTour(tour->tour).then(this, [this](const ClubPointsOfTour& points) {
+        clubPart->setActive(points.has_value());
+        if (points)
+            clubPointsLabel->setText(translate(
+                "menu", "tour.club-points", {{"least", number(points->loss)}, {"most", number(points->win)}}));
+    });
 }
 
 void TourSelectionItem::markAsNext(bool isNext) {

@@ -25,14 +25,15 @@ public:
 
 private:
     void enter(CurrencyType currency);
+    void showClubPoints();
 
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;
     Ref<Label> nameLabel, courseLabel, windLabel, teeLabel, needleLabel, prizeLabel, trophiesLabel, stakesLabel,
-        unlockText;
+        unlockText, clubPointsLabel;
     Ref<Graphic> ground;
     Ref<WebImage> tourLogo;
-    Ref<Node> openPart, lockedPart, winPart, safeNote;
+    Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart;
     Ref<Button> playFlag;
     Ref<PriceLabel> coinPrice, ticketPrice;
     Ref<DownloadBarController> downloadBar;

@@ -1,6 +1,8 @@
 #include "features/h2h/search/VersusPlayer.h"
 
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -13,6 +15,9 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
     f("nameLabel", &VersusPlayer::nameLabel);
     f("trophiesLabel", &VersusPlayer::trophiesLabel);
     f("trophiesPart", &VersusPlayer::trophiesPart);
+    f.optional("clubLabel", &VersusPlayer::clubLabel);
+    f.optional("clubPointsLabel", &VersusPlayer::clubPointsLabel);
+    f.optional("clubPointsPart", &VersusPlayer::clubPointsPart);
     f.optional("changeLabel", &VersusPlayer::changeLabel);
     f.optional("coinsLabel", &VersusPlayer::coinsLabel);
     f.optional("coinsPart", &VersusPlayer::coinsPart);
@@ -29,11 +34,28 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
         .then(this,
               [this](const SocialUserInfo& info) {
                   nameLabel->setText(info.name);
+                  showClub(ProfilePicController::clubOf(info));
                   return picture->setUserAndImage(info);
               })
         .then(this, [isThere] { isThere.resolve(); })
         .catchError(this, [isThere](const Failure&) { isThere.resolve(); });
     return isThere;
+}
+
+// It comes when it is there: nobody waits for it.
+void VersusPlayer::showClub(const std::string& guildId) {
+    if (!clubLabel) return;
+    shownClub = guildId;
+    clubLabel->node().setActive(false);
+    if (guildId.empty()) return;
+    getService<GuildServiceApi>()
+        .getGuildSummary(guildId)
+        .then(this,
+              [this, guildId](const GuildSummary& club) {
+                  clubLabel->node().setActive(shownClub == guildId);
+                  clubLabel->setText(club.name);
+              })
+        .ifPossible();
 }
 
 static std::string withSign(int change) {
@@ -53,7 +75,13 @@ void VersusPlayer::gain(int trophies, int coins) {
     coinsLabel->setText(withSign(coins));
 }
 
+void VersusPlayer::gainForClub(int clubPoints) {
+    clubPointsPart->setActive(clubPoints > 0);
+    clubPointsLabel->setText(withSign(clubPoints));
+}
+
 void VersusPlayer::search() {
+    showClub("");
     isSearching = true;
     nameLabel->setText("?");
     trophiesPart->setActive(false);

@@ -7,6 +7,7 @@
 #include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/social/FriendChallengeUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
@@ -26,7 +27,7 @@ constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;                // at most, while the player is there
 // A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
 // that is away does; for less once the other one is in the cup.
-constexpr Duration longestSilence = MatchReferee::longestAbsence, silenceBehindCup = 30s;
+constexpr Duration longestSilence = MatchPlayer::longestAbsence, silenceBehindCup = 30s;
 constexpr Duration readinessTakes = 8s;  // after each question at least
 constexpr int windsOfAHole = 3;
 constexpr float beyondAllBalls = std::numeric_limits<float>::max();
@@ -58,6 +59,7 @@ void H2HSide::describe(Fields<H2HSide>& f) {
 }
 void H2HMatch::describe(Fields<H2HMatch>& f) {
     f("sides", &H2HMatch::sides), f("tour", &H2HMatch::tour), f("isFirstMatch", &H2HMatch::isFirstMatch);
+    f("isBetweenFriends", &H2HMatch::isBetweenFriends);
     f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
     f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
     f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
@@ -96,13 +98,16 @@ static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchC
     return courses;
 }
 
-MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants) {
+MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants,
+                            Opponents opponents) {
     ServerState& shared = server.shared();
     const std::string id = std::string(idBegins) + std::to_string(++shared.change<H2HMatchCount>().begun);
     H2HMatch& match = shared.change<H2HMatch>(id);
     MatchInfo& info = shared.change<MatchInfo>(id);
     match.tour = tour.tour;
-    for (auto& entrant : entrants) match.isFirstMatch |= isFirstMatchOf(server, entrant.userId);
+    match.isBetweenFriends = info.isFriendMatch = opponents == Opponents::Friends;
+    for (auto& entrant : entrants)
+        match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
     info.id = info.chatChannelId = id;
     info.matchCourseInfo = coursesOf(server, tour.matchConfig, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
@@ -120,7 +125,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
         H2HSide& side = match.sides[i];
         side.userId = entrants[i].userId;
         side.usesMasteryPin = entrants[i].usesMasteryPin;
-        side.fee = feeOf(tour, entrants[i].currency).value();
+        side.fee = feeOf(tour, entrants[i].currency, opponents).value();
         enter(server, id, side);
         info.scorecard->playerScorecards[side.userId];
         ServerPlayer* player = server.findPlayer(side.userId);
@@ -203,6 +208,9 @@ void H2HReferee::hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction
 
 void H2HReferee::giveClock(MatchPlayer& player) {
     if (!match.shotsAwaitedAt) match.shotsAwaitedAt = server.now();
+    // A game that was killed gets a new clock, but only once while somebody waits for this shot.
+    if (player.awaited.clocks > 1 && !match.other(player).isResident)
+        return tellClock(player, *player.awaited.inputStart, *player.awaited.inputEnd);
     const Instant begins = server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin);
     // A game that was killed comes back to a ball that lies, however long it still flies for the other one.
     startClock(player, std::max(begins, player.stillAt), clock);
@@ -292,7 +300,7 @@ void H2HReferee::goOn() {
 
 void H2HReferee::endAbsence() {
     auto isGone = [this](const H2HSide& side) {
-        return side.awaySince && server.now() >= *side.awaySince + longestAbsence;
+        return side.awaySince && server.now() >= side.isGoneAt();
     };
     const auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // he waits
@@ -311,8 +319,7 @@ void H2HReferee::goOnFor(H2HSide& player) {
 
 bool H2HReferee::hangs(const H2HSide& player) const {
     const H2HSide& other = match.other(player);
-    const bool isReady = player.awaited.inputEnd && !player.mayAskAgain;
-    if (isReady || other.isResident || other.awaySince) return false;
+    if (player.isReady() || other.isResident || other.awaySince) return false;
     const bool isWaitedFor = other.isHoled && player.lastShot && player.thereSince < player.stillAt;
     const Instant silentSince = std::max(player.stillAt, player.thereSince);
     return server.now() >
@@ -357,13 +364,7 @@ void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
             reward(*side, winner ? std::optional(side == &first) : std::nullopt, loser == Status::ELIMINATED);
 }
 
-// Trophies count at once; coins, pins and bag are his when he claims them.
-void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
-    ServerPlayer& player = server.player(side.userId);
-    ServerCall& call = server.callOf(player);
-    const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
-    User& user = player.change<User>();
-    TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
+std::shared_ptr<H2HMatchRewardGrant> H2HReferee::grantFor(std::optional<bool> hasWon) const {
     auto grant = std::make_shared<H2HMatchRewardGrant>();
     grant->reason = GrantReason::h2hMatch;
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
@@ -372,7 +373,28 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                         : *hasWon ? h2HRewardsDefn::PlacementType::WON
                                   : h2HRewardsDefn::PlacementType::LOST;
     won.place = hasWon.value_or(true) ? 1 : 2;
-    won.purse = config.getPurse(false);
+    won.purse = gameDataOf(server).h2hConfig.at(match.tour)->getPurse(match.isBetweenFriends);
+    return grant;
+}
+
+static int shareOf(int purse, std::optional<bool> hasWon) { return !hasWon ? purse / 2 : *hasWon ? purse : 0; }
+
+// Once the deed is told: the pins are judged by it.
+std::vector<RewardBoost> H2HReferee::pinBoosts(ServerCall& call) {
+    const Occasion on = occasion();
+    return boostsOf(propPinResults(call, id, on.stage, holeIndex()));
+}
+
+// Trophies count at once; coins, pins and bag are his when he claims them.
+void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
+    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
+    ServerPlayer& player = server.player(side.userId);
+    ServerCall& call = server.callOf(player);
+    const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
+    User& user = player.change<User>();
+    TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
+    const auto grant = grantFor(hasWon);
+    h2HRewardsDefn& won = grant->h2HRewardsDefn;
     const bool losesNone = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
@@ -397,20 +419,50 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     server.tell(call, played);
 
     Reward reward;
-    reward.things.virtualCoins = !hasWon ? won.purse / 2 : *hasWon ? won.purse : 0;
+    reward.things.virtualCoins = shareOf(won.purse, hasWon);
     if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
     reward.boosts = played.boosts;
-    for (auto& boost : boostsOf(propPinResults(call, id, played.on.stage, holeIndex())))
-        reward.boosts.push_back(boost);
+    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
     if (match.isFirstMatch) {
         user.ftueStages.insert(FtueServiceApi::H2H_STAGE_COMPLETE);
         call.sideband().updatedFtueStages = user.ftueStages;
     }
     call.sideband().updatedTourEntries = std::vector{entry};
     addGrant(call, grant, reward);
-    if (!isListening(player, id)) return;
-    // His game forgets the match at once; here it stays until he has read how it ended. Whoever was killed before that
-    // sees it at his next start.
+    forgetAtTheEnd(call, side);
+}
+
+// The purse, and how it stands between the two. Two windows could win all else from each other without end.
+void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
+    ServerPlayer& player = server.player(side.userId);
+    ServerCall& call = server.callOf(player);
+    const auto grant = grantFor(hasWon);
+    const std::string& friendId = match.other(side).userId;
+    auto& between = player.change<User>().friendChallenge;
+    if (!between) between = std::make_shared<FriendChallengeUserData>();
+    auto& stats = between->stats[friendId];
+    ++(!hasWon ? stats.ties : *hasWon ? stats.wins : stats.losses);
+    const int purse = grant->h2HRewardsDefn.purse;
+    if (hasWon.value_or(false)) stats.coinsWon += purse / 2;
+    call.sideband().updatedFriendChallengeStats =
+        std::make_shared<UpdatedFriendChallengeStats>(UpdatedFriendChallengeStats{friendId, stats});
+
+    FriendMatchPlayed played{{.on = occasion(), .tour = match.tour, .opponentId = friendId}};
+    played.end = !hasWon ? MatchPlayed::End::Tied : *hasWon ? MatchPlayed::End::Won : MatchPlayed::End::Lost;
+    server.tell(call, played);
+    Reward reward;
+    reward.things.virtualCoins = shareOf(purse, hasWon);
+    if (side.usesMasteryPin) reward.boosts = masteryPinBoosts(call);
+    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
+    addGrant(call, grant, reward);
+    forgetAtTheEnd(call, side);
+}
+
+// His game forgets the match at once; here it stays until he has read how it ended. Whoever was killed before that sees
+// it at his next start.
+void H2HReferee::forgetAtTheEnd(ServerCall& call, const H2HSide& side) {
+    if (!isListening(call.player, id)) return;
+    User& user = call.player.change<User>();
     const auto standing = user.h2hUserData;
     const auto tickets = user.matchUserData;
     user.h2hUserData = std::make_shared<H2HUserData>(*standing);

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/h2h/server/H2HStakes.h"
 #include "features/matches/server/MatchReferee.h"
 #include "models/CourseConfig.h"
 
@@ -31,6 +32,7 @@ struct H2HMatch {
     std::array<H2HSide, 2> sides;
     int tour = 0;
     bool isFirstMatch = false;  // of a new player
+    bool isBetweenFriends = false;
     std::vector<int> scores;                // on the match's own hole, as the results show them
     std::optional<Instant> holeEndsAt;      // it is decided, and the last ball still moves
     std::optional<Instant> shotsAwaitedAt;  // of the resident; since then his client could have sent them
@@ -50,7 +52,8 @@ public:
     static constexpr std::string_view idBegins = "h2h-";
 
     // Both have paid. Their documents name the match at once. The result is for both of them.
-    static MatchInfo begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants);
+    static MatchInfo begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants,
+                           Opponents opponents);
 
     H2HReferee(GameServer& server, const std::string& matchId);
     bool isOver() const override { return match.endedAt.has_value(); }
@@ -89,6 +92,10 @@ private:
     void endHole(const Order& order);
     void decide(std::optional<std::size_t> winner, Status loser);
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
+    void rewardFriend(H2HSide& side, std::optional<bool> hasWon);
+    std::shared_ptr<H2HMatchRewardGrant> grantFor(std::optional<bool> hasWon) const;
+    std::vector<RewardBoost> pinBoosts(ServerCall& call);
+    void forgetAtTheEnd(ServerCall& call, const H2HSide& side);
 
     H2HMatch& match;
 };

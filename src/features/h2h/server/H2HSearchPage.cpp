@@ -2,6 +2,7 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/server/FriendLobbies.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/service/H2HTopic.h"
@@ -61,6 +62,7 @@ public:
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { begins(player); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             stopSearching(player.id);
+            lobbies.forget(player.id);
             leaveMatches(player.id);
         });
         server.every(step, [this] { goOn(); });
@@ -110,8 +112,13 @@ private:
         const H2HEntrant entrant{call.player.id, request.id, request.currencyType, request.usingMasteryPin};
         stopSearching(call.player.id);
         if (request.matchIdForRematch) return askForRematch(call, *request.matchIdForRematch, entrant);
+        if (request.userLobbyId) {
+            leaveMatches(call.player.id);
+            return lobbies.join(call, *request.userLobbyId, entrant);
+        }
+        lobbies.leave(call.player.id);
         const H2HConfigItem* tour = findTour(request.matchConfigId.value_or(""));
-        const auto fee = tour ? feeOf(*tour, entrant.currency) : std::nullopt;
+        const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Found) : std::nullopt;
         if (!fee) return refuse(entrant, "INVALID_DATA");
         const auto& standing = call.player.get<User>().h2hUserData;
         if ((standing ? standing->getTotalMaxTrophies() : 0) < tour->trophiesRequiredToUnlock)
@@ -128,7 +135,7 @@ private:
         if (isFirstMatchOf(server, call.player.id))
             bringResident(entrant.userId);
         else if (other)
-            bringTogether(*tour, {*other, entrant});
+            bringTogether(*tour, {*other, entrant}, Opponents::Found);
     }
 
     void stopSearching(const std::string& userId) {
@@ -141,6 +148,7 @@ private:
                 refuse(search.entrant, "CANCELLED_MATCH_REQUEST");
                 return stopSearching(userId);
             }
+        if (lobbies.cancel(userId)) return;
         for (auto& id : matchesOf(userId))
             if (auto& wish = matchOf(id).sideOf(userId)->rematch) {
                 refuse(*wish, "CANCELLED_MATCH_REQUEST");
@@ -150,13 +158,13 @@ private:
     }
 
     // True when the match has begun. Nobody pays for one that has not.
-    bool bringTogether(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entrants) {
+    bool bringTogether(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entrants, Opponents opponents) {
         std::vector<std::pair<ServerCall*, CurrencyPrice>> paid;
         for (H2HEntrant& entrant : entrants) {
             ServerPlayer* player = server.findPlayer(entrant.userId);
             if (!player) continue;
             ServerCall& call = server.callOf(*player);
-            const CurrencyPrice fee = feeOf(tour, entrant.currency).value();
+            const CurrencyPrice fee = feeOf(tour, entrant.currency, opponents).value();
             if (!pay(call, fee)) {
                 for (auto& [other, his] : paid) giveBack(*other, his);
                 stopSearching(entrant.userId);
@@ -170,7 +178,7 @@ private:
             entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, chargesOfAMatch());
             stopSearching(call->player.id);
         }
-        const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants));
+        const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants, opponents));
         for (const H2HEntrant& entrant : entrants) answer(entrant, info);
         return true;
     }
@@ -182,7 +190,8 @@ private:
         if (found == searches.end()) return;  // he has found somebody, or no longer looks
         const H2HSearch search = *found;
         bringTogether(*gameDataOf(server).h2hConfig.at(search.tour),
-                      {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}});
+                      {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}},
+                      Opponents::Found);
     }
 
     bool isAnotherFree(const std::string& userId) {
@@ -232,7 +241,7 @@ private:
         H2HMatch& match = matchOf(matchId);
         H2HSide& other = match.other(*side);
         if (side->hasLeft || other.hasLeft) return refuse(entrant, "REJECTED_MATCH_REQUEST");
-        const auto fee = feeOf(*gameDataOf(server).h2hConfig.at(match.tour), entrant.currency);
+        const auto fee = feeOf(*gameDataOf(server).h2hConfig.at(match.tour), entrant.currency, opponentsOf(match));
         if (!fee || !canPay(call, *fee)) return refuse(entrant, "NOT_ENOUGH_CURRENCY");
         side->rematch = entrant;
         say(matchId, entrant.userId, H2HServiceApi::requestedRematchChatId);
@@ -252,9 +261,12 @@ private:
             side.rematch.reset();
             side.hasLeft = true;
         }
-        if (!bringTogether(*gameDataOf(server).h2hConfig.at(match.tour), entrants))
+        if (!bringTogether(*gameDataOf(server).h2hConfig.at(match.tour), entrants, opponentsOf(match)))
             for (const H2HEntrant& entrant : entrants) refuse(entrant, "REJECTED_MATCH_REQUEST");  // one has heard why
         H2HReferee::tidyUp(server, matchId);
+    }
+    static Opponents opponentsOf(const H2HMatch& match) {
+        return match.isBetweenFriends ? Opponents::Friends : Opponents::Found;
     }
 
     void leaveResults(const std::string& matchId, const std::string& userId) {
@@ -283,6 +295,7 @@ private:
     // --- time
     void goOn() {
         clocks.keep();
+        lobbies.goOn();
         const auto ids = server.shared().names<H2HMatch>();
         noteTheTime(ids);
         // Each in a call of its own: what fails in one match leaves the others as they are.
@@ -338,6 +351,7 @@ private:
     // A new run of his client: it looks for nobody, and shows no results but those that he has not seen.
     void begins(ServerPlayer& player) {
         stopSearching(player.id);
+        lobbies.leave(player.id);
         for (auto& id : matchesOf(player.id))
             if (matchOf(id).sideOf(player.id)->hasReadTheEnd) leaveResults(id, player.id);
         const auto& standing = player.get<User>().h2hUserData;
@@ -361,6 +375,10 @@ private:
 
     GameServer& server;
     MatchClocks<H2HReferee, H2HMatch> clocks{server};
+    FriendLobbies lobbies{
+        server,
+        {.begin = [this](auto& tour, auto& two) { return bringTogether(tour, two, Opponents::Friends); },
+         .refuse = [this](auto& entrant, const char* why) { refuse(entrant, why); }}};
     bool hasJustBegun = true;
 };
 const ServerPageClass<H2HSearchPage> h2hSearchPage;

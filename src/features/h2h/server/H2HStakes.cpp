@@ -5,6 +5,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
 #include "server/RecordedGolf.h"
@@ -44,8 +45,9 @@ void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what) {
     (what == DecidedOn::TieBreaker ? form.tieBreakers : form.holes).learn(hasWon);
 }
 
-std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
-    if (currency == CurrencyType::Virtual) return CurrencyPrice{float(tour.coinCost), currency};
+std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents) {
+    const int coins = opponents == Opponents::Friends ? tour.friendChallengeCoinCost : tour.coinCost;
+    if (currency == CurrencyType::Virtual) return CurrencyPrice{float(coins), currency};
     if (currency == CurrencyType::SponsorshipTicketsH2H) return CurrencyPrice{float(tour.sponsorshipCost), currency};
     return std::nullopt;
 }
@@ -53,6 +55,20 @@ std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType curre
 bool isFirstMatchOf(GameServer& server, const std::string& userId) {
     ServerPlayer* player = server.findPlayer(userId);
     return player && !player->get<User>().ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE);
+}
+
+// One sees familiar faces: now and then somebody whom he has met before, if he is up and still plays like him. Who has
+// made no friend yet meets them as soon as he can.
+static std::string knownResident(GameServer& server, ServerPlayer& player, float skill) {
+    constexpr float metAgain = 0.2f;
+    const auto met = residentsMet(player);
+    if (hasResidentFriendWaiting(player) && server.random.unit() > metAgain) return "";
+    for (auto& id : met) {
+        const Resident* resident = findResident(server, id);
+        if (resident && std::abs(resident->skill - skill) < 2 * H2HForm::alike && resident->isUp(server.now()))
+            return id;
+    }
+    return "";
 }
 
 std::string residentFor(GameServer& server, const std::string& userId, int tour) {
@@ -68,6 +84,8 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     auto isLikeHim = [&](const Resident& resident, const Resident::Standing&) {
         return std::abs(resident.skill - skill) < H2HForm::alike && resident.isUp(now);
     };
+    if (player)
+        if (const std::string known = knownResident(server, *player, skill); !known.empty()) return known;
     for (const AmongResidents& among : {AmongResidents(isLikeHim), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
         if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
     return UserInfoManager::ftueBotUserId;

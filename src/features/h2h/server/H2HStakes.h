@@ -6,8 +6,10 @@
 // What players and residents bring into a match of two, and what its winner takes along.
 namespace Game {
 
+enum class Opponents { Found, Friends };  // friends play for less, and only for coins
+
 // In coins or in tickets; none in what no match is paid with.
-std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency);
+std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);
 
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);

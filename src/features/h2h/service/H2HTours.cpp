@@ -92,6 +92,7 @@ void H2HService::trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& g
     for (auto& grant : grants) {
         const auto* match = dynamic_cast<const H2HMatchRewardGrant*>(grant.get());
         if (!match || !trackedGrants.insert(match->grantId).second) continue;
+        if (currentMatchSession->isFriendMatch()) continue;  // no league counts it
         const h2HRewardsDefn& reward = match->h2HRewardsDefn;
         ++all.numGames;
         if (reward.placementType == h2HRewardsDefn::PlacementType::WON) {

@@ -7,6 +7,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/LeagueStandings.h"
+#include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
@@ -148,6 +149,11 @@ void FriendStandingsController::beginLoad(const ViewPromise& loadPromise, const 
 
 void FriendStandingsController::afterLoad() {
     UIView::afterLoad();
+    hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) { showWay(); });  // he may find one here
+    showWay();
+}
+
+void FriendStandingsController::showWay() {
     const bool hasFriends = !getService<FriendServiceApi>().getFriends().empty();
     notConnected->setActive(!hasFriends);
     inviteFriendsPrompt->setActive(hasFriends && friendsList->getNumEntries() < 2);

@@ -53,6 +53,7 @@ public:
     static void describe(Fields<FriendStandingsController>& f);
 
 private:
+    void showWay();  // to the first friends, and to more
     UserLeaderboardRecord userEntry;
     Ref<FriendsListController> friendsList;
     Ref<LeaderboardRow> userRow;

@@ -4,9 +4,10 @@ namespace Game {
 
 namespace {
 
-constexpr int winnersShown = 100, neighboursShown = 10;  // above him, and as many below
+constexpr int winnersShown = 100, neighboursShown = 10;            // above him, and as many below
 constexpr Instant monday = Instant() + std::chrono::days(4) + 4h;  // a week ends with the leagues'
-constexpr int leastForAWeek = 50, mostForAWeek = 400'000;  // a resident's coins, from the lowest division to the highest
+constexpr int leastForAWeek = 50,
+              mostForAWeek = 400'000;  // a resident's coins, from the lowest division to the highest
 
 constexpr const char* ofBattles = "battles";
 

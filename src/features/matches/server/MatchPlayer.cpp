@@ -4,7 +4,7 @@ namespace Game {
 
 void AwaitedShot::describe(Fields<AwaitedShot>& f) {
     f("hole", &AwaitedShot::holeIndex), f("attempt", &AwaitedShot::attempt), f("shot", &AwaitedShot::shotIndex);
-    f("start", &AwaitedShot::inputStart), f("end", &AwaitedShot::inputEnd);
+    f("start", &AwaitedShot::inputStart), f("end", &AwaitedShot::inputEnd), f("clocks", &AwaitedShot::clocks);
 }
 
 AwaitedShot::Verdict AwaitedShot::judge(const UserShotTakenAction& shot) const {
@@ -21,7 +21,7 @@ void MatchPlayer::describe(Fields<MatchPlayer>& f) {
     f("tiebreaker", &P::tiebreaker), f("gir", &P::gir), f("lastShot", &P::lastShot), f("stillAt", &P::stillAt);
     f("landedAt", &P::landedAt);
     f("shots", &P::shots), f("isPractice", &P::isPractice), f("gear", &P::gear), f("clocksMissed", &P::clocksMissed);
-    f("awaySince", &P::awaySince), f("thereSince", &P::thereSince);
+    f("awaySince", &P::awaySince), f("thereSince", &P::thereSince), f("heldUp", &P::heldUp);
 }
 
 void AwaitedShot::moveAlong(Duration lost) {
@@ -35,8 +35,25 @@ void MatchPlayer::moveAlong(Duration lost) {
     if (awaySince) *awaySince += lost;
 }
 
+// Who comes and goes holds up the others as well as who stays away: what counts is the time in which nothing could come
+// of him, and something for each return. The first absence is not shortened by it.
+void MatchPlayer::leave(Instant now, bool isWaitedFor) {
+    const Instant silentSince = std::max(thereSince, stillAt);
+    const bool isSilentAgain = isWaitedFor && heldUp > Duration() && !isReady();
+    if (isSilentAgain && now > silentSince) heldUp += now - silentSince;
+    awaySince = now;
+}
+void MatchPlayer::comeBack(Instant now, bool isWaitedFor) {
+    constexpr Duration atLeast = 5s;
+    const bool wasThere = thereSince != Instant();  // else he has only just come
+    if (isWaitedFor && wasThere) heldUp += std::max<Duration>(now - *awaySince, atLeast);
+    awaySince.reset(), thereSince = now;
+}
+Instant MatchPlayer::isGoneAt() const { return *awaySince + std::max<Duration>(longestAbsence - heldUp, {}); }
+
 void MatchPlayer::beginHole(int holeIndex, int attempt) {
     awaited = {.holeIndex = holeIndex, .attempt = attempt};
+    heldUp = {};
     isHoled = isOutOfPlay = isPractice = false;
     feet.reset(), lastShot.reset(), shots.clear();
     tiebreaker = 0, gir = {};

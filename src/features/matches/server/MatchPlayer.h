@@ -13,9 +13,10 @@ struct AwaitedShot {
 
     int holeIndex = 0, attempt = 0, shotIndex = 0;
     std::optional<Instant> inputStart, inputEnd;  // his clock; none before he was ready
+    int clocks = 0;                               // more than one when his game has started anew
 
-    void begin(Instant start, Duration length) { inputStart = start, inputEnd = start + length; }
-    void next() { ++shotIndex, inputStart.reset(), inputEnd.reset(); }
+    void begin(Instant start, Duration length) { inputStart = start, inputEnd = start + length, ++clocks; }
+    void next() { ++shotIndex, inputStart.reset(), inputEnd.reset(), clocks = 0; }
     void moveAlong(Duration lost);
     bool isOfHole(const UserMatchStageAction& action) const {
         return action.stageIndex == holeIndex && action.holeAttempt == attempt;
@@ -32,6 +33,8 @@ struct AwaitedShot {
 // One who plays a match, with his card and how he stands on the present hole. What only one kind of match knows of him
 // stands in a record below this one.
 struct MatchPlayer {
+    static constexpr Duration longestAbsence = std::chrono::seconds(60);  // before one shot, in all
+
     std::string userId;
     bool isResident = false;
     std::string token;  // of his document's ticket
@@ -56,6 +59,13 @@ struct MatchPlayer {
     int clocksMissed = 0;            // in a row, while he was there
     std::optional<Instant> awaySince;
     Instant thereSince{};
+    Duration heldUp{};  // all absences before this one, since his last shot
+
+    // He has a clock, and nothing is expected of him but his shot.
+    bool isReady() const { return awaited.inputEnd && !mayAskAgain; }
+    void leave(Instant now, bool isWaitedFor);
+    void comeBack(Instant now, bool isWaitedFor);
+    Instant isGoneAt() const;  // he has been away for too long; only for who is away
 
     int strokes() const { return awaited.shotIndex; }
     MatchScorecard::HoleScore presentScore() const {

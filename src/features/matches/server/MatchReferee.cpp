@@ -200,8 +200,7 @@ void MatchReferee::act(const std::string& userId, const std::shared_ptr<UserMatc
     MatchPlayer* player = find(userId);
     if (!player || isOver()) return;
     if (auto* ready = dynamic_cast<const UserShotReadyAction*>(action.get())) {
-        const bool hasClock = player->awaited.inputEnd && !player->mayAskAgain;
-        if (!player->awaited.isMeant(*ready) || isDone(*player) || hasClock) return;
+        if (!player->awaited.isMeant(*ready) || isDone(*player) || player->isReady()) return;
         player->mayAskAgain = false;
         giveClock(*player);
     } else if (auto shot = std::dynamic_pointer_cast<UserShotTakenAction>(action)) {
@@ -238,7 +237,7 @@ void MatchReferee::moveAlong(Duration lost) {
     if (isOver()) return;
     for (MatchPlayer* player : players) {
         const AwaitedShot& shot = player->awaited;
-        if (shot.inputEnd && !player->mayAskAgain) tellClock(*player, *shot.inputStart, *shot.inputEnd);
+        if (player->isReady()) tellClock(*player, *shot.inputStart, *shot.inputEnd);
     }
     tellNews();
 }
@@ -327,7 +326,7 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
     const Instant hit = std::max(shot->createdTime.value_or(server.now()), player.landedAt);
     player.stillAt = server.now() + flight + aMoment;
     player.landedAt = std::min(hit, server.now()) + flight;
-    player.clocksMissed = 0;
+    player.clocksMissed = 0, player.heldUp = {};
     if (!player.isResident && !player.isPractice) {
         ServerCall& call = server.callOf(server.player(player.userId));
         if (!player.gear) player.gear = useGear(call);
@@ -369,9 +368,9 @@ void MatchReferee::noticeWhoIsThere() {
         auto status = addOf<UserConnectionStatusEvent>(*player);
         status->connected = isThere;
         if (isThere)
-            player->awaySince.reset(), player->thereSince = server.now();
+            player->comeBack(server.now(), !isDone(*player));
         else
-            player->awaySince = server.now(), status->reconnectExpireTime = server.now() + longestAbsence;
+            player->leave(server.now(), !isDone(*player)), status->reconnectExpireTime = player->isGoneAt();
     }
 }
 

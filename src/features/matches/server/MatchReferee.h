@@ -39,8 +39,6 @@ namespace Game {
 // Judges one match, within the present call. What it does reaches the players when the call has succeeded.
 class MatchReferee {
 public:
-    static constexpr Duration longestAbsence = std::chrono::seconds(60);  // as the others are told
-
     const std::string id;  // of the match
 
     virtual ~MatchReferee() = default;

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/matches/MatchServiceApi.h"
+#include "features/matches/MatchInvites.h"
 #include "net/commands/ClientCommand.h"
 
 // What client and server say to each other about matches of any kind.
@@ -33,26 +33,6 @@ struct ProcessUserMatchActionCommand : ClientCommand {
     static bool isPersistent(const Params& params) { return params.action && params.action->isPersistent(); }
 };
 
-struct DeferMatchInviteCommand : ClientCommand {
-    struct Params {
-        std::string userLobbyId, gameState;
-        static void describe(Fields<Params>& f) {
-            f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState);
-        }
-    };
-    static constexpr bool isUserTransaction = false;
-};
-struct RejectUserLobbyInviteCommand : ClientCommand {
-    struct Params {
-        std::string userLobbyId;
-        static void describe(Fields<Params>& f) { f("userLobbyId", &Params::userLobbyId); }
-    };
-    static constexpr bool isUserTransaction = false;
-};
-
-struct MatchTopic {
-    static constexpr std::string_view id = "match";
-};
 struct MatchEventsMessage : ApplicationMessage {
     std::vector<std::shared_ptr<MatchEvent>> events;  // of any matches that the player listens to
     static void describe(Fields<MatchEventsMessage>& f) {
@@ -60,19 +40,4 @@ struct MatchEventsMessage : ApplicationMessage {
         f("events", &MatchEventsMessage::events);
     }
 };
-struct UserLobbyInvitesReceivedMessage : ApplicationMessage {
-    std::vector<std::shared_ptr<UserLobby>> userLobbies;
-    static void describe(Fields<UserLobbyInvitesReceivedMessage>& f) {
-        f.inherit<ApplicationMessage>();
-        f("userLobbies", &UserLobbyInvitesReceivedMessage::userLobbies);
-    }
-};
-struct UserLobbyUpdatedMessage : ApplicationMessage {
-    std::shared_ptr<UserLobby> userLobby;
-    static void describe(Fields<UserLobbyUpdatedMessage>& f) {
-        f.inherit<ApplicationMessage>();
-        f("userLobby", &UserLobbyUpdatedMessage::userLobby);
-    }
-};
-
 }

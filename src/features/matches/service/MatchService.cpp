@@ -28,14 +28,18 @@ MatchService::MatchService() : connection(getService<ConnectionServiceApi>()), u
     for (Topic* its : {&topic, &connection.serverProxy()->topic<BattleTopic>()})
         its->subscribe<MatchEventsMessage>(this, [this](const MatchEventsMessage& push) { deliver(push.events); });
     topic.subscribe<UserLobbyInvitesReceivedMessage>(this, [this](const UserLobbyInvitesReceivedMessage& push) {
-        for (auto& lobby : push.userLobbies) receiveInvite(lobby);
-        if (!push.userLobbies.empty())
-            matchInvites.publish({{}, UserLobbies(push.userLobbies.begin(), push.userLobbies.end())});
+        UserLobbies invites(push.userLobbies.begin(), push.userLobbies.end());
+        std::erase_if(invites, [](auto& lobby) { return !lobby || lobby->locked; });
+        for (auto& lobby : invites) receiveInvite(lobby);
+        if (!invites.empty()) matchInvites.publish({{}, std::move(invites)});
     });
     topic.subscribe<UserLobbyUpdatedMessage>(this, [this](const UserLobbyUpdatedMessage& push) {
         if (!push.userLobby) return;
         push.userLobby->isNew = false;
-        receiveInvite(push.userLobby);
+        if (push.userLobby->locked)
+            removeInvite(push.userLobby->id);  // withdrawn: who has challenged can be challenged again
+        else if (push.userLobby->creatorUserId != users.getUserId())
+            receiveInvite(push.userLobby);
         matchInvites.publish({{}, {push.userLobby}});
     });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {

@@ -7,6 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Guid.h"
 #include "core/text/Translation.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
@@ -70,6 +71,7 @@ void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, cons
     chooseHole();
     addToGUI(windIndicator.get(), {600, 0});  // beyond the edge of a tablet, too
     addToGUI(clubIndicator.get(), {317, 0});
+    BannerAdsChannel::set("lucky_shot");
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
     hear<GolferActiveClubChangedEvent>(this, [this](const auto& event) {
         if (clubIndicator && golfer && event.golfer == golfer.get()) clubIndicator->setClubInfo(golfer->selectedClub);
@@ -212,9 +214,8 @@ void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) try {
                    {"DIFFICULTY_NUM", config().difficultyLevel},
                    {"TROPHIES", player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
                    {"PUZZLE_ID", config().id}};
-    if (start) {
-        if (const auto division = divisionIdOf(player->leagueUserData)) p["DIVISION"] = *division;
-    } else {
+    if (const auto division = divisionIdOf(player->leagueUserData)) p["DIVISION"] = *division;
+    if (!start) {
         auto isCleared = [this](int ring) {
             if (isFreeShot && ringReached) return ring == *ringReached;
             return boardCleared || shots().targetIndexesAchieved.contains(ring);

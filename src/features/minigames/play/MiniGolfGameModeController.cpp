@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
 #include "models/GameDataServiceApi.h"
@@ -69,6 +70,7 @@ void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const
     settings.currentHolePar = 1;
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
     playWithLent(gameData.miniGolfClubProgressionConfig, gameData.miniGolfBallProgressionConfig);
+    BannerAdsChannel::set("mini_golf");
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
     hear<GolfersBallSimCompleteEvent>(this, [this](const auto&) {
         if (ballFlightState) ballFlightState->setupTransparencyChecker();

@@ -74,7 +74,7 @@ void TapMysteryBagFTUEController::onFtueClick() {
 }
 
 void TapMysteryBagFTUEController::stepCompleted(const FTUEStep& step) {
-    AnalyticsUtils::post("ftue-step-complete", {{"WHAT", step.id}});
+    AnalyticsUtils::post("ftue-step-complete", {{"WHAT", step.id}, {"MODE", "ftue"}});
     if (step.id == GolfFTUEManager::TAP_UNLOCKED_MYSTERY_BOX) AnalyticsUtils::post("ftue-complete");
     if (step.id == GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX || step.id == GolfFTUEManager::TAP_UNLOCKED_MYSTERY_BOX ||
         step.id == GolfFTUEManager::OPEN_MYSERY_BOX)

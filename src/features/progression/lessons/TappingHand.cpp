@@ -1,6 +1,7 @@
 #include "engine/interface/Element.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/tween/Tween.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

@@ -54,7 +54,8 @@ std::shared_ptr<MissionsItemData> taskRow(const UserAchievement& group, const Us
 }
 
 MissionsList::Data missionEntries(const AchievementUserData& missions, const std::vector<AchievementConfig>& ended,
-                                  const std::optional<PinsForChest>& pins, Instant now) {
+                                  const std::optional<PinsForChest>& pins, Instant now,
+                                  const ClubPointsOfGroup& clubPoints) {
     MissionsList::Data entries;
     if (pins) entries = {headOf(translate("achievements", "group-title-active-missions")), pinRow(*pins)};
     struct Group {
@@ -73,10 +74,11 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
     for (auto& [config, his] : groups) {
         entries.push_back(headOf(getLocalizedName(*config), config->expirationTime()));
         if (!his) continue;
+        const auto points = clubPoints ? clubPoints(*config) : std::nullopt;
         for (auto& task : his->items) {
             const bool isCollected = task.isAchieved() && task.rewardClaimed;
             if (!isCollected && (!config->hasExpired(now) || task.hasRewardsToClaim()))
-                entries.push_back(taskRow(*his, task));
+                entries.push_back(taskRow(*his, task)), entries.back()->forceGuildPoints = points;
         }
     }
     const auto first = std::ranges::find(entries, MissionsItemData::State::HasRewardsToClaim,
@@ -113,7 +115,8 @@ void MissionsGroupDividerRow::updateTimer() {
 void MissionsRow::describe(Fields<MissionsRow>& f) {
     using R = MissionsRow;
     f("stripe", &R::stripe), f("description", &R::description), f("progressBar", &R::progressBar);
-    f("rewardImage", &R::rewardImage), f("rewardImage2", &R::rewardImage2), f("passBadge", &R::passBadge);
+    f("rewardImage", &R::rewardImage), f("rewardImage2", &R::rewardImage2), f("rewardImage3", &R::rewardImage3);
+    f("passBadge", &R::passBadge);
     f.method("onCollectReward", &R::onCollectReward);
 }
 
@@ -133,6 +136,9 @@ void MissionsRow::UpdateImmediateData() {
         rewardImage->setData(row.reward.value_or(RewardInstance()), 0);
         rewardImage2->setData(row.reward.value_or(RewardInstance()), 1);
     }
+    rewardImage3->setData(row.forceGuildPoints.value_or(0) > 0
+                              ? std::make_shared<RewardUtil::GuildPointsReward>(*row.forceGuildPoints)
+                              : nullptr);
     using enum MissionsItemData::State;
     setState(node(), row.state == Locked       ? "locked"
                      : row.state == InProgress ? ""

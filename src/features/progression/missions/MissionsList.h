@@ -29,6 +29,7 @@ struct MissionsItemData : ListViewItemData {
     std::string groupId;  // of a task, as the next two
     int itemIndex = 0;
     std::optional<RewardInstance> reward;
+    std::optional<int> forceGuildPoints;  // that the task brings the player's club
 };
 
 using MissionsItem = ListViewItem<MissionsItemData>;
@@ -42,8 +43,11 @@ struct PinsForChest {
     int earned = 0, required = 0;
     bool hasPass = false;
 };
+//     clubPoints   what a task of such a group brings the player's club; none without one
+using ClubPointsOfGroup = std::function<std::optional<int>(const AchievementConfig& group)>;
 MissionsList::Data missionEntries(const AchievementUserData& missions, const std::vector<AchievementConfig>& ended,
-                                  const std::optional<PinsForChest>& pins, Instant now);
+                                  const std::optional<PinsForChest>& pins, Instant now,
+                                  const ClubPointsOfGroup& clubPoints = {});
 
 class MissionsGroupDividerRow : public MissionsItem {
 public:
@@ -69,7 +73,7 @@ private:
     Ref<Face> stripe;
     Ref<Label> description;
     Ref<ProgressBarController> progressBar;
-    Ref<MissionsRewardImage> rewardImage, rewardImage2;
+    Ref<MissionsRewardImage> rewardImage, rewardImage2, rewardImage3;
     Ref<Node> passBadge;
 };
 

@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "models/SeasonPass.h"
@@ -27,6 +28,15 @@ void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const Vie
     });
     hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateMissions(); });
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent&) { updateMissions(); });
+    const auto user = getService<UserServiceApi>().getUser();
+    if (getService<GuildServiceApi>().isUserInGuild())
+        addLoadDependency(getService<GuildServiceApi>()
+                              .getGuildSeasonConfigWithGuildId(user->guildUserData->activeGuild)
+                              .then(this,
+                                    [this](const GuildServiceApi::SeasonConfig& config) {
+                                        currentGuildSeasonConfig = config;
+                                    })
+                              .ifPossible());
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateMissions(); });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -46,7 +56,17 @@ void MissionsViewController::updateMissions() {
     static const std::vector<AchievementConfig> none;
     missionsList->setData(missionEntries(*missions.achievement,
                                          missions.achievementData ? missions.achievementData->completedConfigs : none,
-                                         pins, TimeUtil::gameTimeNow()));
+                                         pins, TimeUtil::gameTimeNow(),
+                                         [this](const AchievementConfig& group) { return clubPointsOf(group); }));
+}
+
+// By kind: "daily" of the group "daily-missions".
+std::optional<int> MissionsViewController::clubPointsOf(const AchievementConfig& group) const {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!currentGuildSeasonConfig || !user) return std::nullopt;
+    const int trophies = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    return currentGuildSeasonConfig->pointsConfig.getAchievementPoints(group.locId.substr(0, group.locId.find('-')),
+                                                                       trophies);
 }
 
 void MissionsViewController::rememberSeen(const AchievementUserData& seen) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/progression/AchievementServiceApi.h"
 #include "features/progression/missions/MissionsList.h"
+#include "models/GuildSeasonConfig.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
@@ -15,7 +16,9 @@ public:
 private:
     void updateMissions();
     void rememberSeen(const AchievementUserData& missions) const;
+    std::optional<int> clubPointsOf(const AchievementConfig& group) const;
     UserAchievementDataUpdatedEvent missions;  // empty before the first event
+    std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;  // none without a club
     Ref<MissionsList> missionsList;
 };
 

@@ -1,6 +1,7 @@
 #include "features/progression/service/FtueService.h"
+#include "features/store/server/Rewards.h"
 #include "models/User.h"
-#include "server/GameServer.h"
+#include "server/GameDataPage.h"
 
 namespace Game {
 
@@ -16,13 +17,24 @@ public:
             if (params.stage != FtueServiceApi::TUTORIAL_STAGE_COMPLETE &&
                 params.stage != FtueServiceApi::FB_INCENTIVE_GRANT)
                 return result;
+            const bool isIncentive = params.stage == FtueServiceApi::FB_INCENTIVE_GRANT;
+            if (isIncentive && !isOnNetwork(call)) return result;
             auto& stages = call.player.change<User>().ftueStages;
-            stages.insert(params.stage);
+            const bool isNew = stages.insert(params.stage).second;
             call.sideband().updatedFtueStages = stages;
             result.response = std::make_shared<UpdateStageResponseData>();
             result.response->stage = params.stage;
+            if (isIncentive && isNew)
+                result.response->rewardedItem =
+                    giveReward(call, gameDataOf(call.server).rewards.at(FtueServiceApi::fbIncentiveRewardId));
             return result;
         });
+    }
+
+private:
+    static bool isOnNetwork(const ServerCall& call) {
+        const std::string* network = call.client.find("network-id");
+        return network && *network == enumText(SNID::FACEBOOK);
     }
 };
 const ServerPageClass<FtuePage> ftuePage;

@@ -174,6 +174,9 @@ private:
         server.hear<RoundPlayed>([this](ServerCall& call, const RoundPlayed& round) {
             if (round.on.mode == PlayedIn::Tournament) count(call, {"TournamentRounds"});
         });
+        server.hear<EventEnded>([this](ServerCall& call, const EventEnded& event) {
+            if (event.on.mode == PlayedIn::Battle) count(call, {"BattlesPlayed"});
+        });
         server.hear<BagOpened>([this](ServerCall& call, const BagOpened& bag) {
             count(call, {.action = "CasesOpened", .with = enumText(bag.type)});
         });

@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "models/GameDataServiceApi.h"
@@ -35,6 +36,14 @@ void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>
 
 // --- comes and goes
 
+// There are boards where there were some.
+static const char* boardsOf(const ReplayShotData& shot) {
+    if (!shot.hasBannerAds) return "";
+    const auto* mode = shot.gameModeData.get();
+    if (dynamic_cast<const BattleReplayGameModeData*>(mode)) return "battle";
+    return dynamic_cast<const H2HReplayGameModeData*>(mode) ? "h2h_replay" : "tournament_replay";
+}
+
 void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
     const auto* played = data.as<PlayedReplay>();
@@ -58,6 +67,7 @@ void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, con
     settings.startingPin = course.pin, settings.startingTee = course.tee;
     writeTexts();
     if (auto* films = RecordingManager::instance()) films->startup().ifPossible();
+    BannerAdsChannel::set(boardsOf(*shot));
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
 }
 

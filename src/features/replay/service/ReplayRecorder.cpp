@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Scenery.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/BagEvents.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -153,6 +154,7 @@ std::shared_ptr<ReplayShotData> ReplayRecorder::newRecord(const ShotOfRound& pla
     made->gameModeData = mode;
     made->courseConfig = presentHole();
     made->deviceData = thisDevice();
+    made->hasBannerAds = BannerAdsChannel::hasAds();
     made->inventory = played->clubs()->clone();
     made->maxTrophyCount = golfer->totalMaxTrophies;
     const auto user = users.getUser();

@@ -1,12 +1,23 @@
 #include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/social/FriendChallenges.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/friends/FriendNotices.h"
 #include "features/social/service/FlaggedContentService.h"
 #include "features/social/service/FriendService.h"
 #include "features/social/service/GiftService.h"
 #include "features/social/service/ReferralService.h"
+#include "features/social/service/SocialRewards.h"
 #include "features/social/service/SocialUserService.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
+
+static Promise<> openFriends() {
+    if (!passesSchool(QSchoolUnlock::Friends)) return Promise<>::resolved();
+    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
+}
 
 const Feature socialFeature("social", [](FeatureStart& game) {
     game.addManager<UserInfoManager>();
@@ -15,5 +26,32 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.addService<GiftServiceApi, GiftService>();
     game.addService<ReferralServiceApi, ReferralService>();
     game.addService<SocialUserServiceApi, SocialUserService>();
+    game.addManager<FriendNotices>();
+    game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
+    game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
+                              .icon = "icons/friends",
+                              .text = "menu.friends",
+                              .screen = BlueprintPaths::FriendsScreen,
+                              .menu = "FRIENDS",
+                              .badge = "SocialBadgeController",
+                              .open = openFriends});
+    game.menu.arrivals.push_back({.moment = MenuEntries::Moment::Challenges,
+                                  .name = "invitations to friendly matches",
+                                  .run = [](UIView&) {
+                                      bringBackChallenges();
+                                      return Promise<>::resolved();
+                                  }});
+    game.menu.notices.push_back({.name = "invitations to friendly matches",
+                                 .rank = 1,
+                                 .isWaiting = [] { return FriendNotices::instance()->hasChallenge(); },
+                                 .suits = [] { return FriendNotices::instance()->suitsChallenge(); },
+                                 .showNext = [] { return FriendNotices::instance()->showChallenge(); }});
+    game.menu.notices.push_back({.name = "friends who come online",
+                                 .rank = 2,
+                                 .wrongMoment = MenuEntries::Notice::WrongMoment::IsLost,
+                                 .isWaiting = [] { return FriendNotices::instance()->hasLogin(); },
+                                 .suits = [] { return FriendNotices::instance()->suitsLogin(); },
+                                 .showNext = [] { return FriendNotices::instance()->showLogin(); },
+                                 .loseNext = [] { FriendNotices::instance()->loseLogin(); }});
 });
 }

@@ -33,6 +33,9 @@ std::int64_t showRewardPicture(WebImage& picture, const IReward& reward) {
     } else if (const auto* mastery = dynamic_cast<const MasteryPinReward*>(&reward)) {
         show(CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier()));
         return mastery->amount;
+    } else if (const auto* points = dynamic_cast<const GuildPointsReward*>(&reward)) {
+        show("Images/store/store-clubseasonpoints");
+        return points->amount;
     }
     return 1;
 }

@@ -1,4 +1,5 @@
 #include "engine/text/PlainText.h"
+#include "features/social/server/Friends.h"
 #include "features/store/server/Rewards.h"
 #include "features/store/service/StoreCommands.h"
 #include "models/User.h"
@@ -90,6 +91,12 @@ private:
 
     RedeemPromoCodeResponse redeem(ServerCall& call, const std::string& typed) {
         const Known known = find(typed);
+        if (const std::string owner = known.code ? "" : playerWithCode(server, typed); !owner.empty()) {
+            RedeemPromoCodeResponse response;
+            response.referralCodeError = useFriendCode(call, typed);
+            if (!response.referralCodeError) response.referralCodeResult = ReferralCodeResult{owner, std::nullopt};
+            return response;
+        }
         if (!known.code) return refused("UNKNOWN_PROMO_CODE");
         const PromoCodeConfig& config = known.code->config;
         if (!known.isRunning) return refused("CODE_NOT_ACTIVE_FOR_DATE", &config);

@@ -7,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/matches/MatchServiceApi.h"
+#include "features/social/FriendChallenges.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "net/PeriodicPing.h"
@@ -115,6 +116,7 @@ void TournamentInfoScreenController::afterLoad() {
 
 void TournamentInfoScreenController::didShow() {
     MenuScreen::didShow();
+    bringBackChallenges();
     if (std::exchange(loadData.saved, false))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));

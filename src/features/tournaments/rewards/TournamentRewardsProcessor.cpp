@@ -3,9 +3,12 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
+#include "features/tournaments/rewards/ClubBoosts.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
 #include "ui/views/AwaitedScreen.h"
@@ -73,6 +76,36 @@ Promise<> showFinalStandings(FlowManager* flow, const ClaimedPointer& claimed) {
     return seen;
 }
 
+// What the place has brought the player's club lies in the bag as well: it has been counted already.
+Promise<> addClubPoints(FlowManager* flow, const ClaimedPointer& claimed) {
+    const auto& won = claimed->grant->tournamentRewardDefn;
+    auto& tournaments = getService<TournamentServiceApi>();
+    const auto entry = tournaments.getUserTournamentEntry(won.tournamentId);
+    if (!entry || won.place < 1 || !getService<GuildServiceApi>().isUserInGuild()) return Promise<>::resolved();
+    return tournaments.getTournamentConfig(won.tournamentId)
+        .then(flow,
+              [claimed, entry](const TournamentServiceApi::Config& config) {
+                  auto& clubs = getService<GuildServiceApi>();
+                  const auto& reward = claimed->grant->tournamentRewardDefn;
+                  const DivisionOf<TournamentConfigItem> division(config, entry->division);
+                  if (!config->guildPointsEnabled || !division) return Promise<int>::resolved(0);
+                  auto boosts = clubBoostsOf(*division, entry->cohort.tier);
+                  for (auto& boost : reward.rewardBoosts)
+                      if (boost.rewardType == RewardBoost::RewardTypes::GuildPoints) boosts.push_back(boost);
+                  return clubs.getUserGuildSeasonPoints(entry->division, reward.place, GameType::TOURNAMENT,
+                                                        clubs.computeTournamentGuildPointsMultipliers(&*division),
+                                                        boosts);
+              })
+        .then(flow,
+              [claimed](int points) {
+                  if (points < 1) return;
+                  RewardedItem item;
+                  item.clubSeasonPoints = points;
+                  claimed->items.push_back(std::move(item));
+              })
+        .ifPossible();
+}
+
 Promise<> openBag(const Claimed& claimed) {
     OpenMysteryRewardsLoadData bag;
     bag.mysteryBagType = claimed.grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
@@ -97,6 +130,7 @@ Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentR
               [flow, claimed, standings] {
                   return standings == Standings::Shown ? showFinalStandings(flow, claimed) : Promise<>::resolved();
               })
+        .then(flow, [flow, claimed] { return addClubPoints(flow, claimed); })
         .then(flow, [claimed] { return openBag(*claimed); });
 }
 

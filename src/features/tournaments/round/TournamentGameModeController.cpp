@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/SpecialPinWindow.h"
@@ -89,6 +90,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     const auto& events = match().log.events();
     nextEvent = std::size_t(std::ranges::find(events, match().log.lastHoleStartedEvent()) - events.begin());
     if (nextEvent == events.size()) nextEvent = 0;
+    BannerAdsChannel::set("tournament");
     MatchMode::beginLoad(loadPromise, data, restoreState);
     hear<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
         const DivoConfig* grace = event.configs ? event.configs->get("shotAckGracePeriodSeconds") : nullptr;

@@ -3,6 +3,7 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/tournaments/standings/ChallengeStandings.h"
@@ -135,8 +136,18 @@ void TournamentHoleCompleteStateUI::displayPinNotifications() try {
         .then(this, [&pins](const std::vector<PropPinResult>& results) { pins.showPropConclusion(results); })
         .ifPossible();
     if (!lastHoleOfRound || !data.masteryPinTier || !divisionConfig) return;
-    getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-        {.tier = *data.masteryPinTier, .boostedVC = divisionConfig->hasVCReward()});
+    auto& clubs = getService<GuildServiceApi>();
+    const bool canCount = state().tournamentInfo->config->guildPointsEnabled;
+    clubs
+        .hasAnyClubPointsForGameType(
+            divisionConfig->divisionType, GameType::TOURNAMENT,
+            canCount ? clubs.computeTournamentGuildPointsMultipliers(&*divisionConfig) : std::optional(0))
+        .then(this,
+              [tier = *data.masteryPinTier, hasCoins = divisionConfig->hasVCReward()](bool hasClubPoints) {
+                  getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+                      {.tier = tier, .boostedClubPoints = hasClubPoints, .boostedVC = hasCoins});
+              })
+        .ifPossible();
 } catch (...) {
     reportFailure(Failure::current());
 }

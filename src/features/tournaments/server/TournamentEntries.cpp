@@ -7,6 +7,7 @@
 #include "features/matches/MatchUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
+#include "features/tournaments/rewards/ClubBoosts.h"
 #include "features/tournaments/rewards/RewardScale.h"
 #include "server/GameDataPage.h"
 
@@ -89,6 +90,7 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
     entry.tournamentId = wish.tournamentId;
     entry.division = wish.division;
+    if (entry.cohort.id.empty()) entry.cohort.tier = highestTourOf(call);
     entry.tournamentInstanceId = entry.cohort.id = group.id();
     entry.activeMatch.emplace();
     entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
@@ -272,9 +274,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
     }
-    if (tier && tier->guildPointsPercentAdjust)
-        ended.boosts.push_back({tier->guildPointsPercentAdjust, RewardBoost::IncreaseType::Percentage,
-                                RewardBoost::RewardTypes::GuildPoints});
+    for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
     addGrant(call, grant, pays);
     server.tell(call, ended);
 }

@@ -6,7 +6,9 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "play/ui/GolfTextUtil.h"
 
 namespace Game {
@@ -20,6 +22,7 @@ void ScorecardViewController::describe(Fields<ScorecardViewController>& f) {
     f.inherit<UIScreen>();
     f("frontScorecard", &View::frontScorecard), f("backScorecard", &View::backScorecard);
     f.optional("userProfilePic", &View::userProfilePic), f.optional("userNameField", &View::userNameField);
+    f.optional("flightField", &View::flightField);
     f.optional("scorecardTitle", &View::scorecardTitle), f.optional("scorecardDate", &View::scorecardDate);
     f.optional("closeButton", &View::closeButton), f.optional("isAfterHole", &View::isAfterHole);
     f.optional("result", &View::result), f.optional("strokes", &View::strokes);
@@ -55,6 +58,26 @@ void ScorecardViewController::updateScorecardUserInfo() {
     if (!userNameField) return;  // it is the player's own
     userNameField->setText(scorecardSocialUserInfo.name);
     if (userProfilePic) userProfilePic->setUserAndImage(scorecardSocialUserInfo).ifPossible();
+    if (flightField) showFlight();
+}
+
+// Whom a member of a club is ranked with, where that counts for his club: of several, the best one is the last.
+void ScorecardViewController::showFlight() {
+    flightField->node().setActive(false);
+    const auto& config = loadData.tournamentConfig;
+    const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(loadData.tournamentId);
+    if (scorecardSocialUserInfo.guildId.empty() || !config || !entry) return;
+    const auto flight = getService<GuildServiceApi>().getFlight(entry->division, entry->cohort.tier, *config);
+    const DivisionOf<TournamentConfigItem> division(config, entry->division);
+    if (!division || !flight || !flight->index || !flight->tier || !flight->tier->guildPointsPercentAdjust) return;
+    const int number = int(division->rewardTiers.size()) - 1 - *flight->index;
+    flightField->node().setActive(true);
+    flightField->setText(
+        translate("guilds", "flight-desc",
+                  {{"flightTier", translate("guilds", "flight-tier-0-" + std::to_string(number))},
+                   {"flightPercent", std::to_string(flight->tier->guildPointsPercentAdjust)},
+                   {"cPointsSprite", "<sprite name=\"ccPointsLarge\">"}}),
+        Marks::Read);
 }
 
 void ScorecardViewController::showStage(bool parRelative) {

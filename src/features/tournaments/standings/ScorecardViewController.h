@@ -20,13 +20,14 @@ protected:
 
 private:
     void updateScorecardUserInfo();
+    void showFlight();
     void showStage(bool parRelative);
     void showAllStages(bool parRelative);
     void showTitle();
     void showResult(const MatchScorecard::HoleScore& score, const TournamentConfigItem::HoleInfo& hole);
 
     Ref<ProfilePicController> userProfilePic;
-    Ref<Label> userNameField, scorecardTitle, scorecardDate;
+    Ref<Label> userNameField, flightField, scorecardTitle, scorecardDate;
     Ref<Label> result, strokes;  // of the hole
     Ref<Scorecard> frontScorecard, backScorecard;
     Ref<Node> closeButton;

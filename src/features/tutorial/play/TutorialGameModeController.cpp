@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/DefaultInventory.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/tutorial/play/TutorialEndState.h"
@@ -48,6 +49,7 @@ void TutorialGameModeController::beginLoad(const ViewPromise& loadPromise, const
     settings.currentHolePar = hole.par;
     settings.startingTee = int(hole.tee);
     settings.startingPin = int(hole.pin);
+    BannerAdsChannel::set("ftue");
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
     eventBus().Subscribe<GolfersBallSimCompleteEvent>(this, [this](const GolfersBallSimCompleteEvent& event) {
         if (event.golfer == golfer.get() && golfer->isPutting()) adviseOnPutt();

@@ -1,9 +1,10 @@
-#include "features/clubs/LiveChatView.h"
+#include "features/clubs/chat/ChatView.h"
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ClubNotices.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
@@ -11,7 +12,7 @@
 namespace Game {
 
 namespace {
-const ComponentClass<LiveChatView> liveChatViewClass("LiveChatView");
+const ComponentClass<ChatView> chatViewClass("ChatView");
 constexpr int longestName = 14;
 constexpr float followsWithin = 400;  // units from the newest line: who is further up is reading
 constexpr Seconds layoutDelay = 0.1s, countFade = 0.3s;
@@ -19,45 +20,51 @@ constexpr int countFrom = 100;  // units: below that nobody needs to know how ma
 constexpr float noticeSeconds = 3;
 }
 
-void LiveChatView::describe(Fields<LiveChatView>& f) {
-    using C = LiveChatView;
+void ChatView::describe(Fields<ChatView>& f) {
+    using C = ChatView;
     f.inherit<UIView>();
-    f("list", &C::list), f("inputField", &C::inputField);
+    f("list", &C::list), f("inputField", &C::inputField), f("instructions", &C::instructions);
     f.optional("numCharacterFieldContainer", &C::numCharacterFieldContainer);
     f.optional("numCharacterField", &C::numCharacterField);
-    f.optional("spinner", &C::spinner), f.optional("noChatMessagesText", &C::noChatMessagesText);
-    f.optional("chatMessagePostedSfx", &C::chatMessagePostedSfx), f.optional("showClubLogo", &C::showClubLogo);
+    f.optional("spinner", &C::spinner), f.optional("alerts", &C::alerts);
+    f.optional("alertsPlace", &C::alertsPlace);
+    f.optional("chatMessagePostedSfx", &C::chatMessagePostedSfx);
     f.method("sendChatMessage", &C::sendChatMessage), f.method("onChatButtonPress", &C::onChatButtonPress);
     f.method("onMuteChatToggle", &C::onMuteChatToggle), f.method("handleInputChange", &C::handleInputChange);
     f.method("handleInputEnd", &C::handleInputEnd), f.method("onSubmit", &C::onSubmit);
 }
 
-// --- the host's
+// --- which channel
 
-void LiveChatView::init(const std::string& channelId, ViewContext context) {
+void ChatView::enterChannel(ViewContext newContext, const std::string& channelId) {
     hasInit = true;
-    chatChannelId = channelId, viewContext = context;
+    context = newContext, chatChannelId = channelId;
     forceScroll = true;
     if (spinner) spinner->setActive(!chatChannelId.empty());
     EventHub::instance()->subscribe<ChatDisabledUpdatedEvent>(
         this, [this](const ChatDisabledUpdatedEvent&) { handleChatDisabled(); });
 }
-void LiveChatView::unInit() {
+void ChatView::leaveForGood() {
     hasInit = false;
     cleanup();
     clearMessages();
 }
 
-void LiveChatView::handleChatDisabled() {
-    const bool isEnabled =
-        getService<ChatServiceApi>().isChatChannelEnabled(viewContext) && !chatChannelId.empty();
-    if (chatSettingEnabled && !isEnabled) clearMessages();
-    chatSettingEnabled = isEnabled;
+void ChatView::handleChatDisabled() {
+    const bool isAllowed = getService<ChatServiceApi>().isChatChannelEnabled(context);
+    const bool isEnabled = isAllowed && !chatChannelId.empty();
+    const bool wasEnabled = std::exchange(chatSettingEnabled, isEnabled);
+    if (wasEnabled && !isEnabled) clearMessages();
+    if (!wasEnabled) checkInstructions();
+    if (alertsPlace) alertsPlace->setActive(!isAllowed);
+    if (alertsPlace && !isAllowed && !std::exchange(hasAlerts, true))
+        alerts->beginLoad(ViewPromise(), ViewData(context), {});
     if (!isChatMuted) joinChat();
 }
 
-void LiveChatView::joinChat() {
-    if (chatChannelSubscription || chatChannelId.empty()) return;
+void ChatView::joinChat() {
+    if (chatChannelSubscription || chatChannelId.empty()) return trace("joinChat: failure");
+    trace("joinChat: success");
     forceScroll = true;
     // Kept first: the handler is called at once, with what has been said so far.
     chatChannelSubscription = std::make_shared<ChatChannelSubscription>(chatChannelId);
@@ -66,17 +73,17 @@ void LiveChatView::joinChat() {
     };
     getService<ChatServiceApi>().registerSubscription(chatChannelSubscription);
 }
-void LiveChatView::leaveChat() {
+void ChatView::leaveChat() {
+    if (!chatChannelSubscription) return;
+    trace("leaveChat:");
     const auto subscription = std::exchange(chatChannelSubscription, nullptr);
     auto* services = ServiceLocator::instance();
-    if (subscription && services) services->getService<ChatServiceApi>().unregisterSubscription(subscription);
+    if (services) services->getService<ChatServiceApi>().unregisterSubscription(subscription);
 }
 
 // --- lines
 
-GuildRole LiveChatView::roleOf(const std::string&) const { return GuildRole::MEMBER; }
-
-std::shared_ptr<ClubChatListItemData> LiveChatView::rowOf(const ChatMessage& message) const {
+std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message) const {
     using enum ClubChatListItemData::ClubMessageType;
     const std::string name = message.sender.id.empty() && message.sender.name.empty()
                                  ? translate("chat", "unknown")
@@ -84,20 +91,19 @@ std::shared_ptr<ClubChatListItemData> LiveChatView::rowOf(const ChatMessage& mes
     const bool isOwn = !message.sender.id.empty() && message.sender.id == getService<UserServiceApi>().getUserId();
     if (const auto* notice = dynamic_cast<const ClubNotice*>(message.inGameChatItem()))
         return std::make_shared<ClubChatListItemData>(name, notice->getChatLoc(name), message, ChatItem_Automated,
-                                                      GuildRole::MEMBER, showClubLogo, isOwn);
+                                                      GuildRole::MEMBER, isOwn);
     const auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
     const auto* phrase = message.inGameChatItem() ? message.inGameChatItem()->getPreCannedTextChatItem() : nullptr;
     return std::make_shared<ClubChatListItemData>(name,
-                                                  typed    ? typed->text
+                                                  typed    ? oneLine(typed->text, MAX_MESSAGE_LENGTH)
                                                   : phrase ? phrase->text
                                                            : "…",
                                                   message, isOwn ? ChatItem_User : ChatItem_Other,
-                                                  roleOf(message.sender.id), showClubLogo,
-                                                  isOwn);
+                                                  roleOf(message.sender), isOwn);
 }
 
 // Each update brings the whole history: only what is new becomes a row.
-void LiveChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all) {
+void ChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all) {
     if (isChatMuted) return;
     if (messages.size() > PRUNE_THRESHOLD) messages.clear(), existingMessageIds.clear();
     ClubChatList::Data fresh;
@@ -110,21 +116,30 @@ void LiveChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all
         messages.insert(messages.begin(), fresh.begin(), fresh.end());
         list->setData(messages, false, isFirst);
     }
-    if (noChatMessagesText) noChatMessagesText->setActive(messages.empty());
-    if (spinner) spinner->setActive(false);
+    checkInstructions();
     layoutStep.kill();
     layoutStep = callLater(this, layoutDelay, [this] { updateListUI(); }).onRealTime();
 }
 
-void LiveChatView::clearMessages() {
+void ChatView::clearMessages() {
     existingMessageIds.clear();
     messages.clear();
-    if (noChatMessagesText) noChatMessagesText->setActive(true);
     if (list) list->setData({}, false, true);
+    checkInstructions();
+}
+
+std::string ChatView::invitation() const { return translate("chat", "no-messages"); }
+void ChatView::checkInstructions() {
+    if (spinner) spinner->setActive(false);
+    if (!instructions) return;
+    instructions->node().setActive(messages.empty());
+    instructions->setText(isChatMuted          ? translate("chat", "message.self-muted")
+                          : chatSettingEnabled ? invitation()
+                                               : translate("chat", "message.unavailable"));
 }
 
 // Follows what is new, unless the player reads further up.
-void LiveChatView::updateListUI() {
+void ChatView::updateListUI() {
     const float away = -list->rectTransform().anchoredPosition().y;
     const bool isForced = std::exchange(forceScroll, false);
     if (isForced || away < followsWithin) list->verticalScrollTo(0, false, isForced ? 0.1f : 0.5f);
@@ -136,14 +151,16 @@ void LiveChatView::updateListUI() {
 
 // --- writing
 
-void LiveChatView::onMuteChatToggle() {
+void ChatView::onMuteChatToggle() {
     isChatMuted = !isChatMuted;
-    if (!isChatMuted) return joinChat();
+    setState(node(), isChatMuted ? "muted" : "");
+    trace("onMuteChatToggle", isChatMuted ? "muted=True" : "muted=False");
+    if (!isChatMuted) return checkInstructions(), joinChat();
     clearMessages();
     leaveChat();
 }
 
-void LiveChatView::onChatButtonPress() {
+void ChatView::onChatButtonPress() {
     if (!chatSettingEnabled) {
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             translate("common", "sorry"), translate("chat", "message.unavailable"), 0, noticeSeconds));
@@ -155,7 +172,7 @@ void LiveChatView::onChatButtonPress() {
     if (!keyboard) inputField->focus();
 }
 
-void LiveChatView::update() {
+void ChatView::update() {
     UIView::update();
     if (!keyboard) return;
     if (keyboard->text() != messageInputText) handleInputChange(keyboard->text());
@@ -166,22 +183,21 @@ void LiveChatView::update() {
     handleInputChange("");
 }
 
-void LiveChatView::handleInputChange(const std::string& text) {
+void ChatView::handleInputChange(const std::string& text) {
     messageInputText = text;
     if (inputField->text() != text) inputField->setTextSilently(text);
     showCount();
 }
-void LiveChatView::handleInputEnd(const std::string& text) {
-    const auto begin = text.find_first_not_of(' ');
-    messageInputText = begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
+void ChatView::handleInputEnd(const std::string& text) {
+    messageInputText = withoutBlanksAround(text);
 }
-void LiveChatView::onSubmit(const std::string& text) {
+void ChatView::onSubmit(const std::string& text) {
     handleInputEnd(text);
     sendChatMessage();
     inputField->focus();  // Enter has taken it away
 }
 
-void LiveChatView::showCount() {
+void ChatView::showCount() {
     const int length = lengthOf(messageInputText);
     if (numCharacterField) {
         numCharacterField->setText(std::to_string(length) + " / " + std::to_string(MAX_MESSAGE_LENGTH));
@@ -190,40 +206,47 @@ void LiveChatView::showCount() {
     if (numCharacterFieldContainer) numCharacterFieldContainer->fadeTo(length >= countFrom ? 1 : 0, countFade);
 }
 
-void LiveChatView::sendChatMessage() {
+void ChatView::sendChatMessage() {
     handleInputEnd(messageInputText);
+    trace("sendChatMessage: (1) Enter", "message=" + messageInputText);
     if (!chatSettingEnabled) return onChatButtonPress();  // says why
     if (isChatMuted) onMuteChatToggle();
-    if (messageInputText.empty() || !chatChannelSubscription) return;
+    if (messageInputText.empty() || !chatChannelSubscription)
+        return trace("sendChatMessage: (2)  message or channel is invalid", "message=" + messageInputText);
     const std::string text = firstUnits(messageInputText, MAX_MESSAGE_LENGTH);
+    trace("sendChatMessage: (2) message and channel are valid", "message=" + text);
     forceScroll = true;
     getService<ChatServiceApi>()
         .sendMessage(chatChannelSubscription, ChatMessage(text))
         .then(this,
-              [](const SentChatMessage& sent) {
-                  if (sent.exception && sent.exception->errorCode == "USER_MUTED")
-                      UIManager::instance()->openGenericPopup(translate("common", "alert"),
-                                                              translate("chat", "message.muted"), true,
-                                                              SoundClipTypes::popupEnterNegative);
+              [this](const SentChatMessage& sent) {
+                  trace("sendChatMessage: (3) sendMessage Response");
+                  if (!sent.exception || sent.exception->errorCode != "USER_MUTED") return;
+                  trace("sendChatMessage: (4) user muted");
+                  UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                                          translate("chat", "message.muted"), true,
+                                                          SoundClipTypes::popupEnterNegative);
               })
-        .ifPossible();
+        .catchError(this, [this](const Failure& failure) {
+            trace("sendChatMessage: (3) sendMessage error", "error=" + std::string(failure.message()));
+        });
     handleInputChange("");
 }
 
 // --- the end
 
-void LiveChatView::cleanup() {
+void ChatView::cleanup() {
     layoutStep.kill();
     if (keyboard) std::exchange(keyboard, nullptr)->hide();
     if (auto* hub = EventHub::instance()) hub->unsubscribe<ChatDisabledUpdatedEvent>(this);
     leaveChat();
     chatSettingEnabled = false;
 }
-void LiveChatView::beginUnload(const ViewPromise& unloadPromise) {
+void ChatView::beginUnload(const ViewPromise& unloadPromise) {
     cleanup();
     UIView::beginUnload(unloadPromise);
 }
-void LiveChatView::destroyed() {
+void ChatView::destroyed() {
     cleanup();
     UIView::destroyed();
 }

@@ -1,10 +1,11 @@
-#include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/MasteryPinQuestion.h"
 
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
@@ -12,7 +13,7 @@
 namespace Game {
 
 // Who wants to use pins and has too few is led to more.
-Promise<bool> askForMasteryPin(const std::string& title) {
+Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
     const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
@@ -25,7 +26,14 @@ Promise<bool> askForMasteryPin(const std::string& title) {
         .onEnterPromise = Promise<bool>("whether mastery pins are used")};
     const Promise<bool> answer = question.onEnterPromise;
     auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups, question)
+    (tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt))
+        .then(interface,
+              [interface, question](const ClubPointsOfTour& points) {
+                  CourseMasteryEntryLoadData window = question;
+                  window.masteryPinLoadData.showClubPoints = points && points->win > 0;
+                  return interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups,
+                                                      window);
+              })
         .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
     return answer;
 }

@@ -1,0 +1,28 @@
+#pragma once
+#include "analytics/AnalyticsProvider.h"
+#include "analytics/AttributionService.h"
+
+namespace Game {
+
+// Tells the service for installs which milestones a player reaches, and what he pays. Always on.
+class AdjustAnalyticsProvider final : public AnalyticsProvider {
+public:
+    AdjustAnalyticsProvider();
+    void initialize(const GameData&) override;
+    void handleUserLogin(const User&) override {}
+    void postEvent(GeneralAnalyticsEvent& thisEvent) override;
+    void postEvent(AdAnalyticsEvent&) override {}
+    void postEvent(SpendAnalyticsEvent& thisEvent) override;
+    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
+    void flush() override { installs.flush(); }
+    void handlePeriodicPingEvent() override;
+
+    // Whoever opens it is forgotten there.
+    static std::string adjustForgetMeUrls();
+
+private:
+    AttributionService installs;
+    bool isEnabled = false;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "analytics/AnalyticsProvider.h"
+#include "analytics/AttributionService.h"
+
+namespace Game {
+
+// The same for the service that brings players back by links, which also hears what films have earned.
+class AppsFlyerAnalyticsProvider final : public AnalyticsProvider {
+public:
+    AppsFlyerAnalyticsProvider();
+    void initialize(const GameData& globalGameData) override;
+    void handleUserLogin(const User& user) override;
+    void postEvent(GeneralAnalyticsEvent& thisEvent) override;
+    void postEvent(AdAnalyticsEvent&) override {}
+    void postEvent(SpendAnalyticsEvent& thisEvent) override;
+    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
+    void flush() override { campaigns.flush(); }
+    void handlePeriodicPingEvent() override;
+
+private:
+    void sendAdRevenue(const GeneralAnalyticsEvent& film);
+
+    AttributionService campaigns;
+    bool isEnabled = false;
+};
+
+}

@@ -1,0 +1,117 @@
+#include "analytics/CollectorKeys.h"
+#include "analytics/server/Journey.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration clickCounts = 24h;
+
+// The latest click on a link to the game from which nobody has come yet.
+struct CampaignClick {
+    std::string campaign, link;
+    Instant time{};
+    static void describe(Fields<CampaignClick>& f) {
+        f("campaign", &CampaignClick::campaign), f("link", &CampaignClick::link), f("time", &CampaignClick::time);
+    }
+};
+struct InstalledDevice {  // by its identifier
+    std::string campaign;  // of its first start; empty: it came by itself
+    std::string link, run;  // the last link that led here, and the run of the game that hears of it
+    bool isFirstRun = true;
+    static void describe(Fields<InstalledDevice>& f) {
+        f("campaign", &InstalledDevice::campaign), f("link", &InstalledDevice::link), f("run", &InstalledDevice::run);
+        f("isFirstRun", &InstalledDevice::isFirstRun);
+    }
+};
+
+// Where players come from: /go/spring/store/balls?rid=ada brings whoever clicks it and then starts the game to the
+// balls in the store, and says that the campaign "spring" has led him here and that Ada has sent him.
+class AttributionPage : public ServerPage {
+public:
+    explicit AttributionPage(GameServer& server) : server(server) {
+        server.serve("/go/", [this](const HttpRequest& request) { return click(request.url.substr(4)); });
+        server.serve("/collect/installs/start", [this](const HttpRequest& request) {
+            return start(request, CollectorKeys().installs, [](const std::string& device, const InstalledDevice& from) {
+                Json answer = Json::object({{"adid", device}});
+                if (from.campaign.empty()) return answer;
+                answer["trackerName"] = "link::" + from.campaign, answer["network"] = "link";
+                answer["campaign"] = from.campaign, answer["clickLabel"] = from.campaign;
+                if (from.isFirstRun) answer["link"] = from.link;
+                return answer;
+            });
+        });
+        server.serve("/collect/campaigns/start", [this](const HttpRequest& request) {
+            return start(
+                request, CollectorKeys().campaigns, [](const std::string& device, const InstalledDevice& from) {
+                    Json conversion = Json::object({{"af_status", from.campaign.empty() ? "Organic" : "Non-organic"},
+                                                    {"is_first_launch", from.isFirstRun}});
+                    if (!from.campaign.empty()) conversion["campaign"] = from.campaign;
+                    Json answer = Json::object({{"id", device}, {"conversion", conversion}});
+                    if (!from.isFirstRun && !from.link.empty()) answer["link"] = from.link;
+                    return answer;
+                });
+        });
+        server.serve("/collect/forget_device", [this](const HttpRequest& request) {
+            const std::string ofApp = "app_token=" + CollectorKeys().installs, adid = "adid=";
+            const std::size_t at = request.url.find(adid);
+            if (request.url.find(ofApp) == request.url.npos || at == request.url.npos)
+                return HttpResponse{.status = 403};
+            const std::string device = request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
+            if (this->server.shared().has<InstalledDevice>(device))
+                this->server.shared().remove<InstalledDevice>(device);
+            return HttpResponse{.status = 200, .body = "forgotten"};
+        });
+    }
+
+private:
+    HttpResponse click(const std::string& target) {
+        const std::size_t end = std::min(target.find_first_of("/?"), target.size());
+        const std::string campaign = target.substr(0, end);
+        std::string link = target.substr(end);
+        if (campaign.empty()) return {.status = 404};
+        if (link.starts_with("?")) link = "/mainmenu" + link;
+        auto& click = server.shared().change<CampaignClick>();
+        click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
+        HttpResponse page{.status = 200,
+                          .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"
+                                  "<h1>The first tee is yours.</h1><p>Start the game: it leads you on."};
+        page.headers.add("Content-Type", "text/html; charset=utf-8");
+        return page;
+    }
+
+    template <class F>
+    HttpResponse start(const HttpRequest& request, const std::string& expected, F answer) {
+        const std::string *key = request.headers.find("Collect-Key"), *device = request.headers.find("Collect-Device");
+        if (!key || *key != expected) return {.status = 403};
+        if (!device || device->empty()) return {.status = 400};
+        try {
+            return {.status = 200, .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
+        } catch (const JsonError&) {
+            return {.status = 400};
+        }
+    }
+
+    // Both services ask in each run of the game; the first question of a run decides.
+    const InstalledDevice& meet(const std::string& device, const std::string& run) {
+        auto& state = server.shared();
+        const bool isNew = !state.has<InstalledDevice>(device);
+        if (!isNew && state.get<InstalledDevice>(device).run == run) return state.get<InstalledDevice>(device);
+        auto& known = state.change<InstalledDevice>(device);
+        known.run = run, known.link.clear(), known.isFirstRun = isNew;
+        if (!state.has<CampaignClick>()) return known;
+        const CampaignClick click = state.get<CampaignClick>();
+        state.remove<CampaignClick>();
+        if (server.now() - click.time > clickCounts) return known;
+        known.link = click.link;
+        if (isNew) known.campaign = click.campaign;
+        return known;
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<AttributionPage> attributionPage;
+
+}
+
+}

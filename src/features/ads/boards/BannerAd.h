@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The face of a wooden board: a node inside of it. Where none may stand, the whole board goes.
+class BannerAd : public Component {
+public:
+    Color adColorTint{1, 1, 1, 1};
+
+    void show(const std::string& picture);  // "boards/heron"
+    const std::string& picture() const { return shown; }
+    bool isSeenBy(const Camera& camera) const;  // large enough, from the front, and nothing is in the way
+
+    void created() override;
+    void destroyed() override;
+    static void describe(Fields<BannerAd>& f) { f("adColorTint", &BannerAd::adColorTint); }
+
+private:
+    std::string shown;
+};
+
+}

@@ -1,0 +1,151 @@
+#include "features/ads/boards/BannerAdsManager.h"
+
+#include "camera/CameraCutToSequenceEvent.h"
+#include "camera/GolfCameraSequence.h"
+#include "core/CrashManager.h"
+#include "core/Log.h"
+#include "core/events/Hear.h"
+#include "core/time/TimeUtil.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/net/Network.h"
+#include "engine/text/PlainText.h"
+#include "features/ads/BannerAdsChannel.h"
+#include "features/ads/boards/BannerAd.h"
+#include "models/UserEvents.h"
+#include "net/services/BuildSettings.h"
+#include "net/services/DivoServiceApi.h"
+#include "physics/course/CourseManager.h"
+#include "physics/shots/GolfGameSettings.h"
+
+namespace Game {
+
+static const ComponentClass<BannerAdsManager> bannerAdsManagerClass("Game.BannerAdsManager");
+
+static constexpr const char *switchKey = "bannerAdsChannelsDisabledV2", *allOff = "disable_system";
+
+void BannerAdsManager::created() {
+    SceneBehaviourSingleton::created();
+    auto& channel = world().part<BannerAdsChannel>();
+    channel.areSeen = [self = Ref<BannerAdsManager>(this)] { return self && self->hasAds(); };
+    channel.changed.subscribe(this, [this] { follow(); });
+    hear<UserLoginEvent>(this, [this](const UserLoginEvent& event) { user = event.user; });
+    hear<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
+        const DivoConfig* config = event.configs ? event.configs->get(switchKey) : nullptr;
+        readSwitches(config ? config->stringVal : "[]");
+    });
+    hear<CameraCutToSequenceEvent>(this, [this](const CameraCutToSequenceEvent& event) {
+        Camera* camera = event.cutCameraSequence ? event.cutCameraSequence->Camera() : nullptr;
+        registerCamera(camera ? camera : Camera::main());
+    });
+    hear<CourseManager::HoleLoadedEvent>(this, [this](const CourseManager::HoleLoadedEvent&) { bringBoards(); });
+}
+
+// --- whether there may be any
+
+// A list that cannot be read counts as empty.
+void BannerAdsManager::readSwitches(const std::string& text) {
+    try {
+        disabledChannels = readJson<std::set<std::string>>(text.empty() ? "[]" : text);
+    } catch (const JsonError& error) {
+        LOG_ERROR("BannerAdsManager: " + std::string(error.what()));
+        disabledChannels.emplace();
+    }
+    follow();
+}
+
+bool BannerAdsManager::isDisabledForUser() const {
+    if (disabledChannels && disabledChannels->contains(allOff)) return true;
+    return user && user->bannerAdsDisabled && TimeUtil::now() < *user->bannerAdsDisabled;
+}
+
+bool BannerAdsManager::isCurrentAdChannelEnabled() const {
+    const std::string& channel = world().part<BannerAdsChannel>().name;
+    return !isDisabledForUser() && !channel.empty() && !(disabledChannels && disabledChannels->contains(channel));
+}
+
+void BannerAdsManager::follow() {
+    const bool wasPaused = std::exchange(isPaused, !isCurrentAdChannelEnabled());
+    if (wasPaused || !isPaused) return;
+    registeredCamera = nullptr;
+    tellSeen();
+}
+
+bool BannerAdsManager::hasAds() const { return !isPaused && !boards.empty(); }
+
+// --- the boards of a hole
+
+void BannerAdsManager::bringBoards() {
+    const auto* courses = world().find<CourseManager>();
+    const auto* settings = GolfGameSettings::instance();
+    if (!courses || !courses->CurrentHole || !settings || !isCurrentAdChannelEnabled()) return;
+    const std::string path = "Courses/" + settings->currentCourseAssetName + "/Hole" +
+                             formatted("%02d", settings->currentHoleNumber) + "Boards";
+    if (!world().part<Blueprints>().exists(path)) return;  // lanes of mini golf
+    Blueprint::load(world(), path)->instantiate(&courses->CurrentHole->node());
+    isPaused = false;
+    registerCamera(Camera::main());
+    choosePictures();
+}
+
+void BannerAdsManager::addAd(BannerAd& board) { boards.push_back({&board}); }
+void BannerAdsManager::removeAd(BannerAd& board) {
+    std::erase_if(boards, [&board](const Shown& each) { return !each.board || each.board.get() == &board; });
+}
+
+void BannerAdsManager::registerCamera(Camera* camera) {
+    if (!isDisabledForUser()) registeredCamera = camera;
+}
+
+void BannerAdsManager::choosePictures() {
+    const auto* settings = GolfGameSettings::instance();
+    const Json question = Json::object({{"player", user ? user->id : ""},
+                                        {"course", settings->currentCourseAssetName},
+                                        {"boards", boards.size()}});
+    HttpRequest request{.method = HttpMethod::POST,
+                        .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards",
+                        .body = writeJson(question),
+                        .timeout = 10s};
+    world()
+        .part<Network>()
+        .send(std::move(request))
+        .then(this,
+              [this](const HttpResponse& answer) {
+                  if (answer.status != 200) return;
+                  const Json pictures = readJson(answer.body);
+                  for (std::size_t i = 0; i < boards.size() && i < pictures.size(); ++i)
+                      if (boards[i].board) boards[i].board->show(pictures[i].asText());
+              })
+        .ifPossible();
+}
+
+// --- how long they are seen
+
+void BannerAdsManager::update() {
+    constexpr int lookEvery = 15;  // frames
+    if (isPaused || boards.empty() || !registeredCamera || world().time.frame % lookEvery != 0) return;
+    for (Shown& each : boards)
+        if (each.board && each.board->isSeenBy(*registeredCamera)) each.seen += world().time.realDelta * lookEvery;
+}
+
+void BannerAdsManager::tellSeen() {
+    Json seen = Json::object();
+    for (Shown& each : boards)
+        if (each.board && each.seen > 0) {
+            Json& total = seen[std::string_view(each.board->picture())];
+            total = total.asDouble() + std::exchange(each.seen, 0.0f);
+        }
+    if (seen.size() == 0) return;
+    HttpRequest request{.method = HttpMethod::POST,
+                        .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards/seen",
+                        .body = writeJson(Json::object({{"player", user ? user->id : ""}, {"seen", seen}})),
+                        .timeout = 10s};
+    world().part<Network>().send(std::move(request));
+}
+
+void BannerAdsManager::destroyed() {
+    for (const Shown& each : std::exchange(boards, {}))
+        if (each.board && each.board->node().parent()) each.board->node().parent()->destroy();
+    SceneBehaviourSingleton::destroyed();
+}
+
+}

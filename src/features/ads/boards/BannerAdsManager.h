@@ -1,0 +1,43 @@
+#pragma once
+#include <set>
+
+#include "core/services/SceneBehaviourSingleton.h"
+#include "engine/picture/Camera.h"
+#include "models/User.h"
+
+namespace Game {
+
+class BannerAd;
+
+// The boards beside a hole. They show what the server chooses, unless the player, the server's list or the mode wants
+// none; and the server hears how long each was really seen.
+class BannerAdsManager : public SceneBehaviourSingleton<BannerAdsManager> {
+public:
+    bool isCurrentAdChannelEnabled() const;
+    bool hasAds() const;  // one that is not paused
+    void addAd(BannerAd& board);
+    void removeAd(BannerAd& board);
+    void registerCamera(Camera* camera);
+
+    void created() override;
+    void update() override;
+    void destroyed() override;
+
+private:
+    struct Shown { Ref<BannerAd> board; float seen = 0; };  // seconds
+
+    bool isDisabledForUser() const;
+    void readSwitches(const std::string& disabledChannels);
+    void follow();  // the channel, or the list, has changed
+    void bringBoards();
+    void choosePictures();
+    void tellSeen();
+
+    std::vector<Shown> boards;
+    Ref<Camera> registeredCamera;
+    std::shared_ptr<User> user;
+    std::optional<std::set<std::string>> disabledChannels;  // none until the server has said it
+    bool isPaused = true;
+};
+
+}

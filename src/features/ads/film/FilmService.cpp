@@ -1,0 +1,225 @@
+#include "features/ads/film/FilmService.h"
+
+#include "assets/AssetManager.h"
+#include "core/Failures.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Guid.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/device/Device.h"
+#include "engine/files/Content.h"
+#include "engine/files/Preferences.h"
+#include "engine/net/Network.h"
+#include "engine/text/PlainText.h"
+#include "features/ads/film/FilmPlayer.h"
+#include "features/ads/film/PlayedHoles.h"
+#include "models/GameDataServiceApi.h"
+#include "net/services/BuildSettings.h"
+
+namespace Game {
+
+static constexpr const char* unheardKey = "FilmsSeen";          // in the preferences: outlasts a killed process
+static constexpr double askEvery = 60, tellEvery = 2;           // seconds, when the last time was in vain
+static constexpr Duration longestAnswer = std::chrono::seconds(5);
+
+void FilmService::Film::describe(Fields<Film>& f) {
+    f("id", &Film::id), f("course", &Film::course), f("hole", &Film::hole), f("line", &Film::line);
+    f("link", &Film::link);
+}
+void FilmService::Answer::describe(Fields<Answer>& f) { f("film", &Answer::film), f("capped", &Answer::capped); }
+void FilmService::Seen::describe(Fields<Seen>& f) {
+    f("run", &Seen::run), f("player", &Seen::player), f("placement", &Seen::placement), f("film", &Seen::film);
+}
+
+// --- what comes next
+
+void FilmService::start(const std::string& key) {
+    appKey = key;
+    const auto& preferences = World::current().part<Preferences>();
+    if (preferences.has(unheardKey)) unheard = readJson<std::vector<Seen>>(preferences.text(unheardKey));
+}
+
+void FilmService::beginAnew() {
+    next.reset();
+    isReady = isAsking = isTelling = false;
+    nextAsk = nextTell = 0;
+}
+
+void FilmService::setUserId(const std::string& id) {
+    if (std::exchange(userId, id) != id) nextAsk = 0;
+}
+
+void FilmService::setPolicy(Json wanted, bool mayTellWhatWasPlayed) {
+    mayTellPlayed = mayTellWhatWasPlayed;
+    if (std::exchange(policy, std::move(wanted)) != policy) nextAsk = 0;
+}
+
+Promise<Json> FilmService::send(const std::string& path, const Json& body) {
+    World& world = World::current();
+    HttpRequest request{.method = HttpMethod::POST,
+                        .url = world.part<BuildSettings>().fallbackGameServerUrl + path,
+                        .body = writeJson(body),
+                        .timeout = longestAnswer};
+    request.headers.add("Film-Key", appKey);
+    return world.part<Network>().send(std::move(request)).then(this, [](const HttpResponse& answer) {
+        if (answer.status != 200) throw std::runtime_error("no answer about films: " + std::to_string(answer.status));
+        return readJson(answer.body);
+    });
+}
+
+void FilmService::tick() {
+    const double now = World::current().time.real;
+    if (!userId.empty() && !isAsking && !player && now >= nextAsk) ask();
+    if (!unheard.empty() && !isTelling && now >= nextTell) tellSeen();
+}
+
+void FilmService::ask() {
+    isAsking = true;
+    World& world = World::current();
+    nextAsk = world.time.real + askEvery;
+    Json question = Json::object({{"player", userId}, {"policy", policy}, {"broken", toJson(broken)}});
+    if (mayTellPlayed) question["played"] = toJson(world.part<PlayedHoles>().all());
+    send("/films", question)
+        .then(this,
+              [this](const Json& answer) {
+                  auto said = fromJson<Answer>(answer);
+                  const bool isOther = !next || !said.film || next->id != said.film->id;
+                  next = std::move(said.film);
+                  if (std::exchange(capped, std::move(said.capped)) != capped) availabilityChanged();
+                  if (isOther) bring();
+              })
+        .ifPossible()
+        .finally(this, [this] { isAsking = false; });
+}
+
+static std::string filesOf(const std::string& course, int hole) {
+    return "courses/" + course + "/hole-" + formatted("%02d", hole) + ".json";
+}
+
+// What was downloaded is not open yet.
+static Routine open(AssetManager* assets, std::string path, std::function<void()> then) {
+    co_await assets->loadBundleForScene(path);
+    then();
+}
+
+// So that nobody waits for it later.
+void FilmService::bring() {
+    setReady(false);
+    auto* assets = AssetManager::instance();
+    if (!next || !assets) return;
+    const Film film = *next;
+    const std::string path = assets->constructAssetPath(
+        false, "Blueprints/Courses/" + film.course + "/Hole" + formatted("%02d", film.hole), ".blueprint");
+    assets->downloads()
+        .downloadBundlesForAssets({path})
+        .then(assets,
+              [this, assets, film, path](const std::string&) {
+                  assets->startRoutine(open(assets, path, [this, film] {
+                      if (!next || next->id != film.id) return;
+                      if (World::current().part<Content>().exists(filesOf(film.course, film.hole))) return setReady(true);
+                      broken.insert(film.id);
+                      nextAsk = 0;
+                  }));
+              })
+        .ifPossible();
+}
+
+void FilmService::setReady(bool ready) {
+    if (std::exchange(isReady, ready) != ready) availabilityChanged();
+}
+
+bool FilmService::isAvailable() const { return next && isReady && !player; }
+
+// --- the film
+
+static std::string courseName(const std::string& asset) {
+    const auto* services = ServiceLocator::instance();
+    const auto gameData = services && services->hasService<GameDataServiceApi>()
+                              ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
+                              : nullptr;
+    if (gameData)
+        for (auto& [id, course] : gameData->courseConfig)
+            if (course->asset == asset) return course->getName();
+    return "";
+}
+
+void FilmService::show(Format format, const std::string& placement) {
+    if (!isAvailable()) return moments(format).showFailed("there is no film");
+    World& world = World::current();
+    running = newGuid();
+    const Film film = *next;
+    player = Blueprint::load(world, "Modals/Film")->instantiate().get<FilmPlayer>();
+    const Seen seen{running, userId, placement, film.id};
+    player->onOpened.subscribe(this, [this, format, film, placement] {
+        moments(format).opened();
+        moments(format).impression({.adUnit = format == Format::Rewarded ? "rewarded_video" : "interstitial",
+                                    .placement = placement,
+                                    .precision = "exact",
+                                    .instanceName = film.id,
+                                    .adNetwork = "own"});
+    });
+    player->onFailed.subscribe(this, [this, format, film](const std::string& why) {
+        LOG_ERROR("The film over " + film.id + ": " + why);
+        broken.insert(film.id);
+        auto failed = std::exchange(player, nullptr);
+        failed->onClosed.clear();
+        failed->leave();
+        next.reset(), nextAsk = 0;
+        setReady(false);
+        moments(format).showFailed(why);
+    });
+    player->onEnded.subscribe(this, [this, format, seen] {
+        next.reset(), nextAsk = 0;  // another one comes after it
+        if (format != Format::Rewarded) return;
+        unheard.push_back(seen);
+        keepUnheard();
+        tellSeen();
+    });
+    player->onClicked.subscribe(this, [this, format, film] {
+        moments(format).clicked();
+        Device::current().openLink(World::current().part<BuildSettings>().fallbackGameServerUrl + film.link);
+    });
+    player->onClosed.subscribe(this, [this, format] {
+        player = nullptr;
+        moments(format).closed();
+        availabilityChanged();
+    });
+    player->play({.course = film.course,
+                  .hole = film.hole,
+                  .title = courseName(film.course),
+                  .line = localizedText(film.line),
+                  .hasReward = format == Format::Rewarded});
+}
+
+// --- what was seen to its end
+
+void FilmService::keepUnheard() {
+    auto& preferences = World::current().part<Preferences>();
+    preferences.set(unheardKey, writeJson(unheard));
+    preferences.save();
+}
+
+void FilmService::forget(const std::string& run) {
+    std::erase_if(unheard, [&run](const Seen& seen) { return seen.run == run; });
+    keepUnheard();
+}
+
+// Until the server has heard it. Whoever has closed the film by then finds the reward at home.
+void FilmService::tellSeen() {
+    isTelling = true;
+    nextTell = World::current().time.real + tellEvery;
+    const Seen seen = unheard.front();
+    send("/films/seen", toJson(seen))
+        .then(this,
+              [this, seen](const Json& answer) {
+                  forget(seen.run);
+                  if (seen.run != running) return;
+                  moments(Format::Rewarded).rewarded(answer["reward"].asText(), int(answer["amount"].asInt(1)));
+                  if (player) player->showReward();
+              })
+        .ifPossible()
+        .finally(this, [this] { isTelling = false; });
+}
+
+}

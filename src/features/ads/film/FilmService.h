@@ -1,0 +1,82 @@
+#pragma once
+#include <set>
+
+#include "engine/async/Promise.h"
+#include "engine/describe/Json.h"
+#include "engine/object/Event.h"
+#include "engine/object/OrderedMap.h"
+#include "engine/time/Time.h"
+
+namespace Game {
+
+using namespace engine;
+
+class FilmPlayer;
+
+// Flights over our own holes that the player may watch. The server says which one comes next and how often; its hole is
+// brought before anybody asks for the film. A part of the world: it outlives a soft restart, the running film does not.
+class FilmService : public Object {
+public:
+    enum class Format { Rewarded, Interstitial };  // the second one brings nothing
+    struct Impression {
+        std::optional<double> revenue;  // dollars; these films earn nothing
+        std::string adUnit, placement, precision, instanceName, adNetwork;
+    };
+    // What happens to a film, for whoever has asked for it.
+    struct Moments {
+        Event<> opened, closed, clicked;
+        Event<const std::string&> showFailed;
+        Event<const std::string&, int> rewarded;  // the name of the reward, and how many
+        Event<const Impression&> impression;
+    };
+    Moments& moments(Format format) { return format == Format::Rewarded ? rewarded : interstitial; }
+    Event<> availabilityChanged;
+
+    void start(const std::string& appKey);
+    void beginAnew();  // after a soft restart: what was brought is not open any more
+    void setUserId(const std::string& id);
+    // Said with each request: "gdpr" with a consent, "do_not_sell", or nothing. Only with a consent it also says which
+    // holes the player knows, so that he sees a new one.
+    void setPolicy(Json policy, bool mayTellWhatWasPlayed);
+
+    bool isAvailable() const;
+    bool isPlacementCapped(const std::string& placement) const { return capped.contains(placement); }
+    void show(Format format, const std::string& placement);  // opens, or fails
+    void tick();  // about once a second, while a game runs
+
+private:
+    struct Film {
+        std::string id, course, line, link;  // "heron 4"; the link is a page about the course
+        int hole = 0;
+        static void describe(Fields<Film>& f);
+    };
+    struct Answer {
+        std::optional<Film> film;
+        std::set<std::string> capped;  // placements that show none now
+        static void describe(Fields<Answer>& f);
+    };
+    struct Seen {  // what the server has not heard yet
+        std::string run, player, placement, film;
+        static void describe(Fields<Seen>& f);
+    };
+    Promise<Json> send(const std::string& path, const Json& body);  // rejected when the server gives no answer
+    void ask();
+    void bring();
+    void setReady(bool isReady);
+    void tellSeen();
+    void forget(const std::string& run);
+    void keepUnheard();
+
+    Moments rewarded, interstitial;
+    std::string appKey, userId, running;  // the last one: a number of its own for each showing
+    Json policy;
+    bool mayTellPlayed = false, isReady = false, isAsking = false;
+    std::optional<Film> next;
+    std::set<std::string> capped, broken;  // the second ones: holes that could not be shown
+    std::vector<Seen> unheard;
+    Ref<FilmPlayer> player;
+    double nextAsk = 0, nextTell = 0;  // real time of the world
+    bool isTelling = false;
+};
+
+}

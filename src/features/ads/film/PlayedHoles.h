@@ -1,0 +1,27 @@
+#pragma once
+#include <set>
+
+#include "engine/describe/Json.h"
+#include "engine/files/Preferences.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+// On this device, as "heron 4". A part of the world.
+class PlayedHoles {
+public:
+    std::set<std::string> all() const {
+        const auto& preferences = engine::World::current().part<engine::Preferences>();
+        return preferences.has(key) ? engine::readJson<std::set<std::string>>(preferences.text(key))
+                                    : std::set<std::string>();
+    }
+    void add(const std::string& hole) {
+        auto known = all();
+        if (known.insert(hole).second) engine::World::current().part<engine::Preferences>().set(key, engine::writeJson(known));
+    }
+
+private:
+    static constexpr const char* key = "PlayedHoles";
+};
+
+}

@@ -1,0 +1,54 @@
+#include "analytics/server/Journey.h"
+#include "server/Calendar.h"
+
+namespace Game {
+
+namespace {
+
+struct CupEvent { static void describe(Fields<CupEvent>&) {} };  // only its time counts here
+
+// What stands on the boards beside the holes: another course, a ball of the collection, and on days with an event that.
+class BoardsPage : public ServerPage {
+public:
+    explicit BoardsPage(GameServer& server) : server(server), cups(server, "cups.json") {
+        server.serve("/boards", [this](const HttpRequest& request) {
+            if (request.method != HttpMethod::POST) return HttpResponse{.status = 404};
+            try {
+                const Json asked = readJson(request.body);
+                if (!request.url.ends_with("/seen")) return HttpResponse{.status = 200, .body = writeJson(choose(asked))};
+                const std::string player = asked["player"].asText();
+                if (!this->server.findPlayer(player)) return HttpResponse{.status = 404};
+                addToJourney(this->server, player, "boards", "boards-seen", asked["seen"]);
+                return HttpResponse{.status = 200};
+            } catch (const JsonError&) {
+                return HttpResponse{.status = 400};
+            }
+        });
+    }
+
+private:
+    Json choose(const Json& asked) const {
+        static const std::vector<std::string> balls{"boards/dewdrop", "boards/full-moon"};
+        std::vector<std::string> others{asked["course"] == Json("heron") ? "boards/whisper" : "boards/heron"};
+        const auto cup = cups.next(server.now());
+        if (!cups.on(server.now()).empty() || (cup && cup->start() - server.now() < announced))
+            others.push_back("boards/cup");
+        const auto day = std::size_t(std::chrono::floor<std::chrono::days>(server.now()).time_since_epoch().count());
+        const std::size_t wanted = std::min<std::size_t>(std::size_t(std::max<std::int64_t>(asked["boards"].asInt(), 0)), 8);
+        Json chosen = Json::list();
+        for (std::size_t i = 0; i < wanted; ++i) {
+            const auto& from = i % 2 == 0 ? others : balls;
+            chosen.as<Json::List>()->push_back(from[(day + i / 2) % from.size()]);
+        }
+        return chosen;
+    }
+
+    static constexpr Duration announced = std::chrono::days(3);
+    GameServer& server;
+    Calendar<CupEvent> cups;
+};
+const ServerPageClass<BoardsPage> boardsPage;
+
+}
+
+}

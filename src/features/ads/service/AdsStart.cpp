@@ -1,0 +1,19 @@
+#include "app/FeatureStart.h"
+#include "features/ads/boards/BannerAdsManager.h"
+#include "features/ads/service/AdvertisingService.h"
+#include "features/ads/service/AdvertisingServiceTarnWickProvider.h"
+#include "features/ads/service/WatchAndEarnService.h"
+
+namespace Game {
+
+const Feature adsFeature("ads", [](FeatureStart& game) {
+    game.managers.addService<AdvertisingServiceApi>([] {
+        auto films = std::make_shared<AdvertisingService>();
+        films->registerProvider(AdvertisingServiceTarnWickProvider::instance().postCreationInitialize());
+        return films;
+    });
+    game.addService<WatchAndEarnServiceApi, WatchAndEarnService>();
+    game.addManager<BannerAdsManager>();
+});
+
+}

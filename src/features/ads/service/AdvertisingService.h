@@ -1,0 +1,26 @@
+#pragma once
+#include "core/services/ServiceLocator.h"
+#include "features/ads/service/AdvertisingServiceProvider.h"
+
+namespace Game {
+
+// Asks the first provider that can, and tells all of them what the player thinks about being known.
+class AdvertisingService final : public Object, public AdvertisingServiceApi, public ServiceLocator::IDestroy {
+public:
+    AdvertisingService();
+    Promise<AdResult> showRewardAd(const std::string& placement) override;
+    Promise<bool> isRewardAdReady(const std::string& placement) override;
+    Promise<bool> isViewAdReady(const std::string& placement);
+    bool validate() override;
+    void registerCallback(Object* owner, std::function<void()> callback) override;
+
+    // Each once: throws std::logic_error for a second one of that name.
+    void registerProvider(AdvertisingServiceProviderApi& provider);
+    void setAdvertisingGDPRPermission(bool allowed);
+    void destroy() override;
+
+private:
+    std::vector<AdvertisingServiceProviderApi*> providers;  // parts of the world
+};
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/interface/TextField.h"
+#include "features/clubs/ChatServiceApi.h"
+#include "features/clubs/chat/ClubChatList.h"
+#include "ui/modals/GenericKeyboardController.h"
+#include "ui/theme/SoundClipTypes.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// A chat in which one types: the newest line stands lowest, and the line to write in below it. Whose chat it is, a class
+// of its own says, which calls `enterChannel`. Components/Clubs/Chat is how all of them look.
+class ChatView : public UIView {
+public:
+    static constexpr int MAX_MESSAGE_LENGTH = 140;        // units
+    static constexpr std::size_t PRUNE_THRESHOLD = 5000;  // rows: above that the list begins anew
+
+    bool getInitStatus() const { return hasInit; }
+    void sendChatMessage();
+    // For devices whose keyboard brings a line of its own; everywhere else one writes in the field.
+    void onChatButtonPress();
+    void onMuteChatToggle();
+    void handleInputChange(const std::string& text);
+    void handleInputEnd(const std::string& text);
+    void onSubmit(const std::string& text);  // Enter sends, and he can write on
+
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    void update() override;
+    void destroyed() override;
+    static void describe(Fields<ChatView>& f);
+
+protected:
+    // Without a channel there is nothing to read, and whoever writes is told.
+    void enterChannel(ViewContext context, const std::string& channelId);
+    void leaveForGood();  // another channel may be entered afterwards
+
+    virtual GuildRole roleOf(const ChatUser&) const { return GuildRole::MEMBER; }
+    virtual std::string invitation() const;  // to be the first who writes
+    // A step on the way of a message, for those who look for one that was lost.
+    virtual void trace(std::string_view step, const std::string& details = "") const { (void)step, (void)details; }
+    const std::string& channel() const { return chatChannelId; }
+
+private:
+    void handleChatDisabled();
+    void joinChat();
+    void leaveChat();
+    void handleChatMessagesUpdated(const std::vector<ChatMessage>& messages);
+    std::shared_ptr<ClubChatListItemData> rowOf(const ChatMessage& message) const;
+    void clearMessages();
+    void checkInstructions();
+    void updateListUI();
+    void showCount();
+    void cleanup();
+
+    Ref<ClubChatList> list;
+    Ref<CanvasGroup> numCharacterFieldContainer;  // the count beside what is written
+    Ref<Label> numCharacterField;
+    Ref<Node> spinner;
+    Ref<Label> instructions;  // why there is nothing to read
+    Ref<TextField> inputField;
+    Ref<Node> alertsPlace;  // shown while the chat is switched off
+    Ref<UIView> alerts;     // what the server has to say, inside it
+    SoundClipTypes chatMessagePostedSfx = SoundClipTypes::GP_TextPopup;
+
+    ViewContext context = ViewContext::ALL;
+    bool hasInit = false, chatSettingEnabled = false, isChatMuted = false, forceScroll = false,
+         hasAlerts = false;
+    std::string chatChannelId, messageInputText;
+    std::shared_ptr<ChatChannelSubscription> chatChannelSubscription;
+    std::unique_ptr<TouchKeyboard> keyboard;
+    ClubChatList::Data messages;  // the newest first
+    std::set<std::int64_t> existingMessageIds;
+    std::optional<std::int64_t> lastSeenChatMessage;
+    Tween layoutStep;
+};
+
+}

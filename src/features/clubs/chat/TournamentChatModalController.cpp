@@ -1,0 +1,80 @@
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/interface/Button.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/chat/ClubChatView.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
+#include "ui/views/ViewExample.h"
+
+// The chat of the player's club while he plays a round.
+namespace Game {
+
+namespace {
+
+constexpr const char* chatModal = "Blueprints/Screens/Chat/TournamentChatModal";
+
+class TournamentChatModalController final : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        hear<GuildUserDataUpdatedEvent>(this, [this](const GuildUserDataUpdatedEvent&) { showClubChat(); });
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    static void describe(Fields<TournamentChatModalController>& f) {
+        f.inherit<UIScreen>();
+        f("title", &TournamentChatModalController::title);
+        f("clubChatView", &TournamentChatModalController::clubChatView);
+    }
+
+private:
+    // Who is sent away in the middle of a sentence reads no further.
+    void showClubChat() {
+        const auto user = getService<UserServiceApi>().getUser();
+        const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+        if (active == shown) return;
+        if (clubChatView->getInitStatus()) clubChatView->unInit();
+        shown = active;
+        if (active.empty()) return;
+        getService<GuildServiceApi>()
+            .getGuildInfo(active)
+            .then(this,
+                  [this](const GuildInfoPointer& club) {
+                      if (club->id != shown || clubChatView->getInitStatus()) return;
+                      title->setText(club->name);
+                      clubChatView->init(club);
+                  })
+            .ifPossible();
+    }
+    Ref<Label> title;
+    Ref<ClubChatView> clubChatView;
+    std::string shown;  // the club
+};
+const ComponentClass<TournamentChatModalController> tournamentChatModalClass("TournamentChatModalController");
+const ViewExample tournamentChatExample(chatModal, LayerType::Popups, [] { return ViewData(); });
+
+// The way there, for members of a club. It stands on the element around its button.
+class ClubChatButton final : public Component {
+public:
+    void open() {
+        UIManager::instance()->loadViewIntoLayer(chatModal, LayerType::Popups).catchError(tellFailure);
+    }
+    void created() override {
+        hear<GuildUserDataUpdatedEvent>(this, [this](const GuildUserDataUpdatedEvent&) {
+            chatButton->node().setActive(getService<GuildServiceApi>().isUserInGuild());
+        });
+    }
+    static void describe(Fields<ClubChatButton>& f) {
+        f("chatButton", &ClubChatButton::chatButton);
+        f.method("open", &ClubChatButton::open);
+    }
+
+private:
+    Ref<Button> chatButton;
+};
+const ComponentClass<ClubChatButton> clubChatButtonClass("ClubChatButton");
+
+}
+
+}

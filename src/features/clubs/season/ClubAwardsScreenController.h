@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "features/clubs/ClubAwards.h"
+#include "features/clubs/season/ClubTitles.h"
+#include "features/clubs/ClubPicController.h"
+#include "features/social/UserProfilePlayerInfoWidget.h"
+#include "ui/lists/ListRow.h"
+
+namespace Game {
+
+// One season of somebody in a club: where that ended, and the titles that were his.
+class ClubSeasonAwardListItem : public ListRow<GuildSeasonRecord> {
+public:
+    void Cleanup() override;
+    static void describe(Fields<ClubSeasonAwardListItem>& f);
+
+private:
+    void show(const GuildSeasonRecord& record) override;
+    Ref<Label> seasonLabel, date, awardName, clubNameText;
+    Ref<Picture> awardImage;
+    Ref<ClubPicController> clubAvatar;
+    std::vector<Ref<ClubTitleReward>> challengeItems;
+    int request = 0;  // pictures and names of another season come too late
+};
+
+class ClubAwardsScreenController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<ClubAwardsScreenController>& f);
+
+private:
+    Ref<UserProfilePlayerInfoWidget> playerInfo;
+    Ref<ListOf<ClubSeasonAwardListItem>> awardsList;
+    Ref<Node> noAwards;
+};
+
+// Those in which there was something to win, the latest first.
+std::vector<GuildSeasonRecord> awardsOf(const UserSummary& player);
+
+}

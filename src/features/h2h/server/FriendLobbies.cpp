@@ -1,0 +1,248 @@
+#include "features/h2h/server/FriendLobbies.h"
+
+#include "features/h2h/server/H2HStakes.h"
+#include "features/matches/MatchInvites.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration hostReturns = 30s;                       // a cut is no farewell
+constexpr Duration longestWait = std::chrono::minutes(10);  // his game gives up after nine
+constexpr Duration residentWaits = std::chrono::minutes(9);
+constexpr float isBusy = 0.25f;  // of the residents who are there: a tournament comes first
+constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
+
+struct FriendLobbyCount {
+    int opened = 0;
+    static void describe(Fields<FriendLobbyCount>& f) { f("opened", &FriendLobbyCount::opened); }
+};
+
+}
+
+void FriendLobby::describe(Fields<FriendLobby>& f) {
+    f("hostId", &FriendLobby::hostId), f("guestId", &FriendLobby::guestId);
+    f("matchConfigId", &FriendLobby::matchConfigId), f("since", &FriendLobby::since);
+    f("guestDoes", &FriendLobby::guestDoes), f("host", &FriendLobby::host), f("guest", &FriendLobby::guest);
+    f("residentActsAt", &FriendLobby::residentActsAt), f("hostAwaySince", &FriendLobby::hostAwaySince);
+}
+
+FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server), search(std::move(search)) {
+    server.on<InitiateFriendMatchCommand>(
+        [this](ServerCall& call, const InitiateFriendMatchCommand::Params& challenge) {
+            return InitiateFriendMatchCommand::Result{open(call, challenge)};
+        });
+    server.on<RejectUserLobbyInviteCommand>(
+        [this](ServerCall& call, const RejectUserLobbyInviteCommand::Params& params) {
+            if (const FriendLobby* lobby = find(params.userLobbyId); lobby && lobby->guestId == call.player.id)
+                close(params.userLobbyId, rejected);
+            return Empty();
+        });
+    // The guest's own copy stays new: he may accept it later.
+    server.on<DeferMatchInviteCommand>([this](ServerCall& call, const DeferMatchInviteCommand::Params& params) {
+        const FriendLobby* lobby = find(params.userLobbyId);
+        if (!lobby || lobby->guestId != call.player.id) return Empty();
+        change(params.userLobbyId).guestDoes = params.gameState;
+        if (ServerPlayer* host = this->server.findPlayer(lobby->hostId)) {
+            UserLobbyUpdatedMessage message;
+            message.userLobby = shown(params.userLobbyId);
+            host->push<MatchTopic>(std::move(message));
+        }
+        return Empty();
+    });
+    server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+        for (auto& id : ids())
+            if (find(id)->guestId == player.id) tellGuest(id, false);
+    });
+    server.hear<ResidentChallenges>([this](ServerCall& call, const ResidentChallenges& deed) {
+        const H2HConfigItem* tour = nullptr;  // the highest on which the player can take it up
+        const User& user = call.player.get<User>();
+        for (auto& [number, each] : gameDataOf(this->server).h2hConfig)
+            if (each->friendChallengeEnabled && user.h2hUserData && user.globalProgress &&
+                user.h2hUserData->getTotalMaxTrophies() >= each->trophiesRequiredToUnlock &&
+                user.globalProgress->virtualCoins >= each->friendChallengeCoinCost &&
+                (!tour || each->tour > tour->tour))
+                tour = each.get();
+        if (!tour || !findResident(this->server, deed.residentId)) return;
+        for (auto& id : ids())  // one at a time is enough
+            if (find(id)->guestId == call.player.id || find(id)->hostId == call.player.id) return;
+        add({.hostId = deed.residentId,
+             .guestId = call.player.id,
+             .matchConfigId = tour->matchConfigId,
+             .since = this->server.now(),
+             .guestDoes = {},
+             .host = H2HEntrant{.userId = deed.residentId}});
+    });
+}
+
+const FriendLobby* FriendLobbies::find(const std::string& id) {
+    return server.shared().has<FriendLobby>(id) ? &server.shared().get<FriendLobby>(id) : nullptr;
+}
+
+const H2HConfigItem* FriendLobbies::tourOf(const std::string& matchConfigId) const {
+    for (auto& [number, tour] : gameDataOf(server).h2hConfig)
+        if (tour->matchConfigId == matchConfigId) return tour.get();
+    return nullptr;
+}
+
+// --- what the guest sees
+
+std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
+    const FriendLobby& lobby = server.shared().get<FriendLobby>(id);
+    auto shown = std::make_shared<FriendMatchLobby>();
+    shown->id = id;
+    shown->creatorUserId = shown->friendUserId = lobby.hostId;
+    shown->createTime = lobby.since;
+    shown->matchConfigId = lobby.matchConfigId;
+    if (!lobby.guestDoes.empty()) shown->gameStates[lobby.guestId] = lobby.guestDoes;
+    return shown;
+}
+
+void FriendLobbies::tellGuest(const std::string& id, bool isClosed) {
+    ServerPlayer* guest = server.findPlayer(server.shared().get<FriendLobby>(id).guestId);
+    if (!guest) return;
+    if (isClosed) {
+        UserLobbyUpdatedMessage message;
+        message.userLobby = shown(id);
+        message.userLobby->locked = true;
+        guest->push<MatchTopic>(std::move(message));
+    } else {
+        UserLobbyInvitesReceivedMessage message;
+        message.userLobbies = {shown(id)};
+        guest->push<MatchTopic>(std::move(message));
+    }
+}
+
+// --- from the challenge to the match
+
+std::string FriendLobbies::add(FriendLobby lobby) {
+    const std::string id = "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    server.shared().change<FriendLobby>(id) = std::move(lobby);
+    tellGuest(id, false);
+    return id;
+}
+
+std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge) {
+    const std::string& hostId = host.player.id;
+    leave(hostId);
+    const H2HConfigItem* tour = tourOf(challenge.matchConfigId);
+    const auto& standing = host.player.get<User>().h2hUserData;
+    const bool isPossible = tour && tour->friendChallengeEnabled &&
+                            (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
+                            areFriends(server, hostId, challenge.friendUserId);
+    // Of two who challenge each other the first one counts; the other finds it when his own is refused.
+    const bool isCrossed = std::ranges::any_of(ids(), [&](auto& id) {
+        const FriendLobby& each = server.shared().get<FriendLobby>(id);
+        return each.hostId == challenge.friendUserId && each.guestId == hostId;
+    });
+    if (!isPossible || isCrossed) return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    return add({.hostId = hostId,
+                .guestId = challenge.friendUserId,
+                .matchConfigId = challenge.matchConfigId,
+                .since = server.now(),
+                .guestDoes = {}});
+}
+
+void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntrant& entrant) {
+    const FriendLobby* lobby = find(id);
+    if (!lobby || (lobby->hostId != call.player.id && lobby->guestId != call.player.id))
+        return search.refuse(entrant, rejected);
+    const auto fee = feeOf(*tourOf(lobby->matchConfigId), entrant.currency, Opponents::Friends);
+    if (!fee) return search.refuse(entrant, "INVALID_DATA");
+    (lobby->hostId == call.player.id ? change(id).host : change(id).guest) = entrant;
+    if (find(id)->host && find(id)->guest) begin(id);
+}
+
+void FriendLobbies::begin(const std::string& id) {
+    const FriendLobby lobby = *find(id);
+    server.shared().remove<FriendLobby>(id);
+    if (search.begin(*tourOf(lobby.matchConfigId), {*lobby.host, *lobby.guest})) return;
+    search.refuse(*lobby.host, rejected);  // who could not pay has heard that
+    search.refuse(*lobby.guest, rejected);
+}
+
+// --- out of it
+
+void FriendLobbies::close(const std::string& id, Close why) {
+    tellGuest(id, true);
+    const FriendLobby lobby = *find(id);
+    server.shared().remove<FriendLobby>(id);
+    if (lobby.host) search.refuse(*lobby.host, why);
+    if (lobby.guest) search.refuse(*lobby.guest, rejected);
+}
+
+bool FriendLobbies::cancel(const std::string& userId) {
+    for (auto& id : ids()) {
+        const FriendLobby& lobby = *find(id);
+        if (lobby.hostId == userId) return close(id, cancelled), true;
+        if (lobby.guestId != userId || !lobby.guest) continue;
+        search.refuse(*lobby.guest, cancelled);
+        change(id).guest.reset();
+        return close(id, rejected), true;
+    }
+    return false;
+}
+
+void FriendLobbies::leave(const std::string& userId) {
+    for (auto& id : ids()) {
+        if (find(id)->hostId == userId)
+            close(id, cancelled);
+        else if (find(id)->guestId == userId)
+            change(id).guest.reset();
+    }
+}
+
+void FriendLobbies::forget(const std::string& userId) {
+    leave(userId);
+    for (auto& id : ids())
+        if (find(id)->guestId == userId) close(id, rejected);
+}
+
+// --- time
+
+void FriendLobbies::goOn() {
+    for (auto& id : ids())
+        server.later({}, [this, id] {  // each in a call of its own
+            if (find(id)) goOn(id);
+        });
+}
+
+void FriendLobbies::goOn(const std::string& id) {
+    const FriendLobby& lobby = *find(id);
+    const Duration age = server.now() - lobby.since;
+    ServerPlayer* host = server.findPlayer(lobby.hostId);
+    if (!host) {
+        if (age >= residentWaits) close(id, cancelled);
+        return;
+    }
+    if (host->isConnected() == lobby.hostAwaySince.has_value())
+        change(id).hostAwaySince = host->isConnected() ? std::nullopt : std::optional(server.now());
+    if (age >= longestWait || (lobby.hostAwaySince && server.now() - *lobby.hostAwaySince >= hostReturns))
+        return close(id, cancelled);
+    if (lobby.host && findResident(server, lobby.guestId)) goOnForResident(id);
+}
+
+void FriendLobbies::goOnForResident(const std::string& id) {
+    const Instant now = server.now();
+    if (!presenceOf(server, find(id)->guestId).connected) return;
+    if (find(id)->residentActsAt && now < *find(id)->residentActsAt) return;
+    FriendLobby& lobby = change(id);
+    if (!lobby.residentActsAt) {
+        lobby.residentActsAt = now + seconds(server.random.between(5.0f, 20.0f));
+    } else if (lobby.guestDoes.empty() && server.random.unit() < isBusy) {
+        lobby.guestDoes = "in-tournament";
+        lobby.residentActsAt = now + seconds(server.random.between(60.0f, 150.0f));
+        UserLobbyUpdatedMessage message;
+        message.userLobby = shown(id);
+        server.player(lobby.hostId).push<MatchTopic>(std::move(message));
+    } else {
+        lobby.guest = H2HEntrant{.userId = lobby.guestId};
+        begin(id);
+    }
+}
+
+}

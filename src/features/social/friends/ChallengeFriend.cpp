@@ -1,0 +1,68 @@
+#include "features/social/friends/ChallengeFriend.h"
+
+#include "app/FatalMessageManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/TourSelection.h"
+#include "features/matches/MatchServiceApi.h"
+#include "features/social/FriendWindows.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+// Since it may be opened for others as well.
+struct TourForFriend {
+    Ref<UIView> screen;
+};
+
+static void goToLobby(const std::string& friendId, const std::string& status,
+                      const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency, bool usingMasteryPin) {
+    const bool isTicket = currency == CurrencyType::SponsorshipTicketsH2H;
+    const CurrencyPrice fee{float(isTicket ? tour->sponsorshipCost : tour->friendChallengeCoinCost), currency};
+    auto* interface = UIManager::instance();
+    getService<H2HServiceApi>()
+        .initiateFriendMatch(*tour, friendId, fee, status)
+        .then(interface,
+              [=](const std::string& userLobbyId) {
+                  interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+                  interface->loadViewIntoLayer(BlueprintPaths::FriendsLobbyScreen, LayerType::Screen,
+                                               FriendsLobbyLoadData{.h2hConfigItem = tour,
+                                                                    .currencyType = currency,
+                                                                    .opponentUserId = friendId,
+                                                                    .rematchMatchId = {},
+                                                                    .userLobbyId = userLobbyId,
+                                                                    .usingMasteryPin = usingMasteryPin});
+              })
+        .catchError(interface, [interface](const Failure&) {
+            if (const auto* fatal = FatalMessageManager::instance(); fatal && fatal->busy()) return;
+            interface->openGenericPopup(translate("common", "alert"), translate("friends", "error-already-in-match"));
+        });
+}
+
+bool challengeFriend(const std::string& friendId, const std::string& name, bool isOnline) {
+    auto* interface = UIManager::instance();
+    if (getService<MatchServiceApi>().getInviteFromFriend(friendId)) {
+        interface->openGenericPopup(translate("friends", "challenge-cannot-create-title"),
+                                    translate("friends", "challenge-cannot-create-body", {{"user", name}}));
+        return false;
+    }
+    TourSelectionData choice;
+    choice.isFriendTourSelection = true;
+    choice.onItemSelected = [friendId, status = std::string(isOnline ? "online" : "offline")](
+                                const auto& tour, CurrencyType currency, bool usingMasteryPin) {
+        goToLobby(friendId, status, tour, currency, usingMasteryPin);
+    };
+    interface->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen, choice)
+        .then(interface, [](const Ref<UIView>& screen) { World::current().part<TourForFriend>().screen = screen; })
+        .ifPossible();
+    return true;
+}
+
+bool isChoosingTourForFriend() {
+    const auto& screen = World::current().part<TourForFriend>().screen;
+    return screen && screen->isShowing;
+}
+
+}

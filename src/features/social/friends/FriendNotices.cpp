@@ -1,0 +1,156 @@
+#include "features/social/friends/FriendNotices.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/h2h/MasteryPinQuestion.h"
+#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/friends/ChallengeFriend.h"
+#include "features/social/friends/FriendLoginNotice.h"
+#include "models/GameDataServiceApi.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<FriendNotices> friendNoticesClass("Game.FriendNotices");
+
+static std::string pathOn(LayerType type) {
+    const UILayer* layer = UIManager::instance()->getUILayer(type);
+    const UIView* view = layer ? layer->getCurrentView() : nullptr;
+    return view ? view->path : "";
+}
+static std::optional<GameModeKind> runningMode() {
+    const auto* modes = GameModeManager::instance();
+    return modes ? modes->runningMode() : std::nullopt;
+}
+static bool isInMatch() { return runningMode() || pathOn(LayerType::Screen) == BlueprintPaths::LoadingVsMatch; }
+
+void FriendNotices::created() {
+    SceneBehaviourSingleton::created();
+    hear<MatchInvitesReceivedEvent>(this, [this](const MatchInvitesReceivedEvent& event) {
+        for (auto& invite : event.matchInvites) {
+            const auto lobby = std::dynamic_pointer_cast<const FriendMatchLobby>(invite);
+            if (!lobby) continue;
+            for (auto* queue : {&challenges, &putOff})
+                std::erase_if(*queue, [&](auto& known) { return known->id == lobby->id; });
+            if (lobby->isNew && !lobby->locked) challenges.push_back(lobby);
+        }
+    });
+    friendSubscription = getService<FriendServiceApi>().subscribeForFriendLogin([this] {
+        for (auto& id : friendSubscription->getLoginsAndMarkSeen()) logins.push_back(id);
+    });
+}
+void FriendNotices::destroyed() {
+    if (friendSubscription) friendSubscription->unsubscribe();
+    SceneBehaviourSingleton::destroyed();
+}
+
+// --- invitations to a match
+
+bool FriendNotices::suitsChallenge() const {
+    const auto mode = runningMode();
+    return !(mode && isBattle(*mode)) && !isChoosingTourForFriend() &&
+           pathOn(LayerType::Screen) != BlueprintPaths::FriendsLobbyScreen;
+}
+
+bool FriendNotices::isValidMatch(const FriendLobbyPointer& lobby) {
+    const auto held = lobby ? getService<MatchServiceApi>().getInviteFromFriend(lobby->creatorUserId) : nullptr;
+    return held && held->id == lobby->id && lobby->isNew;
+}
+
+Promise<> FriendNotices::showChallenge() {
+    const FriendLobbyPointer lobby = challenges.front();
+    challenges.pop_front();
+    if (!isValidMatch(lobby)) return Promise<>::resolved();
+    const Promise<> gone("an invitation to a match");
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::FriendsChallengeModal, LayerType::Popups,
+                            FriendChallengeLoadData{.friendMatchLobby = lobby, .inGameMode = isInMatch(), .gone = gone})
+        .catchError(this, [gone](const Failure&) { gone.resolveIfPending(); });
+    return gone;
+}
+
+void FriendNotices::acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency) {
+    auto* interface = UIManager::instance();
+    std::shared_ptr<const H2HConfigItem> tour;
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        for (auto& [number, each] : gameData->h2hConfig)
+            if (!tour && each->matchConfigId == lobby->matchConfigId) tour = each;
+    if (!tour || !isValidMatch(lobby)) {
+        interface->openGenericPopup(translate("friends", "challenge-unavailable-title"),
+                                    translate("friends", "challenge-unavailable-body"));
+        return;
+    }
+    if (runningMode()) return;
+    interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+    askForMasteryPin(translate("pins", "mastery.use-title")).then(interface, [=](bool usesPin) {
+        interface->loadViewIntoLayer(BlueprintPaths::FriendsLobbyScreen, LayerType::Screen,
+                                     FriendsLobbyLoadData{.h2hConfigItem = tour,
+                                                          .currencyType = currency,
+                                                          .opponentUserId = lobby->creatorUserId,
+                                                          .rematchMatchId = {},
+                                                          .userLobbyId = lobby->id,
+                                                          .usingMasteryPin = usesPin});
+    });
+    for (auto& other : std::exchange(challenges, {})) rejectChallengeRequest(other);
+    getService<MatchServiceApi>().acceptMatchInvite(lobby->id);
+}
+
+void FriendNotices::rejectChallengeRequest(const FriendLobbyPointer& lobby) {
+    getService<MatchServiceApi>().rejectMatchInvite(lobby->id).ifPossible();
+}
+
+// The friend reads what the player is doing.
+static const char* gameState() {
+    const auto mode = runningMode();
+    if (!mode) return "in-menus";
+    if (*mode == GameModeKind::Battle) return "in-royale";
+    if (*mode == GameModeKind::Tournament) return "in-tournament";
+    if (*mode == GameModeKind::HeadToHead) return "in-h2h";
+    return *mode == GameModeKind::LuckyShot ? "in-crestal-shot" : "in-menus";
+}
+
+void FriendNotices::processChallengeLater(const FriendLobbyPointer& lobby) {
+    if (!isValidMatch(lobby)) return;
+    getService<MatchServiceApi>().deferMatchInvite(lobby->id, gameState());
+    putOff.push_back(lobby);
+}
+
+void FriendNotices::processChallengeInvitesAgain() {
+    for (auto& lobby : std::exchange(putOff, {})) challenges.push_back(lobby);
+}
+void bringBackChallenges() {
+    if (auto* notices = FriendNotices::instance()) notices->processChallengeInvitesAgain();
+}
+
+// --- friends who come online
+
+bool FriendNotices::suitsLogin() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    return suitsChallenge() && !isInMatch() && pathOn(LayerType::Screen) != BlueprintPaths::FriendsScreen && user &&
+           user->clientSettings && user->clientSettings->showFriendsOnlineInGameNotifications;
+}
+
+Promise<> FriendNotices::showLogin() {
+    const std::string id = logins.front();
+    logins.pop_front();
+    auto notice = std::make_shared<FriendLoginLoadData>();
+    return UserInfoManager::instance()
+        ->getSocialUserInfoData(id)
+        .then(this,
+              [notice, id](const SocialUserInfo& info) {
+                  notice->socialUserInfo = info;
+                  return getService<UserServiceApi>().getUserSummary(id);
+              })
+        .then(this, [notice](const UserSummary& summary) {
+            notice->userSummary = summary;
+            return UIManager::instance()->showNotification(BlueprintPaths::FriendsNotificationModal, notice);
+        });
+}
+
+}

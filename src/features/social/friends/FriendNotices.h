@@ -1,0 +1,50 @@
+#pragma once
+#include <deque>
+
+#include "core/services/SceneBehaviourSingleton.h"
+#include "features/matches/MatchServiceApi.h"
+#include "features/social/FriendServiceApi.h"
+#include "ui/views/ViewData.h"
+
+namespace Game {
+
+using FriendLobbyPointer = std::shared_ptr<const FriendMatchLobby>;
+
+// What friends want of the player while he does something else: to play against him, or just to be seen. The menu asks
+// once a second whether the moment suits (MenuEntries::Notice).
+class FriendNotices final : public SceneBehaviourSingleton<FriendNotices> {
+public:
+    // --- invitations to a match
+    bool hasChallenge() const { return !challenges.empty(); }
+    bool suitsChallenge() const;
+    Promise<> showChallenge();
+    static bool isValidMatch(const FriendLobbyPointer& lobby);  // nobody has taken it back, or put another in its place
+    void acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency);  // all others are declined
+    void rejectChallengeRequest(const FriendLobbyPointer& lobby);
+    void processChallengeLater(const FriendLobbyPointer& lobby);
+    void processChallengeInvitesAgain();  // those that were put off
+
+    // --- friends who come online
+    bool hasLogin() const { return !logins.empty(); }
+    bool suitsLogin() const;
+    Promise<> showLogin();
+    void loseLogin() { logins.pop_front(); }
+
+    void created() override;
+    void destroyed() override;
+
+private:
+    std::deque<FriendLobbyPointer> challenges, putOff;
+    std::deque<std::string> logins;
+    std::shared_ptr<FriendLoginSubscription> friendSubscription;
+};
+
+// With which the invitation opens (BlueprintPaths::FriendsChallengeModal).
+struct FriendChallengeLoadData {
+    FriendLobbyPointer friendMatchLobby;
+    bool inGameMode = false;                // then there is only "later"
+    std::optional<float> showForSeconds{};  // puts it off by itself
+    std::optional<Promise<>> gone{};
+};
+
+}

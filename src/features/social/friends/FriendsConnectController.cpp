@@ -1,0 +1,158 @@
+#include "account/PlayerName.h"
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "engine/interface/TextField.h"
+#include "engine/text/PlainText.h"
+#include "features/social/FriendEvents.h"
+#include "features/social/FriendServiceApi.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/friends/ShareController.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+using FriendConfig = GlobalGameData::FriendConfig;
+
+FriendConfig friendConfig() {
+    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return data && data->friendConfig ? *data->friendConfig : FriendConfig();
+}
+std::string nameOfBag() {
+    return translate("bagType", std::string(enumText(friendConfig().friendInviteRewardBagType)));
+}
+
+void tell(const char* file, const char* title, const char* body, const Replacements& values = {}) {
+    UIManager::instance()->openGenericPopup(translate(file, title), translate("friends", body, values));
+}
+
+// How players find each other: the own code to read out, and a field for another one.
+class FriendsConnectController final : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        const auto user = getService<UserServiceApi>().getUser();
+        buttonMessage->setAlpha(0);
+        inviteFriendsInfoText->setText(
+            translate("friends", "incentive-header", {{"bagType", nameOfBag()}}) + " " +
+            translate("friends", "connect-limitations",
+                      {{"value", std::to_string(friendConfig().numTrophiesUntilReferrerReward)}}));
+        hear<ReferralUserDataUpdatedEvent>(this, [this](const ReferralUserDataUpdatedEvent& event) {
+            ownCode = event.referralUserData->code;
+            userFriendsCode->setText(ownCode);
+        });
+        friendsCodeInput->onSubmit.subscribe(this, [this](const std::string&) { onEnteredCode(); });
+        if (user)
+            addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(user->id).then(
+                this, [this](const SocialUserInfo& info) {
+                    userName->setText(info.name);
+                    userImage->setUserAndImage(info).ifPossible();
+                }));
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+
+    void onEnteredCode() {
+        auto& friends = getService<FriendServiceApi>();
+        const FriendConfig limits = friendConfig();
+        const std::string code = PlayerName::trimmed(friendsCodeInput->text());
+        if (int(friends.getFriends().size()) >= limits.maxFriends) return tell("common", "alert", "max-friends");
+        if (int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests)
+            return tell("common", "alert", "max-requests");
+        if (code.empty() || code == previousFriendsCodeInput) return void(previousFriendsCodeInput = code);
+        if (isSameWord(code, ownCode)) {
+            UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
+                                                    translate("common", "referral-code-error-own-code"));
+            return;
+        }
+        previousFriendsCodeInput = code;
+        friends.consumeFriendReferralCode(code).then(this, [this, code](const FriendServiceApi::Refusal& refusal) {
+            if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
+            friendsCodeInput->setText("");
+            tell("friends", "connect-success-title", "connect-success-body");
+        });
+    }
+
+    void onCopyFriendCode() {
+        constexpr Seconds comes = 0.2s, isRead = 2s, goes = 0.5s;
+        Device::current().setClipboard(ownCode);
+        buttonMessage->fadeTo(1, comes);
+        const int mine = ++copies;
+        callLater(this, isRead, [this, mine, goes = goes] {
+            if (copies == mine) buttonMessage->fadeTo(0, goes);
+        }).onRealTime();
+    }
+
+    void onInvitePressed() {
+        const auto user = getService<UserServiceApi>().getUser();
+        const std::string code = !ownCode.empty() ? ownCode : user ? user->id : "";
+        if (auto* sharing = node().findBelow<ShareController>())
+            sharing->launchShareModal("friend-invite", translate("social", "invite.friends.subject"),
+                                      translate("social", "invite.friends.msg", {{"referral_code", code}}),
+                                      translate("social", "invite.friends.image"));
+        AnalyticsUtils::post("enter-menu", {{"MENU", "FRINEDS"}, {"WHAT", "INVITE"}});
+    }
+
+    void onInstructions() {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectInstructionsModal, LayerType::Popups);
+    }
+
+    static void describe(Fields<FriendsConnectController>& f) {
+        using C = FriendsConnectController;
+        f.inherit<UIScreen>();
+        f("friendsCodeInput", &C::friendsCodeInput), f("userImage", &C::userImage), f("userName", &C::userName);
+        f("userFriendsCode", &C::userFriendsCode), f("inviteFriendsInfoText", &C::inviteFriendsInfoText);
+        f("buttonMessage", &C::buttonMessage);
+        f.method("onEnteredCode", &C::onEnteredCode), f.method("onCopyFriendCode", &C::onCopyFriendCode);
+        f.method("onInvitePressed", &C::onInvitePressed), f.method("onInstructions", &C::onInstructions);
+    }
+
+private:
+    std::string ownCode, previousFriendsCodeInput;
+    int copies = 0;
+    Ref<TextField> friendsCodeInput;
+    Ref<ProfilePicController> userImage;
+    Ref<Label> userName, userFriendsCode, inviteFriendsInfoText;
+    Ref<CanvasGroup> buttonMessage;
+};
+const ComponentClass<FriendsConnectController> friendsConnectClass("FriendsConnectController");
+
+// What an invitation brings, with the way to one.
+class InviteFriendController final : public Component {
+public:
+    void created() override {
+        inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
+        if (!ServiceLocator::instance() || !ServiceLocator::instance()->hasService<GameDataServiceApi>()) return;
+        const FriendConfig config = friendConfig();
+        (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
+                                                      std::string(enumText(config.friendInviteRewardBagType)));
+        headerText->setText(translate("friends", "incentive-header", {{"bagType", nameOfBag()}}));
+        descriptionText->setText(translate("friends", "incentive-description",
+                                           {{"trophy_quantity", std::to_string(config.numTrophiesUntilReferrerReward)},
+                                            {"reward_quantity", std::to_string(config.inviteRewardLimit)}}));
+    }
+    void onInviteFriend() {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
+    }
+    static void describe(Fields<InviteFriendController>& f) {
+        using C = InviteFriendController;
+        f("inviteButton", &C::inviteButton), f("bagImage", &C::bagImage);
+        f("headerText", &C::headerText), f("descriptionText", &C::descriptionText);
+    }
+
+private:
+    Ref<Button> inviteButton;
+    Ref<WebImage> bagImage;
+    Ref<Label> headerText, descriptionText;
+};
+const ComponentClass<InviteFriendController> inviteFriendClass("InviteFriendController");
+
+}
+
+}

@@ -1,0 +1,142 @@
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/friends/FriendNotices.h"
+#include "features/store/Spending.h"
+#include "features/store/StoreUIUtil.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+// A friend invites to a match: the player accepts and pays, declines, or puts it off.
+class FriendsNotificationController final : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        const auto* given = data.as<FriendChallengeLoadData>();
+        if (!given || !given->friendMatchLobby) throw std::runtime_error("There is no invitation to show");
+        loadData = *given;
+        const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+        for (auto& [number, tour] : gameData->h2hConfig)
+            if (!h2HConfigItem && tour->matchConfigId == lobby()->matchConfigId) h2HConfigItem = tour;
+        if (!h2HConfigItem) throw std::runtime_error("The game data has no such tour");
+        setState(node(), loadData.inGameMode ? "inMatch" : "");
+        const std::string& friendId = lobby()->creatorUserId;
+        addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(friendId).then(
+            this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
+        addLoadDependency(getService<UserServiceApi>().getUserSummary(friendId).then(
+            this, [this](const UserSummary& summary) { trophies = summary.totalTrophies(); }));
+        hear<MatchInvitesReceivedEvent>(this, [this](const MatchInvitesReceivedEvent& event) {
+            for (auto& invite : event.matchInvites)
+                if (invite->id == lobby()->id && invite->locked) isAnswered = true, dismiss();
+        });
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void afterLoad() override {
+        UIScreen::afterLoad();
+        userImage->setUserAndImage(socialUserInfo).ifPossible();
+        trophyContainer->setActive(!socialUserInfo.celebrity);
+        trophyVal->setText(toText(trophies, NumberFormat::Thousands));
+        nameText->setText(socialUserInfo.name);
+        const Replacements tour{{"user", socialUserInfo.name},
+                                {"tour", h2HConfigItem->getName()},
+                                {"amount", toText(cost(), NumberFormat::Thousands)},
+                                {"amount2", toText(h2HConfigItem->sponsorshipCost, NumberFormat::Thousands)}};
+        message->setText(translate(
+            "friends", socialUserInfo.celebrity ? "challenge-notification-vip" : "challenge-notification-body-v2",
+            tour));
+        later->node().setActive(loadData.inGameMode);
+        if (loadData.showForSeconds) callLater(this, Seconds(*loadData.showForSeconds), [this] { dismiss(); });
+    }
+
+    void onAccept() {
+        const CurrencyPrice coins{float(cost()), CurrencyType::Virtual},
+            tickets{float(h2HConfigItem->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H};
+        auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
+                                                           translate("common", "payment-options.body"), true);
+        question->marks = Marks::Read;
+        question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
+        if (!isTooDear(tickets)) question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
+        UIManager::instance()->openGenericPopup(question).then(
+            this, [this, coins, tickets](const std::optional<std::string>& answer) {
+                if (answer) enter(*answer == "tickets" ? tickets : coins);
+            });
+    }
+    void onDecline() {
+        tell("declined");
+        FriendNotices::instance()->rejectChallengeRequest(lobby());
+        isAnswered = true;
+        dismiss();
+    }
+    void onOk() { dismiss(); }
+    Promise<> onBackButton() override {
+        loadData.inGameMode ? onOk() : onDecline();
+        return Promise<>::resolved();
+    }
+    // Whatever else closes it puts it off.
+    void didHide() override {
+        if (!std::exchange(isAnswered, true)) FriendNotices::instance()->processChallengeLater(lobby());
+        UIScreen::didHide();
+    }
+    void destroyed() override {
+        if (loadData.gone) loadData.gone->resolveIfPending();
+        UIScreen::destroyed();
+    }
+    static void describe(Fields<FriendsNotificationController>& f) {
+        using C = FriendsNotificationController;
+        f.inherit<UIScreen>();
+        f("nameText", &C::nameText), f("message", &C::message), f("later", &C::later);
+        f("trophyContainer", &C::trophyContainer), f("trophyVal", &C::trophyVal), f("userImage", &C::userImage);
+        f.method("onAccept", &C::onAccept), f.method("onDecline", &C::onDecline), f.method("onOk", &C::onOk);
+    }
+
+private:
+    const FriendLobbyPointer& lobby() const { return loadData.friendMatchLobby; }
+    int cost() const { return socialUserInfo.celebrity ? 0 : h2HConfigItem->friendChallengeCoinCost; }
+
+    void enter(const CurrencyPrice& fee) {
+        spend(this, fee, {.on = "accept_friend_challenge", .type = "entry_fee", .where = "friends"})
+            .then(this,
+                  [this, fee] {
+                      tell("accepted");
+                      isAnswered = true;
+                      const FriendLobbyPointer accepted = lobby();
+                      dismiss();
+                      FriendNotices::instance()->acceptChallengeRequest(accepted, fee.currency);
+                  })
+            .orTold();
+    }
+    void tell(const char* result) const {
+        const auto user = getService<UserServiceApi>().getUser();
+        AnalyticsUtils::post("h2h_challenge_received",
+                             {{"RESULT", result},
+                              {"SENT_BY", lobby()->friendUserId},
+                              {"SENT_TO", user ? user->id : ""},
+                              {"USER_LOBBY_ID", lobby()->id},
+                              {"TOUR_LEVEL", h2HConfigItem->tour},
+                              {"GUEST_DIVISION_ID", user ? divisionIdOf(user->leagueUserData).value_or(0) : 0}});
+    }
+
+    FriendChallengeLoadData loadData;
+    std::shared_ptr<const H2HConfigItem> h2HConfigItem;
+    SocialUserInfo socialUserInfo;
+    int trophies = 0;
+    bool isAnswered = false;
+    Ref<Label> nameText, message, trophyVal, later;
+    Ref<Node> trophyContainer;
+    Ref<ProfilePicController> userImage;
+};
+const ComponentClass<FriendsNotificationController> friendsNotificationClass("FriendsNotificationController");
+
+}
+
+}

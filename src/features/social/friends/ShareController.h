@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/async/Routine.h"
+#include "engine/world/Component.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Sends an invitation by whatever the device has for it. The picture is one of the content host's by its name; "none"
+// and one that cannot be had are left out.
+class ShareController : public Component {
+public:
+    void launchShareModal(const std::string& analyticFrom, const std::string& subject, const std::string& msg,
+                          const std::string& imageName);
+    static void sendAnalyticsInviteShare(const std::string& analyticFrom, const std::string& platform, bool isExternal);
+    static void describe(Fields<ShareController>&) {}
+
+private:
+    void share(const std::string& analyticFrom, const std::string& subject, const std::string& msg,
+               const std::string& picturePath);
+};
+
+}

@@ -1,0 +1,192 @@
+#include "account/server/AccountPage.h"
+#include "features/progression/Deeds.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/ResidentFriends.h"
+#include "features/social/server/Residents.h"
+#include "features/social/service/FriendCommands.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration shortCut = 30s;  // without a link: his friends hear nothing of it
+constexpr Duration notesTheTime = 60s;
+
+struct InvitedOnNetwork {  // in the shared state, by the name of a login that somebody may have one day
+    std::string byPlayerId;
+    static void describe(Fields<InvitedOnNetwork>& f) { f("byPlayerId", &InvitedOnNetwork::byPlayerId); }
+};
+
+// Friends, their requests and codes, and who is there.
+class FriendPage : public ServerPage {
+public:
+    explicit FriendPage(GameServer& server) : server(server) {
+        takeCommands();
+        server.hear<CameByInvitation>([](ServerCall& call, const CameByInvitation& came) {
+            useFriendCode(call, came.friendCode);  // an old link brings him in all the same
+        });
+        server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) {
+            metResident(call, match.opponentId);
+            payReferrer(call);
+        });
+        server.hear<ResidentAsksToBeFriends>([](ServerCall& call, const ResidentAsksToBeFriends& deed) {
+            hearRequest(call, deed.residentId, call.server.now());
+        });
+        server.hear<ResidentComesOnline>([](ServerCall& call, const ResidentComesOnline& deed) {
+            call.server.shared().change<ResidentVisit>(deed.residentId).until = call.server.now() + deed.stays;
+        });
+        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+            if (player.has<User>()) giveFriendCode(server.callOf(player));
+        });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { welcome(this->server.callOf(player)); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
+        server.every(1s, [this] { goOn(); });
+    }
+
+private:
+    void takeCommands() {
+        server.on<SendFriendRequestCommand>([](ServerCall& call, const FriendCommand::Params& params) {
+            return FriendCommandResult{askToBeFriends(call, params.friendId, Friend::Source::ingame)};
+        });
+        server.on<ConsumeFriendReferralCodeCommand>(
+            [](ServerCall& call, const ConsumeFriendReferralCodeCommand::Params& params) {
+                return FriendCommandResult{useFriendCode(call, params.referralCode)};
+            });
+        server.on<CancelFriendRequestCommand>([](ServerCall& call, const FriendCommand::Params& params) {
+            return withdrawRequest(call, params.friendId), Empty();
+        });
+        server.on<AcceptFriendRequestCommand>([](ServerCall& call, const FriendCommand::Params& params) {
+            return acceptFriend(call, params.friendId), Empty();
+        });
+        server.on<DeclineFriendRequestCommand>([](ServerCall& call, const FriendEndCommand::Params& params) {
+            return declineFriend(call, params.friendId, params.block ? AndBlock::Yes : AndBlock::No), Empty();
+        });
+        server.on<RemoveFriendCommand>([](ServerCall& call, const FriendEndCommand::Params& params) {
+            return removeFriend(call, params.friendId, params.block ? AndBlock::Yes : AndBlock::No), Empty();
+        });
+        server.on<UnblockFriendRequestCommand>([](ServerCall& call, const UnblockFriendRequestCommand::Params& params) {
+            call.player.change<FriendData>().blockedIds.erase(params.friendId);
+            return tellFriends(call.player), Empty();
+        });
+        server.on<SendAppInviteCommand>([](ServerCall&, const Empty&) { return Empty(); });
+        server.on<ReferUsersCommand>([](ServerCall& call, const ReferUsersCommand::Params& params) {
+            for (auto& id : params.userIdsReferred)
+                call.server.shared().change<InvitedOnNetwork>(loginName(SNID::FACEBOOK, id)).byPlayerId =
+                    call.player.id;
+            return Empty();
+        });
+        // The client says whom the player knows there, and anybody could say that of anybody: they are asked.
+        server.on<AddNetworkFriendsCommand>([](ServerCall& call, const AddNetworkFriendsCommand::Params& params) {
+            FriendCommandResult result;
+            for (auto& [network, ids] : params.networkFriends)
+                for (auto& id : ids) {
+                    const std::string other = call.server.shared().get<NetworkLogin>(loginName(network, id)).playerId;
+                    if (!other.empty() && !call.player.get<FriendData>().isBlocked(other))
+                        result.exception = askToBeFriends(call, other, Friend::Source::SocialNetwork);
+                }
+            return result;
+        });
+    }
+
+    void welcome(ServerCall& call) {
+        const std::string& id = call.player.id;
+        const auto& settings = call.player.get<User>().clientSettings;
+        server.shared().change<OnlinePlayers>().players[id] = {.isShown = !settings || settings->showOnlineStatus};
+        for (auto& login : call.player.get<Account>().logins)
+            if (const std::string by = server.shared().get<InvitedOnNetwork>(login).byPlayerId; !by.empty()) {
+                server.shared().remove<InvitedOnNetwork>(login);
+                if (ServerPlayer* other = server.findPlayer(by))
+                    askToBeFriends(server.callOf(*other), id, Friend::Source::SocialNetwork);
+            }
+        payReferrer(call);
+        catchUpWithResidents(call);
+        welcomeByResidents(call);
+        tellFriends(call.player);
+        FriendPresenceUpdatedMessage all;
+        auto& up = residentsUp[id];
+        up.clear();
+        for (auto& [friendId, each] : call.player.get<FriendData>().friends) {
+            const PresenceInfo presence = all.updatedPresenceInfo[friendId] = presenceOf(server, friendId);
+            if (presence.connected && findResident(server, friendId)) up.insert(friendId);
+        }
+        call.player.push<FriendTopic>(std::move(all));
+        tellPresence(server, id);
+    }
+
+    // --- who comes and goes
+    void goOn() {
+        const OnlinePlayers& online = server.shared().get<OnlinePlayers>();
+        if (online.players.empty()) return;
+        // After a restart: who was there then has been gone since.
+        if (std::exchange(hasJustBegun, false))
+            for (auto& [id, each] : server.shared().change<OnlinePlayers>().players)
+                if (!each.lostAt) each.lostAt = online.noted;
+        if (server.now() - online.noted >= notesTheTime) server.shared().change<OnlinePlayers>().noted = server.now();
+        for (auto& [id, each] : Map(online.players)) look(id, each);
+    }
+
+    void look(const std::string& id, const OnlinePlayers::Online& before) {
+        ServerPlayer* player = server.findPlayer(id);
+        if (!player) return void(server.shared().change<OnlinePlayers>().players.erase(id));
+        const bool isLinked = player->isConnected();
+        if (isLinked == before.lostAt.has_value()) {
+            auto& lostAt = server.shared().change<OnlinePlayers>().players.at(id).lostAt;
+            isLinked ? lostAt.reset() : void(lostAt = server.now());
+        }
+        if (before.lostAt && !isLinked && server.now() - *before.lostAt >= shortCut) {
+            server.shared().change<OnlinePlayers>().players.erase(id);
+            residentsUp.erase(id);
+            if (!before.isShown) return;
+            player->change<LastSeen>().when = *before.lostAt;
+            return tellPresence(server, id);
+        }
+        const auto& settings = player->get<User>().clientSettings;
+        if (const bool isShown = !settings || settings->showOnlineStatus; isShown != before.isShown) {
+            server.shared().change<OnlinePlayers>().players.at(id).isShown = isShown;
+            if (!isShown) player->change<LastSeen>().when = server.now();
+            tellPresence(server, id);
+        }
+        if (isResidentDue(*player, server.now())) catchUpWithResidents(server.callOf(*player));
+        tellResidents(*player);
+    }
+
+    void tellResidents(ServerPlayer& player) {
+        FriendPresenceUpdatedMessage changed;
+        auto& up = residentsUp[player.id];
+        for (auto& [id, each] : player.get<FriendData>().friends) {
+            if (!findResident(server, id)) continue;
+            const PresenceInfo presence = presenceOf(server, id);
+            if (presence.connected == up.contains(id)) continue;
+            presence.connected ? void(up.insert(id)) : void(up.erase(id));
+            changed.updatedPresenceInfo[id] = presence;
+        }
+        if (!changed.updatedPresenceInfo.empty()) player.push<FriendTopic>(std::move(changed));
+    }
+
+    void forget(ServerPlayer& gone) {
+        server.shared().change<OnlinePlayers>().players.erase(gone.id);
+        residentsUp.erase(gone.id);
+        for (auto& id : server.playerIds()) {
+            ServerPlayer& player = server.player(id);
+            const FriendData& known = player.get<FriendData>();
+            const bool hasMessage =
+                std::ranges::count(known.messages, gone.id, [](auto& each) { return each->userId; });
+            if (id == gone.id || (!known.isFriend(gone.id) && !hasMessage && !known.isBlocked(gone.id))) continue;
+            FriendData& data = player.change<FriendData>();
+            data.friends.erase(gone.id);
+            data.blockedIds.erase(gone.id);
+            std::erase_if(data.messages, [&](auto& each) { return each->userId == gone.id; });
+            tellFriends(player);
+        }
+    }
+
+    GameServer& server;
+    bool hasJustBegun = true;
+    std::map<std::string, std::set<std::string>> residentsUp;  // as players have been told, by the player
+};
+const ServerPageClass<FriendPage> friendPage;
+
+}
+
+}

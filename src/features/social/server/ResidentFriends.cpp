@@ -1,0 +1,179 @@
+#include "features/social/server/ResidentFriends.h"
+
+#include "engine/math/ContentHash.h"
+#include "features/clubs/server/Club.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration minute = std::chrono::minutes(1), wholeDay = std::chrono::hours(24);
+constexpr int meetingsToAsk = 2;
+constexpr std::size_t mostKnown = 40;      // faces that one remembers
+constexpr std::size_t mostUnanswered = 3;  // more would only fill his list
+constexpr float challengesOnADay = 0.5f;   // of the days on which he could
+
+struct ResidentsKnown {  // of a player
+    struct Plan {
+        enum class What { Ask, Answer, Challenge };
+        What what{};
+        std::string residentId;
+        Instant when{};
+        static void describe(Fields<Plan>& f) {
+            f("what", &Plan::what), f("resident", &Plan::residentId), f("when", &Plan::when);
+        }
+    };
+    Map<std::string, int> met;                              // how often; the last one stands last
+    std::set<std::string> refused;                          // by the player
+    std::optional<Instant> asked, challenged, clubVisited;  // the last time
+    std::vector<Plan> plans;
+    static void describe(Fields<ResidentsKnown>& f) {
+        using K = ResidentsKnown;
+        f("met", &K::met), f("refused", &K::refused), f("asked", &K::asked), f("challenged", &K::challenged);
+        f("clubVisited", &K::clubVisited), f("plans", &K::plans);
+    }
+};
+using Plan = ResidentsKnown::Plan;
+
+Random chanceOf(ServerCall& call, std::string_view what) {
+    return Random(ContentHash().add(call.player.id).add(what).add(toText(call.server.now())).value());
+}
+Duration between(Random& chance, Duration from, Duration to) {
+    return from + std::chrono::duration_cast<Duration>((to - from) * double(chance.unit()));
+}
+bool isPlanned(const ResidentsKnown& known, Plan::What what) {
+    return std::ranges::count(known.plans, what, &Plan::what) > 0;
+}
+bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < wholeDay; }
+
+// One a day: whom he has met most often.
+void planToAsk(ServerCall& call) {
+    const ResidentsKnown& known = call.player.get<ResidentsKnown>();
+    const FriendData& data = call.player.get<FriendData>();
+    if (wasToday(known.asked, call.server.now()) || isPlanned(known, Plan::What::Ask)) return;
+    const auto unanswered = std::ranges::count_if(data.receivedFriendRequestMessages(), [&](auto& message) {
+        return findResident(call.server, message->userId) != nullptr;
+    });
+    if (std::size_t(unanswered) >= mostUnanswered) return;
+    const std::string* asks = nullptr;
+    int most = meetingsToAsk - 1;
+    for (auto& [id, times] : known.met)
+        if (times > most && !known.refused.contains(id) && !data.isFriend(id) && !data.isBlocked(id) &&
+            !data.hasReceivedFriendRequest(id) && !data.hasSentFriendRequest(id))
+            asks = &id, most = times;
+    if (!asks) return;
+    Random chance = chanceOf(call, *asks);
+    const Plan plan{Plan::What::Ask, *asks, call.server.now() + between(chance, minute, 4 * minute)};
+    call.player.change<ResidentsKnown>().plans.push_back(plan);
+}
+
+// Somebody of the club with whom he has talked today.
+void visitClub(ServerCall& call) {
+    const auto& membership = call.player.get<User>().guildUserData;
+    if (!membership || membership->activeGuild.empty()) return;
+    if (wasToday(call.player.get<ResidentsKnown>().clubVisited, call.server.now())) return;
+    std::vector<std::string> mates;
+    for (auto& member : call.server.shared().get<StoredClub>(membership->activeGuild).members)
+        if (findResident(call.server, member.userId)) mates.push_back(member.userId);
+    if (mates.empty()) return;
+    call.player.change<ResidentsKnown>().clubVisited = call.server.now();
+    Random chance = chanceOf(call, "club");
+    metResident(call, mates[std::size_t(chance.between(0, int(mates.size())))]);
+}
+
+void planChallenge(ServerCall& call) {
+    const ResidentsKnown& known = call.player.get<ResidentsKnown>();
+    const Instant now = call.server.now();
+    if (wasToday(known.challenged, now) || isPlanned(known, Plan::What::Challenge)) return;
+    std::vector<std::string> there;
+    for (auto& [id, each] : call.player.get<FriendData>().friends)
+        if (findResident(call.server, id) && presenceOf(call.server, id).connected) there.push_back(id);
+    if (there.empty()) return;
+    Random chance = chanceOf(call, "challenge");
+    ResidentsKnown& changed = call.player.change<ResidentsKnown>();
+    changed.challenged = now;
+    if (chance.unit() > challengesOnADay) return;  // not today
+    const std::string& who = there[std::size_t(chance.between(0, int(there.size())))];
+    changed.plans.push_back({Plan::What::Challenge, who, now + between(chance, 20s, minute)});
+}
+
+void carryOut(ServerCall& call, const Plan& plan) {
+    constexpr Duration stillMeant = 2 * minute;  // nobody is challenged by whom he has missed
+    switch (plan.what) {
+        case Plan::What::Ask:
+            call.player.change<ResidentsKnown>().asked = plan.when;
+            return hearRequest(call, plan.residentId, plan.when);
+        case Plan::What::Answer:
+            if (call.player.get<FriendData>().hasSentFriendRequest(plan.residentId))
+                makeFriends(call, plan.residentId, Friend::Source::Invited, plan.when);
+            return;
+        case Plan::What::Challenge:
+            if (call.server.now() - plan.when < stillMeant && areFriends(call.server, call.player.id, plan.residentId))
+                call.server.tell(call, ResidentChallenges{plan.residentId});
+            return;
+    }
+}
+
+}
+
+void metResident(ServerCall& call, const std::string& residentId) {
+    if (!findResident(call.server, residentId)) return;
+    auto& met = call.player.change<ResidentsKnown>().met;
+    const int* before = met.get(residentId);
+    const int times = before ? *before + 1 : 1;
+    met.erase(residentId);
+    met[residentId] = times;
+    if (met.size() > mostKnown) met.erase(std::string(met.begin()->first));
+    planToAsk(call);
+}
+
+void residentAsked(ServerCall& call, const std::string& residentId) {
+    Random chance = chanceOf(call, residentId);
+    ResidentsKnown& known = call.player.change<ResidentsKnown>();
+    known.refused.erase(residentId);
+    std::erase_if(known.plans,
+                  [&](auto& plan) { return plan.what == Plan::What::Answer && plan.residentId == residentId; });
+    known.plans.push_back({Plan::What::Answer, residentId, call.server.now() + between(chance, 20s, 3 * minute)});
+}
+
+void residentRefused(ServerCall& call, const std::string& residentId) {
+    if (findResident(call.server, residentId)) call.player.change<ResidentsKnown>().refused.insert(residentId);
+}
+
+void welcomeByResidents(ServerCall& call) {
+    visitClub(call);
+    planToAsk(call);
+    planChallenge(call);
+}
+
+bool isResidentDue(ServerPlayer& player, Instant now) {
+    return std::ranges::any_of(player.get<ResidentsKnown>().plans, [now](auto& plan) { return plan.when <= now; });
+}
+
+void catchUpWithResidents(ServerCall& call) {
+    while (isResidentDue(call.player, call.server.now())) {
+        const Plan plan = std::ranges::min(call.player.get<ResidentsKnown>().plans, {}, &Plan::when);
+        auto& left = call.player.change<ResidentsKnown>().plans;
+        left.erase(std::ranges::find_if(left, [&](auto& each) {
+            return each.what == plan.what && each.residentId == plan.residentId && each.when == plan.when;
+        }));
+        carryOut(call, plan);
+    }
+}
+
+std::vector<std::string> residentsMet(ServerPlayer& player) {
+    std::vector<std::string> ids;
+    for (auto& [id, times] : player.get<ResidentsKnown>().met) ids.push_back(id);
+    std::ranges::reverse(ids);
+    return ids;
+}
+
+bool hasResidentFriendWaiting(ServerPlayer& player) {
+    const ResidentsKnown& known = player.get<ResidentsKnown>();
+    return known.asked || isPlanned(known, Plan::What::Ask);
+}
+
+}

@@ -1,0 +1,182 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/device/Device.h"
+#include "engine/log/Log.h"
+#include "engine/net/Network.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/ads/WatchAndEarnUserData.h"
+#include "features/ads/film/FilmPlayer.h"
+#include "models/User.h"
+#include "net/services/BuildSettings.h"
+#include "presentation/audio/SoundManager.h"
+#include "server/GameServer.h"
+
+using namespace Game;
+
+namespace {
+
+struct BrowsingDevice final : Device {
+    std::string opened;
+    void open(const std::string& link) override { opened = link; }
+};
+
+// A phone whose player looks at the films in his free rewards.
+struct Watcher : Phone {
+    explicit Watcher(std::shared_ptr<Device> device = {}) : Phone({.device = std::move(device)}) {
+        coinsBefore = coins();
+        tap("FreeRewardsButton", 3);
+        drag("claimReward", {0, -600});
+    }
+    FilmPlayer* film() { return world.find<FilmPlayer>(); }
+    void beginFilm(const char* answer = nullptr) {
+        tap("watchButton", 1);
+        if (answer) tap(answer, 1);
+        EXPECT_TRUE(runUntil([this] { return film() != nullptr; }, 5)) << whatIsThere();
+        rest(0.5);
+    }
+    std::int64_t coins() { return onServer().get<User>().globalProgress->virtualCoins; }
+    int reached() { return onServer().get<User>().watchAndEarnUserData->progressiveRewards->currentRewardTrack->nextToClaimIndex; }
+    bool isSilent() {
+        World::Scope inHand(world);
+        return SoundManager::instance()->getSfxVolumeBasedOnState() == 0;
+    }
+    void closeBag() {
+        EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
+        for (int taps = 0; taps < 12 && shows(BlueprintPaths::OpenMysteryRewardsModal) && canTap("next"); ++taps) tap("next", 1.5);
+    }
+    // After whatever has happened the next film must run to its reward.
+    void expectTheNextOneWorks() {
+        const int before = reached();
+        ASSERT_TRUE(runUntil([this] { return canTap("watchButton"); }, 10)) << whatIsThere();
+        rest(2);
+        beginFilm();
+        rest(FilmPlayer::length + 1);
+        tap("closeButton", 2);
+        EXPECT_EQ(reached(), before + 1);
+        EXPECT_FALSE(isSilent());
+    }
+    std::string told() {
+        World::Scope inHand(world);
+        const auto answer = world.part<Network>().send(
+            {.url = world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + user()->id});
+        runUntil([&] { return !answer.isPending(); });
+        return answer.value().body;
+    }
+    std::int64_t coinsBefore;
+};
+
+}
+
+TEST(Films, SeenToItsEndOneBringsTheNextReward) {
+    Watcher ada;
+    ada.tap("watchButton", 1);
+    EXPECT_TRUE(ada.shows("film", "consent-title")) << "he is asked once";
+    ada.tap("refuse", 1);
+    ASSERT_TRUE(ada.film()) << ada.whatIsThere();
+    EXPECT_TRUE(ada.isSilent());
+    EXPECT_FALSE(ada.canTap("backButton")) << "nothing below it is touched";
+    {  // another one meanwhile is refused, and disturbs nothing
+        World::Scope inHand(ada.world);
+        const auto second = getService<AdvertisingServiceApi>().showRewardAd("progressiveRewards");
+        second.catchError([](const Failure&) { return AdResult(); });
+        EXPECT_TRUE(second.isRejected());
+    }
+    ada.rest(FilmPlayer::length + 1);
+    EXPECT_TRUE(ada.shows("film", "reward-there"));
+    ada.tap("closeButton", 2);
+    EXPECT_FALSE(ada.isSilent());
+    EXPECT_EQ(ada.coins(), ada.coinsBefore + 250);
+    EXPECT_EQ(ada.reached(), 1);
+    ada.closeBag();
+    ada.expectTheNextOneWorks();
+}
+
+TEST(Films, WhoeverClosesOneEarlyIsToldAndGetsNothing) {
+    auto device = std::make_shared<BrowsingDevice>();
+    Watcher ada(device);
+    ada.beginFilm("allow");
+    ada.tap("about");
+    EXPECT_TRUE(device->opened.find("/films/") != std::string::npos) << device->opened;
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows("film", "leave-title"));
+    ada.rest(20);  // it waits for his answer
+    ada.tap("goOnButton");
+    EXPECT_FALSE(ada.canTap("leaveButton"));
+    ada.world.pause(true), ada.world.pause(false);  // put aside in the middle
+    ada.rest(1);
+    ASSERT_TRUE(ada.film());
+    ada.tap("closeButton"), ada.tap("leaveButton", 2);
+    EXPECT_FALSE(ada.film());
+    EXPECT_TRUE(ada.shows(BlueprintPaths::GenericModal)) << ada.whatIsThere();
+    EXPECT_FALSE(ada.isSilent());
+    EXPECT_EQ(ada.coins(), ada.coinsBefore);
+    EXPECT_EQ(ada.reached(), 0);
+    ada.tap("closeButton", 2);
+    ada.expectTheNextOneWorks();
+}
+
+TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
+    Watcher ada;
+    ada.beginFilm("allow");
+    ada.rest(FilmPlayer::length - 2);
+    ada.link->weather().isDown = true;
+    ada.rest(4);
+    EXPECT_FALSE(ada.shows("film", "reward-there"));
+    ada.link->weather().isDown = false;
+    ada.rest(5);
+    EXPECT_TRUE(ada.shows("film", "reward-there"));
+    ada.killAndStart();  // before the claim
+    EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << "home fetches it";
+    EXPECT_EQ(ada.reached(), 1);
+    ada.tap("FreeRewardsButton", 3);
+    ada.drag("claimReward", {0, -600});
+    ada.expectTheNextOneWorks();
+}
+
+TEST(Films, AHoleThatCannotBeShownFailsAtOnce) {
+    Phone phone;
+    World::Scope inHand(phone.world);
+    LogCapture log;
+    auto& player = *Blueprint::load(phone.world, "Modals/Film")->instantiate().get<FilmPlayer>();
+    std::string why;
+    player.onFailed.subscribe(&player, [&](const std::string& reason) { why = reason; });
+    player.play({.course = "nowhere", .hole = 1});
+    EXPECT_NE(why, "");
+    player.leave();
+    phone.rest(0.2);
+    EXPECT_TRUE(phone.canTap("playButton"));
+}
+
+// What the player has played is said only with his consent, and each law has words of its own.
+TEST(Films, SayOnlyWhatThePlayerAllows) {
+    Phone phone;
+    const struct {
+        bool isGdpr, isCcpa, allow;
+        const char* said;
+        bool tellsHoles;
+    } cases[] = {{true, false, true, "{\"gdpr_consent\":true}", true},
+                 {true, true, false, "{\"gdpr_consent\":false}", false},
+                 {false, true, true, "\"do_not_sell\":\"false\"", true},
+                 {false, true, false, "\"do_not_sell\":\"true\",\"data_processing\":[\"LDU\"]", false},
+                 {false, false, true, "{\"policy\":{}", false}};
+    for (auto& each : cases) {
+        phone.asServer(
+            [&each](ServerCall& call) {
+                auto consent = std::make_shared<TargetedAdsConsentState>();
+                consent->allow = each.allow, consent->requiresGDPRPolicy = each.isGdpr;
+                consent->requiresCCPAPolicy = each.isCcpa;
+                call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
+            },
+            3);
+        World::Scope inHand(phone.world);
+        const auto answer = phone.world.part<Network>().send(
+            {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + phone.user()->id});
+        phone.runUntil([&] { return !answer.isPending(); });
+        const std::string& page = answer.value().body;
+        const std::string last = page.substr(page.rfind("film-request"));
+        EXPECT_NE(last.find(each.said), last.npos) << each.said << last.substr(0, 300);
+        EXPECT_EQ(last.find("\"played\":null") == last.npos, each.tellsHoles) << each.said << last.substr(0, 300);
+    }
+}

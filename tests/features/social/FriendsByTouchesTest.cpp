@@ -1,0 +1,139 @@
+#include "../../RandomUser.h"
+#include "assets/BlueprintPaths.h"
+#include "engine/device/Device.h"
+#include "features/h2h/EndedHole.h"
+#include "features/h2h/PhoneInMatch.h"
+#include "features/progression/Deeds.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+#include "server/GameServer.h"
+
+using namespace Game;
+
+namespace {
+
+void befriend(Phone& phone, const std::string& other) {
+    phone.asServer([&](ServerCall& call) { makeFriends(call, other, Friend::Source::ingame, call.server.now()); });
+}
+
+}
+
+// One reads out her code, the other types it in, and a minute later both stand on the same tee.
+TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
+    Phone ada, bob({.with = &ada});
+    ada.tap("friends");
+    EXPECT_TRUE(ada.shows("friends", "none-title")) << ada.whatIsThere();
+    ada.tapText("friends", "invite");
+    ada.tapText("friends", "copy");
+    const std::string code = ada.world.settings().device->clipboard();
+    EXPECT_EQ(code, ada.textOf("userFriendsCode"));
+    ada.press(Key::Back);
+
+    bob.tap("friends");
+    bob.tapText("friends", "invite");
+    bob.write("friendsCodeInput", code);
+    bob.tapText("friends", "send-code");
+    EXPECT_TRUE(bob.shows("friends", "connect-success-title")) << bob.whatIsThere();
+    bob.press(Key::Back), bob.press(Key::Back);
+    EXPECT_TRUE(bob.shows("friends", "status-requester")) << bob.whatIsThere();
+
+    ada.tap("acceptButton", 2);
+    EXPECT_TRUE(ada.findsText(bob.user()->username) && ada.shows("common", "online")) << ada.whatIsThere();
+    for (int match = 0; match < 2; ++match) {
+        SCOPED_TRACE("match " + std::to_string(match));
+        ada.tap("challengeButton", 2);
+        ada.tap("playFlag", 2);
+        ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+        bob.tap("acceptButton");
+        bob.tap("priceButton", 0);
+        ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10))
+            << ada.whatIsThere() << bob.whatIsThere();
+        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton") && bob.canTap("shootButton"); }, 30))
+            << ada.whatIsThere();
+        ada.rest(4);
+        endHole(ada.server, bob.user()->id, 1);
+        for (Phone* phone : {&ada, &bob}) {
+            ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+            phone->runUntil([&] { return phone->canTap("quietButton"); }, 10);
+            phone->tap("quietButton", 4);
+            if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in his league
+            EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
+        }
+    }
+    EXPECT_EQ(ada.textOf("statsText"), "2 – 0");
+}
+
+// Whoever waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
+TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
+    Phone ada, bob({.with = &ada});
+    befriend(ada, bob.user()->id);
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    const auto invite = [&] {
+        if (!ada.canTap("challengeButton")) ada.tap("friends", 2);
+        ada.tap("challengeButton", 2);
+        ada.tap("playFlag", 2);
+        ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    };
+    invite();
+    bob.tapText("common", "decline");
+    EXPECT_TRUE(ada.shows("friends", "challenge-canceled-title")) << ada.whatIsThere();
+    ada.press(Key::Back), ada.rest();
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+
+    invite();
+    ada.tap("cancelButton", 2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_FALSE(bob.canTap("acceptButton")) << "it is taken back before his eyes";
+
+    invite();
+    ada.press(Key::Back), ada.rest(2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
+    ada.press(Key::Back), ada.rest(2);
+
+    invite();
+    const double invitedAt = ada.world.time.real;
+    EXPECT_TRUE(ada.runUntil([&] { return ada.shows("friends", "challenge-canceled-title"); }, 545));
+    EXPECT_NEAR(ada.world.time.real - invitedAt, 540, 8);
+    ada.press(Key::Back), ada.rest();
+    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
+}
+
+// A friend is announced over the menus, and his invitation waits until nobody swings.
+TEST(FriendsByTouches, ResidentsComeAndInvite) {
+    Phone ada;
+    const Resident& resident = allResidents(ada.server)[5];
+    befriend(ada, resident.id);
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{resident.id}); }, 0);
+    if (!resident.isUp(ada.server.now()))
+        EXPECT_TRUE(ada.runUntil([&] { return ada.findsText(resident.name); }, 6)) << ada.whatIsThere();
+    ada.rest(6);
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{resident.id}); });
+    ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsChallengeModal)) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_FALSE(ada.canTap("acceptButton"));
+}
+
+// Somebody touches whatever there is among friends, with a poor link, while they ask, invite and go.
+TEST(RandomUse, OfFriends) {
+    eachRandomUser([](RandomUser& he) {
+        Phone phone;
+        const auto& all = allResidents(phone.server);
+        befriend(phone, all[1].id), befriend(phone, all[2].id);
+        for (int step = 0; step < 60; ++step) {
+            if (phone.canTap("playButton")) phone.tap("friends");
+            const std::string who = all[std::size_t(he.random.between(1, 5))].id;
+            if (he.random.between(0, 8) == 0)
+                phone.asServer([&](ServerCall& call) { call.server.tell(call, ResidentAsksToBeFriends{who}); });
+            if (he.random.between(0, 8) == 0)
+                phone.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{who}); });
+            if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
+            he.touchSomething(phone);
+        }
+        he.goHome(phone);
+        he.expectNoErrors();
+    });
+}
