@@ -26,7 +26,14 @@ struct BattleWays : testing::Test {
         phone.tap("flag", 3);
         ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
     }
-    void answer(const char* key) { phone.tap(inCapitals(translate("battle", key)), 2); }
+    void answer(const char* key) { phone.tap(translate("battle", key), 2); }
+    // Through all that he has won, by whatever button leads on.
+    void goOnTo(const std::string& there) {
+        for (int i = 0; i < 30 && !phone.canTap(there); ++i)
+            if (phone.canTap("next")) phone.tap("next");
+            else phone.press(Key::Back);
+        ASSERT_TRUE(phone.canTap(there)) << phone.whatIsThere();
+    }
 };
 
 }
@@ -46,8 +53,7 @@ TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
 
     // What he has won is his, once, and the table has the way to the next battle.
     const std::string next = translate("battle", "next");
-    for (int i = 0; i < 20 && !phone.canTap(next); ++i) phone.press(Key::Back);
-    ASSERT_TRUE(phone.canTap(next)) << phone.whatIsThere();
+    goOnTo(next);
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
     phone.tap(next, 3);
@@ -93,9 +99,7 @@ TEST_F(BattleWays, WhoWasAwayFindsHisPrizeAtTheNextStart) {
     battle.playStage();
     phone.killAndStart(20min);
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventResultsModal)) << phone.whatIsThere();
-    phone.press(Key::Back);
-    for (int i = 0; i < 20 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
-    ASSERT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+    goOnTo("playButton");
     phone.killAndStart();
     EXPECT_FALSE(phone.canTap("continueButton")) << phone.whatIsThere();
 }

@@ -37,6 +37,7 @@ const std::vector<Door> doors{
     {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
     {"missions", 10, Seasons, {"missionsCard"}, BlueprintPaths::MissionsScreen, true},
     {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
+    {"battles", 16, Battles, {"playButton", "BattleWidget"}, BlueprintPaths::BattleHomeScreen},
     {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
     {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
 

@@ -5,6 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/battles/home/BattleRewardsController.h"
+#include "features/social/FriendChallenges.h"
 #include "features/store/StoreUIUtil.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"
@@ -19,7 +20,6 @@ void BattleHomeScreenController::describe(Fields<BattleHomeScreenController>& f)
     using S = BattleHomeScreenController;
     f.inherit<MenuScreen>();
     f("divisionPart", &S::divisionPart), f("noBattles", &S::noBattles), f("downloadPart", &S::downloadPart);
-    f("wallButton", &S::wallButton);
     f("headerDivisionIcon", &S::headerDivisionIcon), f("divisionTabs", &S::divisionTabs);
     f("headerInfoField", &S::headerInfoField), f("banners", &S::banners), f("events", &S::events);
     f("downloadBar", &S::downloadBar);
@@ -44,6 +44,7 @@ void BattleHomeScreenController::beginLoad(const ViewPromise& loadPromise, const
 void BattleHomeScreenController::afterLoad() {
     MenuScreen::afterLoad();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    bringBackChallenges();
 }
 
 void BattleHomeScreenController::beginUnload(const ViewPromise& unloadPromise) {
@@ -135,8 +136,6 @@ void BattleHomeScreenController::updateUI() {
         for (const BattleInfoPointer& battle : scheduledBattles)
             if (BattleDivision division(battle->config, *selectedDivision); division) battles.push_back(division);
     noBattles->setActive(battles.empty());
-    // Only who is better than somebody featured gets there.
-    wallButton->setActive(std::ranges::any_of(battles, [](auto& battle) { return !battle.config->featuredUserIds.empty(); }));
     const int next = nextOf(battles);
     BattleEventList::Data rows;
     std::vector<std::string> templates;

@@ -35,7 +35,7 @@ private:
     std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
     BattleRoad road;
 
-    Ref<Node> divisionPart, noBattles, downloadPart, wallButton;
+    Ref<Node> divisionPart, noBattles, downloadPart;
     Ref<WebImage> headerDivisionIcon;
     Ref<TextDropdown> divisionTabs;
     Ref<Label> headerInfoField;

@@ -156,9 +156,9 @@ void BattleEventEndFlowController::showStandings() {
     });
 }
 
-// Elsewhere the key would leave out what he has won.
+// As the page's own button does it, so that the key leaves nothing out that he has won.
 Promise<> BattleEventEndFlowController::onBackButton() {
-    auto* page = dynamic_cast<BattleStandingsScreenController*>(subViews->getCurrentView());
+    auto* page = dynamic_cast<UIScreen*>(subViews->getCurrentView());
     return page ? page->onBackButton() : Promise<>::resolved();
 }
 
