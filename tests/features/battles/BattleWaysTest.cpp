@@ -29,9 +29,14 @@ struct BattleWays : testing::Test {
     void answer(const char* key) { phone.tap(translate("battle", key), 2); }
     // Through all that he has won, by whatever button leads on.
     void goOnTo(const std::string& there) {
-        for (int i = 0; i < 30 && !phone.canTap(there); ++i)
-            if (phone.canTap("next")) phone.tap("next");
-            else phone.press(Key::Back);
+        for (int i = 0; i < 30; ++i) {
+            phone.runUntil([&] { return phone.canTap(there) || phone.canTap("next"); }, 3);
+            if (phone.canTap(there)) return;
+            if (phone.canTap("next"))
+                phone.tap("next");
+            else
+                phone.press(Key::Back);
+        }
         ASSERT_TRUE(phone.canTap(there)) << phone.whatIsThere();
     }
 };
@@ -57,6 +62,7 @@ TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
     phone.tap(next, 3);
+    if (!phone.canTap("flag")) phone.press(Key::Back);  // who has won is asked how he likes the game
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("flag")) << phone.whatIsThere();
     phone.press(Key::Back);

@@ -120,7 +120,8 @@ static int nextOf(const std::vector<BattleDivision>& battles) {
     const auto find = [&](BattleEventState wanted) {
         const auto found = std::ranges::find_if(battles, [&](const BattleDivision& battle) {
             if (stateOf(battle) != wanted) return false;
-            return wanted == BattleEventState::JOINABLE ? !isOutOfReach(battle) : !isOutOf(*battle.config);
+            if (wanted == BattleEventState::JOINABLE) return !isOutOfReach(battle);
+            return wanted != BattleEventState::JOINED || !isOutOf(*battle.config);
         });
         return found == battles.end() ? -1 : int(found - battles.begin());
     };

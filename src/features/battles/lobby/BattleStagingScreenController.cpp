@@ -1,6 +1,5 @@
 #include "features/battles/lobby/BattleStagingScreenController.h"
 
-#include "app/ApplicationExt.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -8,6 +7,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/home/BattleRewardsController.h"
 #include "net/PeriodicPing.h"
@@ -62,11 +62,11 @@ void BattleStagingScreenController::afterLoad() {
         if (event.battleId == battle().id) leave(true);
     });
     updateUI();
-    ApplicationExt::neverSleep();
+    Device::current().setSleepTimeout(Device::neverSleep);
 }
 
 void BattleStagingScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    ApplicationExt::resetSleepTimeout();
+    Device::current().setSleepTimeout(Device::systemSleep);
     isLeaving = true;
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     MenuScreen::beginUnload(unloadPromise);
