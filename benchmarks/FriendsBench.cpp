@@ -28,6 +28,7 @@ Bench friendsBench("friends", [] {
         return nullptr;
     };
 
+    const int savedBefore = player.server.timesApplied("UpdateClientSettingsCommand");
     using Clock = std::chrono::steady_clock;
     const auto tapped = Clock::now();
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
@@ -50,7 +51,8 @@ Bench friendsBench("friends", [] {
     report("friends.asked_for_names", player.server.timesApplied("GetSocialUserInfoCommand"), "times");
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
     player.frames(60);
-    report("friends.settings_saved", player.server.timesApplied("UpdateClientSettingsCommand"), "times");
+    report("friends.settings_saved", player.server.timesApplied("UpdateClientSettingsCommand") - savedBefore,
+           "times");
 });
 
 }

@@ -10,23 +10,32 @@ using namespace Game;
 
 namespace {
 
-// What a shot costs the server with all that listen to it, missions among them.
+// What a shot costs the server with all that listen to it, when a task counts it each time.
 void countShots() {
-    GameServer server;
-    server.step(*readInstant("2026-05-26T18:00:00Z"));
-    ServerPlayer& player = server.addPlayer("player-1");
-    letKnowTheGame(server, player.id);
-    const auto tell = [&](const auto& deed) {
-        if (const Failure failure = server.attempt("a deed", [&] {
-                ServerCall call = server.callOf(player);
-                server.tell(call, deed);
-            }))
-            throw std::runtime_error(failure.message());
-    };
-    tell(SchoolStepDone{{QSchoolUnlock::Seasons}});
-    report("missions.groups", double(player.get<User>().achievements->activeAchievements.size()), "");
-    report("missions.shot_counted", secondsPerCall([&] { tell(ShotPlayed{.on = {.mode = PlayedIn::LuckyShot}}); }) * 1000,
-           "ms");
+    for (std::uint64_t seed = 1;; ++seed) {
+        GameServer server(GameServer::Settings{.seed = seed});
+        server.step(*readInstant("2026-05-26T18:00:00Z"));
+        ServerPlayer& player = server.addPlayer("player-1");
+        letKnowTheGame(server, player.id);
+        const auto tell = [&](const auto& deed) {
+            if (const Failure failure = server.attempt("a deed", [&] {
+                    ServerCall call = server.callOf(player);
+                    server.tell(call, deed);
+                }))
+                throw std::runtime_error(failure.message());
+        };
+        tell(SchoolStepDone{{QSchoolUnlock::Seasons}});
+        int counted = 0;
+        const auto beginAnew = [&] {
+            for (auto& [id, group] : player.change<User>().achievements->activeAchievements)
+                for (auto& task : group.items) counted += std::exchange(task.progressAmount, 0), task.state.reset();
+        };
+        const ShotPlayed shot{.on = {.mode = PlayedIn::LuckyShot}};
+        tell(shot), beginAnew();
+        if (!counted) continue;  // his tasks are others
+        report("missions.shot_counted", secondsPerCall([&] { tell(shot), beginAnew(); }) * 1000, "ms");
+        return;
+    }
 }
 
 Bench missionsBench("missions", [] {
@@ -35,8 +44,9 @@ Bench missionsBench("missions", [] {
     double opened = 1e9, longestOpening = 1e9, scrolling = 1e9;
     for (int again = 0; again < 5; ++again) {
         const double began = player.world.time.real;
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MissionsScreen, LayerType::Screen,
-                                                 MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+        UIManager::instance()->loadViewIntoLayer(
+            BlueprintPaths::MissionsScreen, LayerType::Screen,
+            MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
         const auto isSeen = [&] {  // it still comes in, and can be read
             const UIView* view = screens.getCurrentView();
             return view && view->path == BlueprintPaths::MissionsScreen && view->canvasGroup &&

@@ -57,6 +57,7 @@ const std::set<std::string> openOnlyInPlay{"Modals/SortAndFilterModal",
                                            "Screens/Gameplay/LoadingVsMatch",
                                            "Screens/Gameplay/MatchResultsScreen",
                                            "Screens/Gameplay/ReplayShotGameMode",
+                                           "Screens/Gameplay/ReplayTournamentGameMode",
                                            "Screens/Gameplay/TournamentGameMode",
                                            "Screens/Replays/ReplaysPlaybackModal",
                                            "Screens/Tournaments/TournamentInfoScreen"};
@@ -194,6 +195,12 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     phone.play("TournamentWidget", 2);
     phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
     reader.readAll("the tournament");
+    phone.tap("spectateButton", 3);
+    reader.readAll("somebody's round");
+    phone.tap("leaveButton");
+    phone.tapText("common", "yes");
+    for (const char* way : {"playButton", "TournamentWidget"}) phone.tap(way);
+    phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
     phone.tap("continueButton");
     ASSERT_TRUE(phone.runUntil(isTurn, 60)) << phone.whatIsThere();
     reader.readAll("aiming");

@@ -227,7 +227,8 @@ std::vector<std::string> Phone::choices() {
     std::vector<std::string> names{std::istream_iterator<std::string>(there), {}};
     for (auto* label : world.findAll<Label>())
         if (!label->isEmpty() && canTap(label->text())) names.push_back(label->text());
-    std::erase_if(names, [](const std::string& name) { return name == "playButton" || name == "Play"; });
+    const std::set<std::string> ways{"playButton", "Play", "spectateButton", textOf("spectateButton")};
+    std::erase_if(names, [&](const std::string& name) { return ways.contains(name); });
     return names;
 }
 

@@ -4,6 +4,7 @@
 #include "Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
@@ -32,6 +33,18 @@ struct RandomUser {
         }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
         phone.rest(2);
+    }
+    // Again and again from home to there, over a poor link; at last he is home, and nothing is left of it.
+    void liveIn(Phone& phone, const std::string& place, int steps = 60) {
+        for (int step = 0; step < steps; ++step) {
+            if (phone.canTap("playButton")) phone.tap(place);
+            if (random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
+            touchSomething(phone);
+        }
+        goHome(phone);
+        expectNoErrors();
+        World::Scope inHand(phone.world);
+        EXPECT_FALSE(InputLockManager::instance()->isLocked()) << story;
     }
     void expectNoErrors() const {
         for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line << " after " << story;

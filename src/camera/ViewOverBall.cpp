@@ -16,10 +16,10 @@ Vec3 levelWay(const Vec3& from, const Vec3& to) { return normalized(projectOnPla
 
 }
 
-bool ViewOverBall::shows(const CamProperties& view, const Vec3& place) const {
+bool ViewOverBall::shows(const CamProperties& view, const Vec3& place, float beside) const {
     const CameraPose pose{view.position, lookRotation(view.lookAtPosition - view.position), view.fov, {}};
     const auto seen = placeInPicture(pose, place, aspect);
-    return seen && std::abs(seen->x) < 0.95f && seen->y > -0.95f && seen->y < belowFigures &&
+    return seen && std::abs(seen->x) < 0.95f - beside && seen->y > -0.95f && seen->y < belowFigures &&
            !CameraGround::hides(view.position, place);
 }
 
@@ -31,13 +31,14 @@ CamProperties ViewOverBall::fromBehind(const Vec3& ahead, float distance, float 
 
 CamProperties ViewOverBall::toOneOf(const std::vector<Vec3>& targets) const {
     constexpr float nearest = 4.5f, farthest = 90, step = 1.25f;  // feet from the ball
-    constexpr float steepest = 36, stepUp = 3;                    // degrees above it
+    constexpr float stepUp = 3;                                   // degrees above it
     constexpr float heights[] = {0, 7, 15};  // feet: where no place will do, at least the flag or what stands there
     const Vec3 ahead = levelWay(standard.position, ball);
     for (const float height : heights) {
         auto isGood = [&](const CamProperties& view) {
             const Vec3 lowered = view.position - up * grass;
-            if (!shows(view, ball) || (grass > 0 && CameraGround::heightAbove(lowered).value_or(0) <= 0)) return false;
+            if (!shows(view, ball, besideBall) || (grass > 0 && CameraGround::heightAbove(lowered).value_or(0) <= 0))
+                return false;
             return std::any_of(targets.begin(), targets.end(), [&](const Vec3& target) {
                 const Vec3 top = target + up * height;
                 return shows(view, top) && !CameraGround::hides(lowered, top);

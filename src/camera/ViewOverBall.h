@@ -12,12 +12,14 @@ struct ViewOverBall {
     float aspect = 9.0f / 16;  // of the picture
     float grass = 0;           // feet that stand around the ball: one looks over them
     Vec3 aside{};              // how far beside the ball the eye goes, where the standard view won't do
+    float steepest = 36;       // degrees above the ball
+    float besideBall = 0;      // share of half the picture's width that stays free on both sides of the ball
 
     CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
     CamProperties toCup(const Vec3& cup) const;  // until it is seen from above as an ellipse, not as a line
 
 private:
-    bool shows(const CamProperties& view, const Vec3& place) const;
+    bool shows(const CamProperties& view, const Vec3& place, float beside = 0) const;
     CamProperties fromBehind(const Vec3& ahead, float distance, float angle, float placeOfBall) const;
 };
 

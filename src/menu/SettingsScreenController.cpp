@@ -14,6 +14,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/SettingsSwitches.h"
 #include "ui/localization/GameLocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -28,6 +29,7 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
     f("security", &S::security), f("languages", &S::languages), f("languageRow", &S::languageRow);
     f("schoolRow", &S::schoolRow);
     f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
+    f.method("onChangePicture", &S::onChangePicture);
     f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
     f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onPlayTutorial", &S::onPlayTutorial);
     f.method("onViewHelp", &S::onViewHelp), f.method("onViewQSchool", &S::onViewQSchool);
@@ -84,8 +86,7 @@ void SettingsScreenController::localizeText() {
     const auto* texts = LocManager::instance();
     for (auto& row : languageRows)
         if (row) row->updateUI(texts->currentLanguage());
-    userId->setText(
-        translate("settings", "userID", {{"id", getService<UserServiceApi>().getUserId().value_or("")}}));
+    userId->setText(translate("settings", "userID", {{"id", getService<UserServiceApi>().getUserId().value_or("")}}));
     if (!buildVersions) return;
     const BuildVersions& all = *buildVersions;
     const auto* assets = AssetManager::instance();
@@ -95,14 +96,18 @@ void SettingsScreenController::localizeText() {
                                       {"patch", all.clientPatchVersion},
                                       {"build", all.clientBuildNumber}}) +
                            " D:" + std::to_string(assets ? assets->getManifestId() : -1));
-    serverVersion->setText(translate("settings", "serverVersion",
-                                     {{"major", all.serverMajorVersion},
-                                      {"minor", all.serverMinorVersion},
-                                      {"build", all.serverBuildNumber}}));
+    serverVersion->setText(translate(
+        "settings", "serverVersion",
+        {{"major", all.serverMajorVersion}, {"minor", all.serverMinorVersion}, {"build", all.serverBuildNumber}}));
 }
 
 // --- the account
 
+void SettingsScreenController::onChangePicture() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups)
+        .catchError(tellFailure);
+}
 void SettingsScreenController::onSecureAccount() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     AccountManagementController().doAccountManagement();

@@ -9,13 +9,14 @@ namespace Game {
 class SettingsSwitches;
 class UserNameController;
 
-// Who the player is, how he wants the game, and where he finds help. It opens with what is known; the versions join when
-// the server has told its own.
+// Who the player is, how he wants the game, and where he finds help. It opens with what is known; the versions join
+// when the server has told its own.
 class SettingsScreenController : public UIScreen {
 public:
     static void goToPrivacy();
     static void goToTerms();
 
+    void onChangePicture();
     void onSecureAccount();
     void onRecoverAccount();
     void onDeleteAccount();

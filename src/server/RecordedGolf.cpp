@@ -8,6 +8,7 @@ namespace Game {
 namespace {
 
 constexpr const char* nameOfList = "list.json";
+constexpr int anyPin = -1;
 
 std::string nameOfFile(const std::string& course, int hole) {
     return "shots/" + course + formatted("/hole-%02d.zip", hole);
@@ -64,7 +65,8 @@ template <class T>
 std::optional<T> RecordedGolf::draw(std::vector<T> Tries::*results, const Tries& like, Random& chance) const {
     std::vector<const Tries*> fitting;
     for (const Tries& each : list.tries)
-        if (each.tee == like.tee && each.pin == like.pin && !(each.*results).empty()) fitting.push_back(&each);
+        if (each.tee == like.tee && (like.pin == anyPin || each.pin == like.pin) && !(each.*results).empty())
+            fitting.push_back(&each);
     for (auto what : {&Tries::skill, &Tries::wind}) {
         std::set<float> known;
         for (auto* each : fitting) known.insert(each->*what);
@@ -76,8 +78,9 @@ std::optional<T> RecordedGolf::draw(std::vector<T> Tries::*results, const Tries&
     return all[std::size_t(chance.between(0, int(all.size())))];
 }
 
-std::optional<int> RecordedGolf::drawStrokes(int tee, int pin, float skill, float wind, Random& chance) const {
-    return draw(&Tries::strokes, {.tee = tee, .pin = pin, .skill = skill, .wind = wind}, chance);
+std::optional<int> RecordedGolf::drawStrokes(int tee, std::optional<int> pin, float skill, float wind,
+                                             Random& chance) const {
+    return draw(&Tries::strokes, {.tee = tee, .pin = pin.value_or(anyPin), .skill = skill, .wind = wind}, chance);
 }
 std::optional<float> RecordedGolf::drawFeet(int tee, int pin, float skill, float wind, Random& chance) const {
     return draw(&Tries::feet, {.tee = tee, .pin = pin, .skill = skill, .wind = wind}, chance);

@@ -26,7 +26,7 @@ public:
         static void describe(Fields<Shot>& f);
     };
 
-    // How golfers of one skill fared in matches, one after the other, in a wind that came from everywhere.
+    // How golfers of one skill fared, one after the other, in a wind that came from everywhere.
     struct Tries {
         int tee = 0, pin = 0;
         float skill = 0, wind = 0;  // mph
@@ -45,8 +45,9 @@ public:
     // The one from this place to this pin that rests nearest to that distance; none from other places.
     const Shot* findShot(const Vec3& from, int pin, float feet) const;
 
-    // What one of them does who plays about as well in about this wind, by chance; none where no match leads to.
-    std::optional<int> drawStrokes(int tee, int pin, float skill, float wind, Random& chance) const;
+    // What one of them does who plays about as well in about this wind, by chance; none where nobody has tried. No pin:
+    // to any of them.
+    std::optional<int> drawStrokes(int tee, std::optional<int> pin, float skill, float wind, Random& chance) const;
     std::optional<float> drawFeet(int tee, int pin, float skill, float wind, Random& chance) const;
 
     // Throw std::runtime_error when the file is damaged.

@@ -6,6 +6,8 @@
 #include "account/server/AccountPage.h"
 #include "account/service/AuthService.h"
 #include "engine/log/Log.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/social/service/SocialRewards.h"
 #include "net/LocalGame.h"
 
 // Sign-ins of others, played by a script: there is no such library on this platform.
@@ -118,6 +120,18 @@ TEST_F(SocialNetworkTest, AGuestKeepsAllWhenHeLinksHisAccount) {
     info = auth().getNetworkUserInfo(SNID::FACEBOOK);
     ASSERT_EQ(outcome(info.then([](const NetworkUserInfo&) {})), "");
     EXPECT_FALSE(info.value().networkIdentityAvailable) << "it has its account now";
+}
+
+// The server gives the bag only to who has come in by the network: he gets it at his next start.
+TEST_F(SocialNetworkTest, TheStartGoesOnWithoutTheBagForTheFirstSignIn) {
+    game.signInAs("Ada");
+    playerId();
+    EXPECT_EQ(outcome(processSocialRewards()), "") << "a guest is promised none";
+    ASSERT_EQ(outcome(auth().getNetworkUserInfo(SNID::FACEBOOK).then([](const NetworkUserInfo&) {})), "");
+    ASSERT_EQ(outcome(auth().connectToNetwork({SNID::FACEBOOK, "fb-7"})), "");
+    ASSERT_EQ(auth().getActiveNetworkId(), SNID::FACEBOOK);
+    EXPECT_NE(outcome(processSocialRewards()), "");
+    EXPECT_FALSE(game.player().get<User>().ftueStages.contains(FtueServiceApi::FB_INCENTIVE_GRANT));
 }
 
 TEST_F(SocialNetworkTest, FriendsAreAskedForAgainAfterAFailure) {

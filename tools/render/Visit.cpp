@@ -8,6 +8,7 @@
 #include "WindowShape.h"
 
 #include "../../tests/Phone.h"
+#include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
@@ -64,6 +65,12 @@ void win(Phone& phone, int matches) {
         for (int i = 0; i < matches; ++i)
             call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
     });
+}
+
+void giveSeasonPoints(Phone& phone, int number) {
+    RewardedItem points;
+    points.rewardSeasonPoints = number;
+    phone.asServer([&](ServerCall& call) { giveReward(call, points); });
 }
 
 // So many friends, of whom one is always there, and two who ask.
@@ -139,7 +146,8 @@ int renderVisit(const std::vector<std::string>& words) {
     std::string line;
     std::getline(steps, line);
     const bool isNew = line.find("newcomer") != line.npos;  // most is still locked, and he has nothing
-    Phone phone({.device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
+    GolfToWatch golf;
+    Phone phone({.server = &golf.server, .device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
     Finger finger(phone.world, [&] { phone.frame(); });
     std::optional<PictureAlbum> album;
     auto begin = [&] {
@@ -202,6 +210,8 @@ int renderVisit(const std::vector<std::string>& words) {
             win(phone, int(number)), phone.rest();
         else if (what == "pins")
             giveMasteryPins(phone, int(number)), phone.rest();
+        else if (what == "points")
+            giveSeasonPoints(phone, int(number)), phone.rest();
         else if (what == "friends")
             meetFriends(phone, int(number)), phone.rest();
         else if (what == "invited")

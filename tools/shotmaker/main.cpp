@@ -40,16 +40,24 @@ struct WantedHole {
     }
 };
 
+struct Field {  // of a tournament
+    int tee = 0;
+    std::set<float> winds;  // mph
+    static void describe(Fields<Field>& f) { f("tee", &Field::tee), f("winds", &Field::winds); }
+};
+
 struct Wanted {
     std::vector<float> skills;
     std::vector<float> feet;  // from the cup, at which shots shall end
+    std::vector<Field> fields;
     std::vector<WantedHole> holes;
     static void describe(Fields<Wanted>& f) {
-        f("skills", &Wanted::skills), f("feet", &Wanted::feet), f("holes", &Wanted::holes);
+        f("skills", &Wanted::skills), f("feet", &Wanted::feet), f("fields", &Wanted::fields);
+        f("holes", &Wanted::holes);
     }
 };
 
-// Where matches lead on a hole: what its residents are drawn from.
+// Where matches and tournaments lead on a hole: what its residents are drawn from.
 struct MatchPlace {
     int tee = 0, pin = 0;
     bool decidesTies = false;
@@ -108,7 +116,11 @@ std::string stateOf(const WantedHole& hole, const Wanted& wanted, const GlobalGa
                                     "blueprints/Blueprints/Courses/" + hole.course + "/Hole" + number + ".blueprint"})
         state.add(readFile(made, file));
     state.add(writeJson(matchPlacesOn(hole, data)));
-    return state.add(writeJson(hole)).add(writeJson(wanted.skills)).add(writeJson(wanted.feet)).text();
+    return state.add(writeJson(hole))
+        .add(writeJson(wanted.skills))
+        .add(writeJson(wanted.feet))
+        .add(writeJson(wanted.fields))
+        .text();
 }
 
 class Recorder {
@@ -126,11 +138,16 @@ public:
     RecordedGolf::Content play() {
         for (auto& round : hole.rounds) playRounds(round);
         for (auto& from : hole.shots) playShots(from);
-        for (auto& match : matchPlacesOn(hole, data)) playTries(match);
+        for (auto& match : matchPlacesOn(hole, data)) playTries(match, triesInMatches);
+        for (auto& round : hole.rounds)
+            for (auto& field : wanted.fields)
+                if (field.tee == round.tee) playTries({round.tee, round.pin, false, field.winds}, triesInFields);
         return std::move(content);
     }
 
 private:
+    // In a field a hundred golfers make up for each other; in a match there is one.
+    static constexpr int triesInMatches = 32, triesInFields = 16;
     const WantedHole& hole;
     const Wanted& wanted;
     const GlobalGameData& data;
@@ -201,9 +218,9 @@ private:
         }
     }
 
-    void playTries(const MatchPlace& match) {
+    void playTries(const MatchPlace& match, int attempts) {
         constexpr float skills[] = {0, 0.25f, 0.5f, 0.75f, 1};
-        constexpr int attempts = 32, mostOverPar = 4;
+        constexpr int mostOverPar = 4;
         // Players trust the ring, which lies a little off the cup; the computer reads a single shot into it.
         constexpr float errorOfSingleShot = 1.25f;
         constexpr float circle = 360, lost = 150;  // degrees; feet, for a ball that nobody may play on from
@@ -268,7 +285,7 @@ int main(int count, char** arguments) {
                     auto content = Recorder(*hole, wanted, data).play();
                     content.list.state = state;
                     RecordedGolf::write(made, hole->course, hole->hole, content);
-                    std::printf("Played %s %d: %zu rounds, %zu shots, %zu times for matches\n", hole->course.c_str(),
+                    std::printf("Played %s %d: %zu rounds, %zu shots, %zu times for residents\n", hole->course.c_str(),
                                 hole->hole, content.rounds.size(), content.shots.size(), content.list.tries.size());
                 } catch (const std::exception& error) {
                     std::fprintf(stderr, "%s %d: %s\n", hole->course.c_str(), hole->hole, error.what());

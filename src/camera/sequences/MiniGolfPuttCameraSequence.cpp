@@ -25,12 +25,20 @@ CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const
 CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    constexpr float ring = 3;  // feet of the rings around the cup that are in sight with it
+    constexpr float ring = 3;           // feet of the rings around the cup that are in sight with it
+    constexpr float besideBall = 0.3f;  // of half the picture's width: the needle's arc wants room there
+    constexpr float steepest = 60;  // degrees: narrow pictures show a lane from above that wide ones show from behind
     const Vec3 place = golfer->ball->position(), cup = golfer->ball->holePosition;
     const Vec3 right = normalized(glm::cross(view.lookAtPosition - view.position, up));
-    const float beside = glm::dot(cup - place, right);
+    const float beside = glm::dot(cup - place, right), share = (1 - besideBall) / (2 - besideBall);
     const Vec3 edge = cup + right * std::copysign(ring, beside);
-    return ViewOverBall{.standard = view, .ball = place, .aspect = aspect(), .aside = right * (beside / 2)}.toOneOf({edge});
+    return ViewOverBall{.standard = view,
+                        .ball = place,
+                        .aspect = aspect(),
+                        .aside = right * (beside * share),
+                        .steepest = steepest,
+                        .besideBall = besideBall}
+        .toOneOf({edge});
 }
 
 }

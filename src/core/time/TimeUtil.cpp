@@ -46,7 +46,9 @@ struct ServerClock {
     std::atomic<std::int64_t> ticks = 0;  // the average as `now` adds it; read from other threads too
 };
 
-struct TimeScales { std::vector<float> stack; };
+struct TimeScales {
+    std::vector<float> stack;
+};
 
 std::tm localTime(Instant instant) {
     std::time_t time = std::time_t(std::chrono::floor<std::chrono::seconds>(instant).time_since_epoch().count());
@@ -170,11 +172,11 @@ std::string counted(std::string_view file, std::string_view key, std::int64_t co
 
 std::string counted(std::string_view key, std::int64_t count) { return counted("common", key, count); }
 
-// "1d 04h", "2h 14m", "38m", and "45s" in the last minute.
+// "1d 4h", "2h 14m", "38m", and "45s" in the last minute.
 std::string shortTime(const Parts& time) {
     constexpr int daysWithHours = 3;
     auto say = [](const char* key, std::int64_t first, std::int64_t second) {
-        return translate("common", key, {{"first", std::to_string(first)}, {"second", formatted("%02d", int(second))}});
+        return translate("common", key, {{"first", std::to_string(first)}, {"second", std::to_string(second)}});
     };
     if (time.days >= daysWithHours) return say("time.short-days", time.days, 0);
     if (time.days >= 1) return say("time.short-days-hours", time.days, time.hours % 24);
@@ -193,8 +195,12 @@ std::string daysAndHours(const Parts& time) {
 
 }
 
+// Japanese writes number and unit as one.
 static std::string withUnit(std::int64_t count, std::string_view unit) {
-    return std::to_string(count) + " " + counted(unit, count);
+    constexpr std::uint8_t kanaAndIdeographs = 0xe3;  // begin with it in UTF-8, or with more
+    const std::string name = counted(unit, count);
+    const bool isJoined = !name.empty() && std::uint8_t(name[0]) >= kanaAndIdeographs;
+    return std::to_string(count) + (isJoined ? "" : " ") + name;
 }
 std::string getDaysRemaining(std::int64_t days) { return withUnit(days, "time.days-noRep"); }
 std::string getHoursRemaining(std::int64_t hours) { return withUnit(hours, "time.hours-noRep"); }

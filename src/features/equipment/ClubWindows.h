@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <set>
 
 #include "models/Inventory.h"
 #include "models/StoreItemDefn.h"
@@ -25,6 +26,15 @@ struct ClubUpgradeLoadData {
 struct BagInventoryLoadData {
     std::shared_ptr<Inventory> overrideInventory{};
     bool disableInteraction = false;
+};
+// That screen, for a replay, which does in it what the player did.
+class BagInventoryApi {
+public:
+    virtual ~BagInventoryApi() = default;
+    virtual void handleClubScrollRectPos(float scrollPos) = 0;
+    virtual void handleToggleClubInfo(const std::string& clubId, bool open) = 0;
+    virtual void handleClubSelect(const std::set<std::string>& selectedClubIds) = 0;
+    virtual void handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub) = 0;
 };
 
 }

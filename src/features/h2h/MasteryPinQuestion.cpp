@@ -3,6 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "engine/files/Preferences.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
@@ -12,14 +14,23 @@
 
 namespace Game {
 
-// Who wants to use pins and has too few is led to more.
+// The day on which a player was last asked who has had pins: once a day he is offered more when he has none left.
+static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
+
+static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
+
+// Who has too few is led to more.
 Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
     const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
     const bool wantsPins = user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
     const bool isOpen = mastery.getMasteryPinVCBoost() != 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
-    if (!isOpen || (!hasPins && !wantsPins)) return Promise<bool>::resolved(false);
+    auto& preferences = World::current().part<Preferences>();
+    const bool isOfferDue = preferences.has(askedOn) && preferences.number(askedOn) != today();
+    if (!isOpen || (!hasPins && !wantsPins && !isOfferDue)) return Promise<bool>::resolved(false);
+    preferences.set(askedOn, today());
+    preferences.save();
     CourseMasteryEntryLoadData question{
         .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = false},
         .title = title,

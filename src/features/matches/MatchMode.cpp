@@ -133,6 +133,10 @@ void MatchMode::prepareShot(Lie lie) {
     wind = getWindForShot();
     setupShot(lie);
     setFlagVisibility(golfer.get());
+    const auto& settings = *GolfGameSettings::instance();
+    eventBus().Publish(SetupInitialShotEvent(match().localUserId, shotNumber, recordedHoleIndex(), settings.startingPin,
+                                             settings.startingTee, golfer->ball->position(),
+                                             std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData), holeAttempt));
 }
 
 // --- ball and pins

@@ -1,11 +1,16 @@
 #pragma once
+#include <vector>
+
 #include "engine/async/Promise.h"
+#include "models/GameDataVocabulary.h"
 
 namespace Game {
 
 using namespace engine;
 
+struct Inventory;
 struct ReplayCatalog;
+struct ReplayGameData;
 struct ReplayGameModeData;
 struct ReplayShotData;
 
@@ -13,6 +18,16 @@ struct ReplayShotData;
 struct ShotOfRound {
     int holeIndex = 0, holeAttempt = 0, shotIndex = 0;
     bool operator==(const ShotOfRound&) const = default;
+};
+
+// With what a round begins that others watch.
+struct RoundStart {
+    std::string startingBallId;
+    std::shared_ptr<const Inventory> inventory;
+    std::vector<std::string> startingPinIds;
+    int maxTrophyCount = 0;
+    DivisionType division{};
+    int stage = 0;
 };
 
 // Records the local player's shots, each from its first message to the ball's rest, and keeps those that he likes on the
@@ -24,6 +39,9 @@ public:
     // --- for the modes, from the beginning of one to its end
     virtual void startup(std::shared_ptr<const ReplayGameModeData> gameModeData) = 0;  // none: nothing is recorded
     virtual void startRecording(const std::string& localUserId) = 0;                   // forgets the shots so far
+    // From here until the mode ends, all that he does and sees goes to those who watch him, too. Before
+    // GameModeStartedEvent, which begins it.
+    virtual void streamRound(const RoundStart& start) = 0;
     virtual void pauseRecording() = 0;  // time stands still until something happens again
     virtual void shutdown() = 0;
 
@@ -40,6 +58,7 @@ public:
     virtual Promise<std::shared_ptr<ReplayCatalog>> getReplayCatalog(bool force) = 0;
     virtual Promise<std::string> saveShotReplay(std::shared_ptr<ReplayShotData> shot) = 0;  // its new id
     virtual Promise<std::shared_ptr<ReplayShotData>> getReplayShot(const std::string& replayId) = 0;
+    virtual Promise<std::shared_ptr<ReplayGameData>> getReplayGame(const std::string& replayId) = 0;  // a whole round
     virtual Promise<std::string> saveShotReplayToVault(const std::string& replayId) = 0;
     virtual Promise<> deleteSavedShotReplay(const std::string& replayId) = 0;
     virtual Promise<> renameShotReplay(const std::string& replayId, const std::string& newName) = 0;

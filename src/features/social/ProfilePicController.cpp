@@ -2,9 +2,12 @@
 
 #include "account/UserServiceApi.h"
 #include "core/ContentHost.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/social/ProfileButton.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 
@@ -24,6 +27,11 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
 void ProfilePicController::created() {
     if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
     if (iconImage) iconImage->node().setActive(false);
+    node().getOrAdd<ProfileButton>();
+    hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
+        if (event.socialUserInfo && event.socialUserInfo->userId == userId)
+            setUserAndImage(*event.socialUserInfo).ifPossible();
+    });
 }
 
 Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
@@ -34,7 +42,7 @@ Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
 }
 
 Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const std::string& imageUrl) {
-    userId = uid;
+    userId = node().getOrAdd<ProfileButton>().userId = uid;
     if (!imageUrl.empty()) return setPicture(imageUrl);
     showDefaultPicture();
     auto* users = UserInfoManager::instance();
@@ -67,6 +75,7 @@ Promise<> ProfilePicController::setFTUEBotUser() {
 
 void ProfilePicController::reset() {
     userId.clear();
+    node().getOrAdd<ProfileButton>().userId.clear();
     showDefaultPicture();
     checkForFrameAndIconUpdate({});
     checkForGuildLogoUpdate("");

@@ -130,9 +130,10 @@ float AimingArrow::getScale(const Node& node, const Camera* camera, float idealF
     return depth * 2 * tangent(camera->field / 2 * degrees) / idealFrustumHeight;
 }
 
-// On a short putt the arc or the arrow's head would lie over the cup: there it is larger or smaller, whatever is nearer.
+// On a short putt the arc or the arrow's head would lie over the cup: there it is larger or smaller, whatever is
+// nearer.
 float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
-    constexpr float tip = 1.3f, inside = 0.9f;  // radii: of the arrow's head, and of the arc's inner edge
+    constexpr float tip = 1.3f, inside = 0.9f;               // radii: of the arrow's head, and of the arc's inner edge
     constexpr float rim = 1.3f * Cup::radius, gap = 0.005f;  // feet; share of the picture's height
     constexpr float largest = 1.9f, smallest = 0.5f, step = 0.05f;
     const Ball& ball = *golfer->ball;
@@ -157,13 +158,22 @@ float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
     return 1;
 }
 
+// Where the ball lies near an edge of the picture, the arc is no wider than it has room there.
+float AimingArrow::sizeInPicture(const Camera& camera, float scale) const {
+    constexpr float margin = 0.02f, halfOfArc = 0.7f;  // of the picture's width; radii
+    const float width = world().part<Scenery>().screenSize().x, ball = camera.toScreen(node().position()).x;
+    const Vec3 end = node().position() + camera.node().rotation() * right * (halfOfArc * radius * scale);
+    const float room = std::min(ball, width - ball) - margin * width;
+    return std::max(room, 0.0f) / std::max(std::abs(camera.toScreen(end).x - ball), 1.0f);
+}
+
 void AimingArrow::lateUpdate() {
     const auto* cameras = GolfCameraManager::instance();
     const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
     if (!isShown || !camera || !golfer || !golfer->ball) return;
     node().setPosition(golfer->ball->position() + up * offset);
     const float scale = getScale(node(), camera, idealFrustumHeight);
-    node().setLocalScale(Vec3(scale * sizeBesideCup(*camera, scale)));
+    node().setLocalScale(Vec3(scale * std::min(sizeBesideCup(*camera, scale), sizeInPicture(*camera, scale))));
 }
 
 }

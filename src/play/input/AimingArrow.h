@@ -12,7 +12,7 @@ public:
     void init(Golfer& golferRef) { golfer = golferRef; }
 
     void onEnterState(IBallLauncher& launchBallHandler, bool isReplay);
-    void reset();  // hidden
+    void reset();                                                    // hidden
     void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle has been on its way for so long
     bool accuracyMeterShowing() const { return isShown; }
 
@@ -38,6 +38,7 @@ public:
 
 private:
     void showAngle(float angle);
+    float sizeInPicture(const Camera& camera, float scale) const;
     float sizeBesideCup(const Camera& camera, float scale) const;
 
     float idealFrustumHeight = 30;  // feet: the view's height at which it has its own size

@@ -63,7 +63,7 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
                      [=, this](float share) {
                          const float now = mix(start, end, share);
                          if (bar) bar->setShareAtOnce(now / max);
-                         showAmount(std::trunc(now), max, false);
+                         showAmount(std::round(now), max, false);
                      })
                    .ease(easeType)
                    .onRealTime();

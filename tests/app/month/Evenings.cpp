@@ -18,10 +18,10 @@ namespace Game {
 namespace {
 
 constexpr Instant firstEvening = Instant() + std::chrono::days(20'577) + 19h;  // Monday, 2026-05-04
-constexpr int feesKept = 3;                   // of the highest open tour, when he pays for a club
-constexpr int matchesOfALongEvening = 6;      // from there on he has time for a round of nine holes
-constexpr double aSmallShot = 20.0 / 60;      // minutes
-constexpr float puttsAreNearer = 1 / 12.0f;   // than shots from afar
+constexpr int feesKept = 3;                  // of the highest open tour, when he pays for a club
+constexpr int matchesOfALongEvening = 6;     // from there on he has time for a round of nine holes
+constexpr double aSmallShot = 20.0 / 60;     // minutes
+constexpr float puttsAreNearer = 1 / 12.0f;  // than shots from afar
 
 ReplayShotData smallShot(MonthPlayer& player, const Vec3& from, const Vec3& cup, float feet) {
     static int shots = 0;
@@ -61,8 +61,8 @@ void playMiniGolf(Evenings& evening) {
     for (int left = state->miniGolf->freeShotsRemaining; left > 0; --left) {
         player.minutes += aSmallShot;
         const auto shot = smallShot(player, cup, cup, player.restsAt() * puttsAreNearer);
-        if (!player.answerTo(getService<MiniGamesServiceApi>().sendTakeShot(MiniGames::MINI_GOLF, {}, shot,
-                                                                            MiniGameShotType::free)))
+        if (!player.answerTo(
+                getService<MiniGamesServiceApi>().sendTakeShot(MiniGames::MINI_GOLF, {}, shot, MiniGameShotType::free)))
             return;
     }
 }
@@ -113,7 +113,8 @@ void collectMissions(Evenings& evening) {
     const RewardSeasonUserData::Entry season = *player.user().rewardSeason->activeEntry;
     for (auto& rank : season.stages)
         if (rank.unlocked && !rank.collectedStandardReward)
-            player.answerTo(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season.seasonId, rank.stage, true));
+            player.answerTo(
+                getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season.seasonId, rank.stage, true));
 }
 
 }
@@ -136,7 +137,8 @@ const std::vector<Source>& sources() {
 
 const Evenings::Day& Evenings::play() {
     days.push_back({.number = int(days.size()) + 1});
-    const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0, gemsBefore = days.size() > 1 ? player.gems() : 0;
+    const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0,
+                       gemsBefore = days.size() > 1 ? player.gems() : 0;
     const int cardsBefore = days.size() > 1 ? cards() : 0;
     player.comeBack(firstEvening + std::chrono::days(today().number - 1));
     auto& waited = ledger["waiting"];
@@ -149,7 +151,8 @@ const Evenings::Day& Evenings::play() {
         const double minutes = player.minutes;
         source.play(*this);
         Earned& its = ledger[source.name];
-        its.coins += player.coins() + paidForClubs - coins, its.gems += player.gems() - gems, its.cards += cards() - had;
+        its.coins += player.coins() + paidForClubs - coins, its.gems += player.gems() - gems,
+            its.cards += cards() - had;
         its.minutes += player.minutes - minutes;
         improveClubs();
     }
@@ -249,7 +252,8 @@ int Evenings::cards() {
     for (auto& [id, club] : player.user().inventory->clubs) {
         all += club->upgradePoints + 1;
         for (int level = 2; level <= club->level; ++level)
-            if (const auto item = getService<InventoryServiceApi>().getClubProgressionItem(id, level)) all += item->instances;
+            if (const auto item = getService<InventoryServiceApi>().getClubProgressionItem(id, level))
+                all += item->instances;
     }
     return all;
 }
@@ -259,6 +263,9 @@ void Evenings::note(const std::string& what) {
 }
 void Evenings::noteWhatIsNew() {
     const auto& user = player.user();
+    if (user.rewardSeason && user.rewardSeason->activeEntry)
+        day().seasonRanks = int(std::ranges::count(user.rewardSeason->activeEntry->stages, true,
+                                                   &RewardSeasonUserData::Entry::Stage::unlocked));
     if (user.qSchool)
         for (auto& step : user.qSchool->completedItemIds) note("school: " + step);
     if (user.leagueUserData && user.leagueUserData->currentLeague) {
@@ -268,8 +275,9 @@ void Evenings::noteWhatIsNew() {
 }
 
 std::string Evenings::Day::text() const {
-    std::string line = formatted("%3d %8lld coins %4lld gems  tour %d of %d %5d trophies  won %d of %d  clubs +%d ", number,
-                                 (long long)coins, (long long)gems, tour, highestTour, trophies, won, played, clubsImproved);
+    std::string line = formatted(
+        "%3d %8lld coins %4lld gems  tour %d of %d %5d trophies  won %d of %d  clubs +%d  rank %d ", number,
+        (long long)coins, (long long)gems, tour, highestTour, trophies, won, played, clubsImproved, seasonRanks);
     if (!couldPay) line += " NOTHING TO PAY";
     for (auto& what : news) line += (&what == &news.front() ? " " : ", ") + what;
     return line;

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// What somebody does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds its
-// line to `sources()` in Evenings.cpp; the ledger and the table of a month follow.
+// What somebody does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds
+// its line to `sources()` in Evenings.cpp; the ledger and the table of a month follow.
 struct Evenings;
 struct Source {
     const char* name;
@@ -19,11 +19,12 @@ struct Evenings {
         int number = 0;
         std::int64_t coins = 0, gems = 0;
         int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
+        int seasonRanks = 0;
         int played = 0, won = 0, tieBreakers = 0, tieBreakersWon = 0;
-        std::map<int, std::pair<int, int>> byTour;                  // won and played
-        int clubsImproved = 0;                                      // those he plays with from then on
-        bool couldPay = true;                                       // some tour, before each match
-        std::vector<std::string> news;                              // what was new to him
+        std::map<int, std::pair<int, int>> byTour;  // won and played
+        int clubsImproved = 0;                      // those he plays with from then on
+        bool couldPay = true;                       // some tour, before each match
+        std::vector<std::string> news;              // what was new to him
         std::string text() const;
     };
     const Day& play();  // the next evening

@@ -9,11 +9,13 @@ namespace Game {
 namespace {
 
 constexpr double strokesAHole = 4.3, placesInAField = 100;
-constexpr std::pair<const char*, double> wonBags[] = {{"bronze", 0.7}, {"silver", 0.23}, {"gold", 0.06}, {"platinum", 0.01}};
+constexpr std::pair<const char*, double> wonBags[] = {
+    {"bronze", 0.7}, {"silver", 0.23}, {"gold", 0.06}, {"platinum", 0.01}};
 
 double minutesOf(int holes) {
     return (MonthPlayer::untilTheFirstAim + MonthPlayer::results +
-            holes * (strokesAHole * MonthPlayer::aStroke + MonthPlayer::betweenHoles)) / 60;
+            holes * (strokesAHole * MonthPlayer::aStroke + MonthPlayer::betweenHoles)) /
+           60;
 }
 
 double coinsInABag(const GlobalGameData& data, int tour) {
@@ -33,8 +35,8 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
     auto ofRound = [&](const std::string& series, int division) {
         for (auto& tournament : *schedule) {
             if (!tournament->id.starts_with(series + "-")) continue;
-            const auto config =
-                player.answerTo(getService<TournamentServiceApi>().getTournamentRewardsAndUpdateConfigIfNeeded(tournament->id));
+            const auto config = player.answerTo(
+                getService<TournamentServiceApi>().getTournamentRewardsAndUpdateConfigIfNeeded(tournament->id));
             if (!config) return 0.0;
             const auto& its = (*config)->divisions.at(std::size_t(division));
             double coins = 0;

@@ -56,8 +56,9 @@ void MonthPlayer::comeBack(Instant when) {
     start();
     getService<GameDataServiceApi>().getGlobalGameData(false);
     getService<UserServiceApi>().loginUser({});
-    ASSERT_TRUE(runUntil([&] { return getService<UserServiceApi>().getUser() && getService<H2HServiceApi>().isValid(); }))
-        << report();
+    ASSERT_TRUE(runUntil([&] {
+        return getService<UserServiceApi>().getUser() && getService<H2HServiceApi>().isValid();
+    })) << report();
     getService<UserServiceApi>().finalizeLogin();
     run(2);
     claimAll();
@@ -122,7 +123,8 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                 const MatchBotConfig& plays = *player.botConfig;
                 auto list = std::make_shared<BotShotListAction>(player.userId, id, hole->holeIndex);
                 const int count = hole->holeIndex ? 1 : plays.targetShotCount;
-                const float rests = chance.between(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
+                const float rests =
+                    chance.between(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
                 for (int i = 0; i < count; ++i)
                     list->botShotList.push_back(sentShot(player.userId, *match->matchInfo, hole->holeIndex, 0, i,
                                                          {.isHoled = !hole->holeIndex && i == count - 1, .feet = rests},
@@ -137,7 +139,8 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
             const auto& clock = mine.shotTimerStartedEvent;
             if (!clock || NextShot{clock->holeIndex, clock->holeAttempt, clock->shotIndex} != next) {
                 if (readyFor != next)
-                    send(std::make_shared<UserShotReadyAction>(match->localUserId, id, next.hole, next.attempt, next.number));
+                    send(std::make_shared<UserShotReadyAction>(match->localUserId, id, next.hole, next.attempt,
+                                                               next.number));
                 readyFor = next;
                 return false;
             }
@@ -208,14 +211,20 @@ bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {
         const auto plays = golfer(division->needleSpeed);
         minutes += (untilTheFirstAim + results) / 60;
         const auto session = [&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); };
+        const auto& planned = division->stages.at(0).holeInfo;
+        int score = 0;
         playOut(
             session,
             [&](int hole) {
                 const MatchInfo& round = *session()->matchInfo;
-                return golf.playHole(round.matchCourseInfo.holes.at(std::size_t(hole)), plays, round.maxAllowedShots)
-                    .value_or(round.maxAllowedShots);
+                const auto strokes =
+                    golf.playHole(round.matchCourseInfo.holes.at(std::size_t(hole)), plays, round.maxAllowedShots)
+                        .value_or(round.maxAllowedShots);
+                score += strokes - planned.at(std::size_t(hole)).par;
+                return strokes;
             },
             [] { return 20.0f; });
+        if (planned.size() == 9) overPar[own].push_back(score);
         run(1);
         service.exitEvent(tournament->id);
         run(1);

@@ -51,7 +51,8 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
-    std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> schedule();  // of tournaments; none before the first
+    std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
+    schedule();  // of tournaments; none before the first
 
     template <class T>
     std::optional<T> answerTo(const Promise<T>& asked) {
@@ -64,6 +65,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     float windMadeUpFor = 0.5f;
     engine::Random chance;
     double minutes = 0;
+    std::map<DivisionType, std::vector<int>> overPar;  // of all rounds with nine holes
 
 private:
     // Answers the referee of any match, until it is over.

@@ -1,4 +1,5 @@
 #include <iostream>
+#include <numeric>
 
 #include "Evenings.h"
 #include "ModeTable.h"
@@ -22,6 +23,12 @@ void print(Evenings& month) {
         const auto next = getService<InventoryServiceApi>().getClubProgressionItem(id, club->level + 1);
         std::cout << " " << id << " " << club->level
                   << (next ? formatted(" (%d/%d)", club->upgradePoints, next->instances) : "");
+    }
+    std::cout << "\n";
+    std::cout << "nine holes, over par:";
+    for (auto& [division, scores] : month.player.overPar) {
+        const double all = std::accumulate(scores.begin(), scores.end(), 0);
+        std::cout << formatted("  %s %+.1f", std::string(enumText(division)).c_str(), all / double(scores.size()));
     }
     std::cout << "\n";
     std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round\n";
@@ -53,7 +60,8 @@ TEST(Month, PrintsEachEvening) {
     char name[20] = "average";
     int matches = 9, days = 30, seed = 1;
     std::sscanf(wanted, "%19s %d %d %d", name, &matches, &days, &seed);
-    const auto* fingers = std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
+    const auto* fingers =
+        std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
     ASSERT_NE(fingers, std::end(allFingers)) << "good, average or poor";
     engine::LogCapture quiet;
     Evenings month(*fingers, matches, std::uint64_t(seed));
@@ -73,8 +81,7 @@ TEST_P(FirstWeeks, BringSomethingNew) {
     constexpr int days = 2 * 7;
     engine::LogCapture quiet;
     Evenings months(GetParam().fingers, GetParam().matches);
-    for (int i = 0; i < days && !HasFailure(); ++i)
-        EXPECT_TRUE(months.play().couldPay) << months.today().text();
+    for (int i = 0; i < days && !HasFailure(); ++i) EXPECT_TRUE(months.play().couldPay) << months.today().text();
     EXPECT_EQ(weeksWithoutNews(months), "");
 }
 INSTANTIATE_TEST_SUITE_P(Month, FirstWeeks, testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[2], 3}),

@@ -1,5 +1,7 @@
 #include "BattleByTouches.h"
 
+#include <thread>
+
 #include "features/battles/server/BattleReferee.h"
 
 using namespace Game;
@@ -15,7 +17,8 @@ struct TouchedBattle : testing::Test {
     BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
     Instant endOfStage() {
         const auto session = battle.session();
-        return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())->inputEndTime;
+        return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())
+            ->inputEndTime;
     }
     // With a ball that is held until so long after the end of the stage.
     int strokesWhenLetGo(Duration afterEnd) {
@@ -30,6 +33,13 @@ struct TouchedBattle : testing::Test {
     bool reaches(State state, double atMost = 120) {
         return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
                battle.mode();
+    }
+};
+
+struct BattleOnALine : TouchedBattle, testing::WithParamInterface<LocalLink::Weather> {
+    void SetUp() override {
+        phone.link->weather() = GetParam();
+        ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
     }
 };
 
@@ -58,17 +68,17 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
 }
 
-TEST_F(TouchedBattle, ABallLetGoInTheLastMomentFliesAndCounts) {
-    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+TEST_P(BattleOnALine, CountsABallThatIsLetGoInTheLastMoment) {
     EXPECT_EQ(strokesWhenLetGo(-50ms), 1);
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
 }
-
-TEST_F(TouchedBattle, ABallLetGoBehindTheEndStaysWhereItIs) {
-    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+TEST_P(BattleOnALine, LeavesABallWhereItIsBehindTheEnd) {
     EXPECT_EQ(strokesWhenLetGo(50ms), 0);
     EXPECT_TRUE(battle.session()->isEliminated);  // without a shot
 }
+INSTANTIATE_TEST_SUITE_P(Lines, BattleOnALine,
+                         testing::Values(LocalLink::Weather{.delay = 10ms}, LocalLink::Weather{.delay = 750ms},
+                                         LocalLink::Weather{.delay = 10ms, .clockAhead = 1min}));
 
 TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
@@ -84,4 +94,25 @@ TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     battle.hit();
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
+}
+
+TEST_F(TouchedBattle, ShowsOthersBallsFromAServerByItself) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    int seen = 0;
+    Object listener;
+    eventBus().Subscribe<GameUserMatchActionEvent>(&listener, [&](const GameUserMatchActionEvent&) { ++seen; });
+    const Instant end = endOfStage();
+    // On its own thread there is no game whose clock or texts it could use.
+    std::thread([&] {
+        for (Instant now = server.now(); now < end; now += 100ms) server.step(now);
+    }).join();
+    phone.rest();
+    EXPECT_GT(seen, 5);
+}
+
+TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {
+    FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+    phone.runUntil([] { return false; }, 5);
+    EXPECT_FALSE(battle.mode());
+    EXPECT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
 }

@@ -1,11 +1,12 @@
 #include "../../RandomUser.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/picture/Image.h"
+#include "core/services/ServiceLocator.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
-#include "ui/views/InputLockManager.h"
 
 using namespace Game;
 
@@ -76,19 +77,110 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
+// He asks, she lets him in, makes him captain and sends him away: each sees it at once.
+TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
+    Phone ada, bob({.with = &ada});
+    giveGems(ada);
+    auto asAda = [&](auto does) {
+        World::Scope inHand(ada.world);
+        does(getService<GuildServiceApi>()).ifPossible();
+        ada.rest(2);
+    };
+    asAda([](auto& clubs) {
+        return clubs
+            .createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
+            .then([](const std::string&) {});
+    });
+    bob.tap("clubs");
+    bob.tapText("guilds", "join-club");
+    bob.tapText("guilds", "custom-search");
+    bob.write("searchNameField", "quiet");
+    bob.tapText("guilds", "custom-search");
+    bob.tap("Quiet Nine");
+    bob.tap("clubProfileMainBtn");
+
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tap("menuButton");
+    ada.tapText("guilds", "message-join-request-subject");
+    ada.tap("positiveButton", 2);
+    EXPECT_FALSE(ada.shows("guilds", "message-join-request-subject")) << "it is done: " << ada.whatIsThere();
+    const std::string his = bob.user()->id;
+    EXPECT_EQ(bob.user()->guildUserData->activeGuild, ada.user()->guildUserData->activeGuild);
+
+    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(his, GuildRole::CAPTAIN); });
+    if (bob.canTap("flagButton")) bob.tap("flagButton");  // that his request was sent
+    bob.tapText("guilds", "get-started");
+    bob.tapText("guilds", "tab-members");
+    EXPECT_TRUE(bob.shows("guilds", "role-captain")) << bob.whatIsThere();
+
+    asAda([&](auto& clubs) { return clubs.kickGuildMember(his); });
+    EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+    bob.tap("menuButton");
+    EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
+}
+
+// A lone player looks into his club each day for ten days: two seasons end, and each of their pages comes once.
+TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
+    Phone ada;
+    {
+        World::Scope inHand(ada.world);
+        Clubs clubs(ada.server);  // of those that are open to him, the best: it misses no stage
+        const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
+        const auto open = std::ranges::find_if(all, [&](auto& row) {
+            const StoredClub& club = *clubs.find(row.clubId);
+            return club.joinMode == GuildJoinMode::PUBLIC && club.members.size() < 25 && club.minimumDivisionId <= 1;
+        });
+        getService<GuildServiceApi>().joinGuild(open->clubId).then([](const GuildInfoPointer&) {}).ifPossible();
+        ada.rest(2);
+    }
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    std::map<std::string, int> seen;
+    std::string story;
+    int starts = 0;
+    auto readOn = [&] {  // whatever lies before the pages of his club
+        for (int page = 0; page < 80; ++page) {
+            ada.rest(1);
+            if (ada.canTap("next")) {
+                ada.tap("next");  // in a bag
+            } else if (ada.canTap("continueButton")) {
+                for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
+                    if (const std::string text = ada.textOf(name); !text.empty())
+                        ++seen[name], story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
+                ada.tap("continueButton");
+            } else {
+                return;
+            }
+        }
+    };
+    for (int day = 0; day < 11; ++day) {
+        for (int visit = 0; visit < 2; ++visit) {
+            for (int news = 0; news < 5 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
+            ada.tap("clubs");
+            readOn();
+            ada.tapText("guilds", "tab-seasons");
+            ada.tapText("guilds", "tab-season-summary");
+            readOn();
+            for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
+        }
+        ada.killAndStart(std::chrono::hours(24));
+        ada.rest(4);
+        ++starts;
+    }
+    EXPECT_EQ(seen["finalResultsSeasonName"], 2) << "two seasons have ended";
+    EXPECT_EQ(seen["stageTitle"], 4) << "play-offs and finals of both: " << story;
+    EXPECT_LE(seen["scrollViewTitleLabel"], starts) << "what others have earned, once a start";
+    EXPECT_GE(seen["scrollViewTitleLabel"], 1);
+    for (auto& grant : ada.user()->rewards->rewardsToClaim)
+        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "all were claimed";
+}
+
 // Somebody touches whatever the clubs have, with a poor link and now and then in a club by the server's word alone.
 TEST(RandomUse, OfClubs) {
     eachRandomUser([](RandomUser& he) {
         Phone phone;
         giveGems(phone);
-        for (int step = 0; step < 60; ++step) {
-            if (phone.canTap("playButton")) phone.tap("clubs");
-            if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
-            he.touchSomething(phone);
-        }
-        he.goHome(phone);
-        he.expectNoErrors();
-        World::Scope inHand(phone.world);
-        EXPECT_FALSE(InputLockManager::instance()->isLocked()) << he.story;
+        he.liveIn(phone, "clubs");
     });
 }

@@ -90,7 +90,7 @@ TEST(InventoryService, KnowsWhatCanBeImproved) {
         bool hasNext, isAffordable;
     } cases[] = {{"driver_thunderhead", 1, 0, true, false},
                  {"driver_thunderhead", 1, 1, true, true},
-                 {"driver_thunderhead", 15, 99, false, false},
+                 {"driver_thunderhead", 18, 99, false, false},
                  {"driver_beginner", 1, 99, false, false}};
     for (auto& [id, level, cards, hasNext, isAffordable] : cases) {
         const auto club = std::make_shared<InventoryClub>(InventoryClub{id, level, cards});
@@ -99,7 +99,7 @@ TEST(InventoryService, KnowsWhatCanBeImproved) {
         EXPECT_EQ(inventory.isInventoryClubUpgradeableAndAffordable(*club), isAffordable)
             << id << level << " " << cards;
     }
-    EXPECT_EQ(inventory.getHighestClubAttribute(ClubType::Driver, ClubAttributes::Power), 287);
+    EXPECT_EQ(inventory.getHighestClubAttribute(ClubType::Driver, ClubAttributes::Power), 290);
     EXPECT_EQ(inventory.getClubProgressionItem("driver_northwind", 3)->getName(), "Northwind");
     EXPECT_EQ(inventory.getClubProgressionItem("no such club", 1), nullptr);
     for (auto& [id, ball] : inventory.getReleasedBallProgressionItemList())

@@ -76,6 +76,8 @@ struct Visitor : Phone {
     std::vector<std::string> buttons() {
         std::vector<std::string> all;
         runUntil([&] { return isHome() || !(all = choices()).empty(); }, 8);
+        World::Scope inHand(world);
+        std::erase(all, translate("common", "retrieving"));  // a row whose name comes a little later
         return isHome() ? std::vector<std::string>() : all;
     }
     void trouble() {

@@ -10,7 +10,8 @@ namespace {
 
 template <class T>
 T contentOf(const char* file) {
-    return engine::fromJson<T>(withTablesWrittenOut(engine::readJson(engine::Folder("content/events").read(file).value())));
+    return engine::fromJson<T>(
+        withTablesWrittenOut(engine::readJson(engine::Folder("content/events").read(file).value())));
 }
 using Groups = Map<std::string, Calendar<MissionGroup>::Series>;
 using Tasks = Map<std::string, std::vector<MissionTask>>;
@@ -30,13 +31,16 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
     const auto seasons = std::ranges::find_if(
         school, [](auto& step) { return std::ranges::count(step.unlocks, QSchoolUnlock::Seasons) > 0; });
     ASSERT_NE(seasons, school.end());
+    for (auto& [series, group] : groups)
+        EXPECT_EQ(group.interval->duration(), group.length->duration()) << series << ": one follows the other";
     for (auto last = seasons; last != school.end(); ++last)
         for (int tour = 1; tour <= 6; ++tour) {
             SCOPED_TRACE(last->id + ", tour " + std::to_string(tour));
             std::set<QSchoolUnlock> open;
             for (auto step = school.begin(); step != std::next(last); ++step)
                 open.insert(step->unlocks.begin(), step->unlocks.end());
-            MissionPlayer player{.tour = tour, .entryFee = 100, .isOpen = [&](auto what) { return open.contains(what); }};
+            MissionPlayer player{
+                .tour = tour, .entryFee = 100, .isOpen = [&](auto what) { return open.contains(what); }};
             Random random(7);
             for (int day = 0; day < 366 && !testing::Test::HasFailure(); ++day)
                 for (auto& [series, group] : groups) {
@@ -82,5 +86,6 @@ TEST(SeasonTrack, EachRankPaysOnBothSides) {
         if (rank.stage <= track.vaultIndex) gemsOfPass += rewards.at(rank.premiumRewardId).premium;
     }
     const auto goods = engine::readJson(engine::Folder("content/store").read("goods.json").value());
-    EXPECT_GE(gemsOfPass, std::as_const(goods)["seasonPass"]["rows"].as<Json::List>()->at(0).as<Json::List>()->at(1).asInt());
+    EXPECT_GE(gemsOfPass,
+              std::as_const(goods)["seasonPass"]["rows"].as<Json::List>()->at(0).as<Json::List>()->at(1).asInt());
 }

@@ -1,6 +1,7 @@
 #include "../leaderboards/LeagueVisit.h"
 #include "MissionVisit.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/server/SeasonTrack.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 
@@ -14,7 +15,9 @@ const std::string daily = "daily-missions", weekly = "weekly-missions", ofSeason
 std::string stateOf(const UserAchievement& group) {
     std::string state;
     for (auto& task : group.items)
-        state += task.rewardClaimed ? "claimed " : task.isAchieved() ? "done " : std::to_string(task.progressAmount) + " ";
+        state += task.rewardClaimed  ? "claimed "
+                 : task.isAchieved() ? "done "
+                                     : std::to_string(task.progressAmount) + " ";
     return state;
 }
 
@@ -44,14 +47,16 @@ TEST(MissionPage, ADaysTasksOpenOneByOneAndEachPaysOnce) {
     }
     EXPECT_EQ(stateOf(ada.today()), "claimed claimed claimed ");
     EXPECT_EQ(ada.unlocked(), 4) << "60 points";
-    EXPECT_TRUE(ada.claims("no such group", 0).rewardedItem == std::nullopt && ada.claims(id, 17).rewardedItem == std::nullopt);
+    EXPECT_TRUE(ada.claims("no such group", 0).rewardedItem == std::nullopt &&
+                ada.claims(id, 17).rewardedItem == std::nullopt);
 }
 
 // Each action moves the tasks that name it, and no other.
 TEST(MissionPage, EachDeedCountsForItsOwnTasks) {
-    const std::map<std::string, std::set<std::string>> alsoMoves{{"H2HWins", {"H2HMatchesPlayed", "H2HConsecutiveWins"}},
-                                                                 {"H2HConsecutiveWins", {"H2HMatchesPlayed", "H2HWins"}},
-                                                                 {"Birdies", {"HolesFinished"}}};
+    const std::map<std::string, std::set<std::string>> alsoMoves{
+        {"H2HWins", {"H2HMatchesPlayed", "H2HConsecutiveWins"}},
+        {"H2HConsecutiveWins", {"H2HMatchesPlayed", "H2HWins"}},
+        {"Birdies", {"HolesFinished"}}};
     std::set<std::string> seen;
     for (int seed = 1; seed < 12; ++seed) {
         GameServer server(GameServer::Settings{.seed = std::uint64_t(seed)});
@@ -65,8 +70,10 @@ TEST(MissionPage, EachDeedCountsForItsOwnTasks) {
                 for (std::size_t other = 0; other < before.items.size(); ++other) {
                     const std::string& action = before.items[other].config->action;
                     const auto also = alsoMoves.find(config->action);
-                    const bool moves = action == config->action || (also != alsoMoves.end() && also->second.contains(action));
-                    EXPECT_EQ(ada.group(series)->items[other].progressAmount - before.items[other].progressAmount, int(moves))
+                    const bool moves =
+                        action == config->action || (also != alsoMoves.end() && also->second.contains(action));
+                    EXPECT_EQ(ada.group(series)->items[other].progressAmount - before.items[other].progressAmount,
+                              int(moves))
                         << config->action << " and " << action;
                 }
             }
@@ -228,20 +235,41 @@ TEST(MissionPage, BeginsWithTheMatchThatOpensIt) {
     EXPECT_TRUE(getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"));
 }
 
+namespace {
+
+struct Along {  // the track
+    const char* name;
+    int points, ranks;  // that he has before his tasks, and with them
+};
+class MissionRewards : public testing::TestWithParam<Along> {
+protected:
+    // With gems for the pass. What lies before the vault he has fetched, with an earlier pass, when he stands there.
+    static void comeAlong(ServerCall& call, const Along& way) {
+        Reward reward;
+        reward.things.premium = 1000, reward.things.rewardSeasonPoints = way.points;
+        giveReward(call, reward);
+        auto& season = call.player.change<User>().rewardSeason;
+        const int vault = seasonTrackOf(call.server).vaultIndex;
+        if (way.ranks > vault)
+            for (auto& stage : season->activeEntry->stages)
+                stage.collectedStandardReward = stage.collectedPremiumReward = stage.stage < vault;
+        call.sideband().rewardSeason = season;
+    }
+};
+
+}
+
 // A day's rewards, a rank, the pass and what the ranks bring: the link breaks at one message after the other, the game
 // ends with it each second time, and a day each third time. Whatever still waits is asked for again, or comes with the
 // season's end.
-TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
+TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
+    const Along& way = GetParam();
     std::string undisturbed;
     int messages = 1;
     for (int cut = 0; cut <= messages && !HasFailure(); ++cut) {
         SCOPED_TRACE("cut at message " + std::to_string(cut));
         MissionVisit ada;
-        ada.asServer([](ServerCall& call) {
-            Reward reward;
-            reward.things.premium = 1000;
-            giveReward(call, reward);
-        });
+        ada.asServer([&](ServerCall& call) { comeAlong(call, way); });
         const std::string day = ada.today().id, season = ada.season().seasonId;
         for (auto& task : std::vector(ada.today().config->items)) ada.plays(task.action, task.amountRequired);
         const int carried = ada.link->messagesCarried();
@@ -267,15 +295,16 @@ TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
                 if (const auto* group = ada.group(day); group && group->items[std::size_t(task)].hasRewardsToClaim())
                     ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
             claimRanks(true);
-            if (ada.unlocked() == 4)
-                ask(getService<RewardSeasonServiceApi>().purchaseStageUnlock(season, 4, rankUpPrice(ada.seasons())));
+            if (ada.unlocked() == way.ranks)
+                ask(getService<RewardSeasonServiceApi>().purchaseStageUnlock(season, way.ranks,
+                                                                             rankUpPrice(ada.seasons())));
             if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
                 ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
             claimRanks(false);
         }
         if (cut == 0) messages = ada.link->messagesCarried() - carried;
         ada.run(2);
-        EXPECT_EQ(ada.unlocked(), 5);
+        EXPECT_EQ(ada.unlocked(), way.ranks + 1);
         EXPECT_TRUE(ada.season().boughtSeasonPass);
         ada.comesBack(seasonStart + days(28 * 2 + 1));
         const User& known = ada.player().get<User>();
@@ -288,3 +317,6 @@ TEST(MissionPage, EachRewardIsPaidOnceWhereverTheLinkBreaks) {
     }
     EXPECT_GT(messages, 20);
 }
+INSTANTIATE_TEST_SUITE_P(MissionPage, MissionRewards,
+                         testing::Values(Along{"FirstDay", 0, 4}, Along{"Vault", 1200, 31}),
+                         [](const auto& way) { return way.param.name; });

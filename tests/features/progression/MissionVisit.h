@@ -8,6 +8,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/progression/season/SeasonRewardsList.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 

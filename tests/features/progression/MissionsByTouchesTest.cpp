@@ -21,6 +21,9 @@ struct Member : Phone {
             for (int i = 0; i < times; ++i) Game::does(call, action);
         });
     }
+    void wins(const RewardedItem& things) {
+        asServer([&](ServerCall& call) { giveReward(call, things); });
+    }
     // Through whatever lies over it.
     void comesHome() {
         for (int i = 0; i < 8 && !canTap("bag"); ++i) press(Key::Back);
@@ -41,10 +44,12 @@ struct Member : Phone {
         return count;
     }
     bool isTold() {
-        return runUntil([] {
-            const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
-            return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
-        }, 10);
+        return runUntil(
+            [] {
+                const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
+                return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+            },
+            10);
     }
     // All that waits on this page, one after the other, with the flag's button.
     void collects() {
@@ -94,11 +99,13 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
             if (day + task == 0) {  // its points are worth two ranks, and the bar goes through both
                 std::vector<std::string> ranks;
                 ada.tap("claimNext", 0);
-                ada.runUntil([&] {
-                    const std::string now = ada.textOf("currentStageLabel");
-                    if (ranks.empty() || ranks.back() != now) ranks.push_back(now);
-                    return false;
-                }, 5);
+                ada.runUntil(
+                    [&] {
+                        const std::string now = ada.textOf("currentStageLabel");
+                        if (ranks.empty() || ranks.back() != now) ranks.push_back(now);
+                        return false;
+                    },
+                    5);
                 EXPECT_EQ(ranks.size(), 3u) << testing::PrintToString(ranks);
                 EXPECT_EQ(ada.season().rewardsToClaim(), 2);
             }
@@ -116,12 +123,19 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.asServer([](ServerCall& call) {
-        Reward reward;
-        reward.things.premium = 1000;
-        giveReward(call, reward);
-    });
+    ada.wins({.premium = 1000});
     EXPECT_FALSE(ada.mayPlaySeasonRound());
+    const auto hoursOfABag = [&] {  // a bronze one, which he opens for gems afterwards
+        ada.asServer([](ServerCall& call) { EXPECT_TRUE(winBag(call, {BagType::bronze, 1})); });
+        ada.tap("bagButton"), ada.tap("flagButton", 2);
+        const auto& bags = ada.onServer().get<User>().mysteryBoxUserData->entries;
+        EXPECT_EQ(bags.size(), 1u);
+        const Duration wait = bags.at(0)->openTime - ada.server.now();
+        ada.tap("bagButton"), ada.tap("priceButton", 2);
+        for (int i = 0; i < 20 && ada.canTap("next"); ++i) ada.tap("next", 2);
+        return std::round(toSeconds(wait) / 360) / 10;
+    };
+    EXPECT_EQ(hoursOfABag(), 3);
     const auto pins = [&] {
         World::Scope inHand(ada.world);
         return getService<UserServiceApi>().getPinsRequired();
@@ -138,6 +152,28 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_FALSE(ada.canTap("crestalPassButton"));
     EXPECT_LT(pins(), pinsBefore);
     EXPECT_TRUE(ada.mayPlaySeasonRound());
+    ada.press(Key::Back);
+    EXPECT_EQ(hoursOfABag(), 2);
+}
+
+// What he has left there is asked for with the next season; when all is fetched, the present one comes back.
+TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins({.rewardSeasonPoints = 35});
+    const std::string last = ada.season().seasonId;
+    ada.killAndStart(28 * 24h);
+    ada.comesHome();
+    ASSERT_NE(ada.season().seasonId, last);
+    ada.tap("missionsCard", 2);
+    EXPECT_TRUE(ada.shows("rewardSeason", "previous.claim-body")) << ada.whatIsThere();
+    ada.tap("flagButton", 2);
+    EXPECT_TRUE(ada.shows("missions", "label.ended"));
+    EXPECT_EQ(ada.textOf("progressAmountLabel"), "3 rewards wait");
+    EXPECT_FALSE(ada.canTap("crestalPassButton"));
+    ada.collects();
+    EXPECT_EQ(ada.onServer().get<User>().rewardSeason->getEntry(last)->rewardsToClaim(), 0) << ada.whatIsThere();
+    EXPECT_FALSE(ada.shows("missions", "label.ended"));
+    EXPECT_TRUE(ada.canTap("crestalPassButton"));
 }
 
 // All tasks move while the needle swings.

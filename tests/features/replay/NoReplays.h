@@ -10,6 +10,7 @@ struct NoReplays final : ReplayServiceApi {
 
     void startup(std::shared_ptr<const ReplayGameModeData>) override {}
     void startRecording(const std::string&) override {}
+    void streamRound(const RoundStart&) override {}
     void pauseRecording() override {}
     void shutdown() override {}
     std::shared_ptr<ReplayShotData> getRecordedData(const ShotOfRound&) const override { return nullptr; }
@@ -21,6 +22,9 @@ struct NoReplays final : ReplayServiceApi {
     Promise<std::string> saveShotReplay(std::shared_ptr<ReplayShotData>) override { return nothing<std::string>(); }
     Promise<std::shared_ptr<ReplayShotData>> getReplayShot(const std::string&) override {
         return nothing<std::shared_ptr<ReplayShotData>>();
+    }
+    Promise<std::shared_ptr<ReplayGameData>> getReplayGame(const std::string&) override {
+        return nothing<std::shared_ptr<ReplayGameData>>();
     }
     Promise<std::string> saveShotReplayToVault(const std::string&) override { return nothing<std::string>(); }
     Promise<> deleteSavedShotReplay(const std::string&) override { return nothing<void>(); }

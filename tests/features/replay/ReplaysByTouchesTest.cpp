@@ -1,47 +1,11 @@
-#include "../tournaments/round/RoundByTouches.h"
-#include "KeptShot.h"
+#include "Keeper.h"
 #include "core/text/Translation.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/list/ReplayRow.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
+#include "features/replay/server/KeptReplays.h"
 
 using namespace Game;
-
-namespace {
-
-bool isFlying() {
-    const auto* mode = GolfGameModeBaseDriver::running();
-    return mode && mode->getGolfer() && mode->getGolfer()->ball->isBallInMotion();
-}
-
-// Somebody in a round of a tournament, who keeps the shot that he plays next.
-struct Keeper {
-    Phone phone;
-    RoundByTouches round{phone};
-    Keeper() {
-        phone.reachMenu();
-        EXPECT_TRUE(round.enter());
-    }
-    void keepNextShot() {
-        ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
-        round.hit();
-        ASSERT_TRUE(phone.runUntil(isFlying, 10));
-        phone.tap("keepButton");
-        EXPECT_TRUE(phone.shows("replay", "game.saved-expository")) << phone.whatIsThere();
-        ASSERT_TRUE(phone.runUntil([this] { return round.isTurn() || !round.mode(); }, 60));
-    }
-    void openList() {
-        if (round.mode()) round.mode()->goBackToTournamentInfo();
-        phone.runUntil([this] { return !round.mode(); }, 20);
-        phone.rest(2);
-        phone.press(Key::Back);
-        while (!phone.canTap("playButton")) phone.press(Key::Back);
-        phone.tap("replaysButton");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
-    }
-};
-
-}
 
 TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     Keeper ada;
@@ -175,6 +139,43 @@ TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     EXPECT_FALSE(mode());
 }
 
+// Ten times the same; left in each of its phases, it begins anew, and at the end nothing of it is left.
+TEST(ReplaysByTouches, AKeptShotIsSeenTenTimesAndLeftAtAnyMoment) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    ada.openList();
+    phone.tap("ReplaysRow");
+    using State = ReplayShotGameModeController::ReplayModeState;
+    auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
+    auto reaches = [&](State state, double atMost = 60) {
+        return phone.runUntil([&] { return mode() && mode()->modeState() == state; }, atMost);
+    };
+    ASSERT_TRUE(reaches(State::INTRO)) << phone.whatIsThere();
+    std::vector<std::string> log;
+    for (int time = 0; time < 10; ++time) {
+        phone.tap("watchButton");
+        ASSERT_TRUE(reaches(State::PLAYING_SHOT) && reaches(State::INTRO)) << time;
+        if (time > 0) EXPECT_EQ(mode()->playedActions(), log) << time;
+        log = mode()->playedActions();
+    }
+    for (const State phase : {State::WATCH, State::PREAIM_WAIT, State::AIM_WAIT, State::SWING_WAIT, State::PLAYING_ACTIONS,
+                              State::PLAYING_SHOT}) {
+        phone.tap("watchButton", 0);
+        ASSERT_TRUE(reaches(phase)) << int(phase);
+        phone.press(Key::Back);
+        EXPECT_TRUE(reaches(State::INTRO, 1)) << int(phase);
+        phone.rest(1);
+    }
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    phone.rest(2);
+    EXPECT_TRUE(phone.world.findAll<Golfer>().empty());
+    EXPECT_TRUE(phone.world.findAll<Ball>().empty());
+    EXPECT_TRUE(phone.world.findAll<ReplayShotGameModeController>().empty());
+    EXPECT_TRUE(GameStateManager::instance()->getGameStates().empty());
+}
+
 // The same with a putt of a match.
 TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     Phone phone;
@@ -201,4 +202,35 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     EXPECT_LT(glm::distance(GolfGameModeBaseDriver::running()->getGolfer()->ball->position(),
                             shot->shotReplayData->lastSnapshot().position),
               0.1f);
+}
+
+// Whatever has happened to it, one reads so and is back in the list.
+TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    const auto kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    const std::string id = kept[0]->replayId, whole = phone.onServer().get<ReplayRecord>(id).shot.text;
+    ada.openList();
+    const auto without = [&](const std::string& name) {
+        auto text = whole;
+        for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; ++at) text[at + 1] = '?';
+        return text;
+    };
+    for (const std::string& text : {without("\"balls\""), without("\"shotReplayData\""),
+                                    without("\"userActions\""), std::string("{}")}) {
+        phone.onServer().change<ReplayRecord>(id).shot.text = text;
+        phone.tap(kept[0]->replayShotName);
+        EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
+        phone.press(Key::Back);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    }
+    phone.onServer().change<KeptReplay>(id).ground = "another";
+    keptShots(phone);  // the list is asked for anew
+    phone.press(Key::Back);
+    phone.tap("replaysButton");
+    EXPECT_TRUE(phone.shows("replay", "item.corrupt"));
+    phone.tapText("replay", "item.corrupt");
+    EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
 }

@@ -102,6 +102,32 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
 }
 
+// Who is in a match reads that he is invited, and no more; the invitation waits for him in the menus.
+TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
+    Phone ada, bob({.with = &ada});
+    befriend(ada, bob.user()->id);
+    bob.play("headToHeadButton");
+    bob.tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return bob.canTap("shootButton"); }, 60)) << bob.whatIsThere();
+    ada.tap("friends", 2);
+    ada.tap("challengeButton", 2);
+    ada.tap("playFlag", 2);
+    ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    EXPECT_FALSE(bob.canTap("acceptButton"));
+    EXPECT_TRUE(bob.canTap("shootButton")) << "nothing lies over the course";
+    bob.tap("okButton", 2);
+    EXPECT_TRUE(ada.shows("friends", "challenge-in-h2h")) << ada.whatIsThere();
+
+    endHole(ada.server, bob.user()->id, 1);
+    bob.runUntil([&] { return bob.canTap("quietButton"); }, 20);
+    bob.tap("quietButton", 4);
+    ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    bob.rest();
+    bob.tap("acceptButton");
+    bob.tap("priceButton", 0);
+    EXPECT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10));
+}
+
 // A friend is announced over the menus, and his invitation waits until nobody swings.
 TEST(FriendsByTouches, ResidentsComeAndInvite) {
     Phone ada;
@@ -133,6 +159,11 @@ TEST(RandomUse, OfFriends) {
             if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
             he.touchSomething(phone);
         }
+        // No match and no invitation keeps him any more.
+        phone.link->weather() = {};
+        phone.rest(15);
+        if (matchPlayedBy(phone.server, phone.user()->id)) endHole(phone.server, phone.user()->id, 1);
+        phone.rest(600);
         he.goHome(phone);
         he.expectNoErrors();
     });

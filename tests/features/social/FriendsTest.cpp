@@ -1,4 +1,4 @@
-#include "account/server/AccountPage.h"
+#include "account/UserCommands.h"
 #include "features/h2h/MatchClient.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendEvents.h"
@@ -6,6 +6,7 @@
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
+#include "features/store/PromoCodeServiceApi.h"
 
 // Friends by commands alone: each side as its own client sees it.
 using namespace Game;
@@ -85,6 +86,26 @@ TEST_F(TwoGolfers, FindEachOtherByACode) {
     EXPECT_EQ(ada.sees(bobs) + bob.sees(adas), "");
     ada.enter(bob.code()), bob.enter(ada.code());  // both have asked
     EXPECT_EQ(ada.sees(bobs) + " " + bob.sees(adas), "friend friend");
+}
+
+// By the window for codes of all kinds, and by a link that has opened the game.
+TEST_F(TwoGolfers, FindEachOtherByWhateverTakesCodes) {
+    std::string referrer;
+    ada.speaks([&] {
+        getService<PromoCodeServiceApi>().redeemPromoCode(bob.code()).then(
+            &ada.listener, [&](const RedeemPromoCodeResponse& response) {
+                if (response.referralCodeResult) referrer = response.referralCodeResult->referrerUserId;
+            });
+    });
+    ada.run(0.5);
+    EXPECT_EQ(referrer, bobs);
+    EXPECT_EQ(ada.sees(bobs), "asked");
+
+    Golfer eve("Eve", {.frameTime = 0.05f, .with = &ada});
+    eve.speaks([&] { getService<ConnectionServiceApi>().runCommand<UserLoginCommand>({bob.code()}); });
+    eve.run(1);
+    EXPECT_EQ(eve.player().get<User>().referralUserData->referrerUserId, bobs);
+    EXPECT_EQ(bob.sees(eve.id()), "asks");
 }
 
 TEST_F(TwoGolfers, NobodyLearnsThatHeWasBlocked) {

@@ -1,3 +1,4 @@
+#include "../h2h/EndedHole.h"
 #include "../store/Tally.h"
 #include "PassTime.h"
 #include "core/text/Translation.h"
@@ -294,12 +295,20 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
              phone.tap("saveExitButton", 4);
              for (int i = 0; i < 4 && !phone.canTap("home") && !phone.canTap("goOn"); ++i) phone.press(Key::Back);
          }},
+        {"a match", [&] { phone.play("headToHeadButton"), phone.tap("playFlag", 12); },
+         [&] {
+             endHole(phone.server, phone.user()->id, 1);
+             EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+             phone.rest(2);
+             phone.tap("quietButton", 2);
+             for (int i = 0; i < 4 && !phone.canTap("home") && !phone.canTap("goOn"); ++i) phone.press(Key::Back);
+         }},
     };
     int id = 4000;
     for (auto& place : places) {
         SCOPED_TRACE(place.where);
-        const auto before = coins();
         place.go();
+        const auto before = coins();  // he may have paid
         phone.asServer([&](ServerCall& call) {
             auto& data = *call.player.change<User>().tournamentUserData;
             TournamentEntry entry = data.completedEntries.at(0);

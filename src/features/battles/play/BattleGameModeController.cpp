@@ -75,7 +75,9 @@ void BattleGameModeController::afterLoad() {
 
 void BattleGameModeController::leave() {
     hasEnded = true;
-    getService<BattleServiceApi>().exitMatch(match().matchInfo->id);
+    // There is none when it could not be loaded, and a closing game may let go of its services first.
+    if (auto* services = ServiceLocator::instance(); services && battle && battle->matchInfo)
+        services->getService<BattleServiceApi>().exitMatch(battle->matchInfo->id);
     GhostBalls::end();
     MatchMode::leave();
 }

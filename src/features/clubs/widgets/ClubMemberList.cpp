@@ -6,8 +6,10 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/GuildClass.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/GuildRoleColor.h"
+#include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
 
 namespace Game {
@@ -71,18 +73,6 @@ void ClubMemberItem::describe(Fields<ClubMemberItem>& f) {
     f.method("onTitlesBtn", &C::onTitlesBtn), f.method("onRowClicked", &C::onRowClicked);
 }
 
-static const char* classKey(GuildInfo::PointsSpecialization specialization) {
-    using enum GuildInfo::PointsSpecialization;
-    switch (specialization) {
-        case TripleThreat: return "player.class-balanced";
-        case TournamentSpecialist: return "player.class-tournament";
-        case BattleSpecialist: return "player.class-battle";
-        case H2HSpecialist: return "player.class-h2h";
-        case BenchWarmer: return "player.class-bench-warmer";
-    }
-    return "player.class-balanced";
-}
-
 void ClubMemberItem::UpdateImmediateData() {
     const ClubMemberItemData& member = *data();
     ground->setColor(member.isLocalPlayer ? Palette::dew : member.showZebraStripe ? Palette::cream : Palette::paper);
@@ -90,7 +80,7 @@ void ClubMemberItem::UpdateImmediateData() {
     roleField->setText(translate("guilds", member.isFormerMember
                                                ? "role.former-member"
                                                : "role-" + inLowerCase(enumText(member.memberInfo.role))));
-    classField->setText(translate("guilds", classKey(member.pointsSpecialization)));
+    classField->setText(translate("guilds", guildClassKey(member.pointsSpecialization)));
     pointsField->setText(clubPointsText(member.points));
     rankField->setText(toOrdinal(member.rank, NumberFormat::Thousands));
     upArrow->setActive(member.rankMovement == true), downArrow->setActive(member.rankMovement == false);
@@ -127,7 +117,8 @@ void ClubMemberItem::onTitlesBtn() {
     if (data() && data()->openTitles) data()->openTitles(data()->titleCounts);
 }
 void ClubMemberItem::onRowClicked() {
-    if (data() && data()->openMember) data()->openMember(data()->memberInfo.userId);
+    if (data() && data()->openMember) return data()->openMember(data()->memberInfo.userId);
+    if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();
 }
 
 }

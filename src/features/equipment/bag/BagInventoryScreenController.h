@@ -9,17 +9,16 @@ namespace Game {
 class BagInventoryClubController;
 
 // The player's bag: his clubs, balls and pins, a tab for each. Also during a round, then above it.
-class BagInventoryScreenController : public MenuScreen {
+class BagInventoryScreenController : public MenuScreen, public BagInventoryApi {
 public:
     void leave();  // home, or back to the round
     void dismiss() override;
     Promise<> onBackButton() override;
 
-    // --- what a replay does with the clubs
-    void handleClubScrollRectPos(float scrollPos);
-    void handleToggleClubInfo(const std::string& clubId, bool open);
-    void handleClubSelect(const std::set<std::string>& selectedClubIds);
-    void handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub);
+    void handleClubScrollRectPos(float scrollPos) override;
+    void handleToggleClubInfo(const std::string& clubId, bool open) override;
+    void handleClubSelect(const std::set<std::string>& selectedClubIds) override;
+    void handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub) override;
 
     void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

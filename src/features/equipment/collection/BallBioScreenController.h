@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/balls/BallAttributesController.h"
 #include "features/equipment/balls/UIBall3D.h"
 #include "features/equipment/collection/BallCollectionHeaderController.h"
-#include "features/equipment/collection/BallCollectionLoadData.h"
 #include "features/equipment/collection/RarityDots.h"
 #include "ui/views/UIScreen.h"
 

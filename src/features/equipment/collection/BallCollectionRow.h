@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
-#include "features/equipment/collection/BallCollectionLoadData.h"
+#include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/collection/BallCollectionSort.h"
 #include "features/equipment/collection/RarityDots.h"
 #include "ui/lists/ListRow.h"

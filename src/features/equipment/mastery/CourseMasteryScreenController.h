@@ -1,7 +1,7 @@
 #pragma once
 #include "features/equipment/CourseMasteryInfo.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/mastery/CourseMasteryHeaders.h"
-#include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/equipment/mastery/CourseMasteryMissionRow.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"

@@ -4,9 +4,9 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
-#include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -36,8 +36,8 @@ void BagInventoryPinController::beginLoad(const ViewPromise& loadPromise, const 
 void BagInventoryPinController::afterLoad() {
     pinSelectController->show();
     UIView::afterLoad();
-    hear<CourseMasteryUserDataUpdatedEvent>(
-        this, [this](const CourseMasteryUserDataUpdatedEvent&) { showMasteryPin(); });
+    hear<CourseMasteryUserDataUpdatedEvent>(this,
+                                            [this](const CourseMasteryUserDataUpdatedEvent&) { showMasteryPin(); });
     hear<InventoryPinUpdatedEvent>(this, [this](const InventoryPinUpdatedEvent&) {
         pinSelectController->updateEquippedPins();
         pinSelectController->updateActiveList();

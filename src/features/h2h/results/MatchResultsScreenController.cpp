@@ -97,6 +97,7 @@ void MatchResultsScreenController::showResult() {
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
     showAddFriend();
+    if (matchSession->isFriendMatch()) setState(node(), "friendly");
     if (matchSession->isInTutorial) {  // the flag leads on, to his first bag
         setState(node(), "first");
         needToRejectRematch = false;

@@ -1,5 +1,6 @@
 #include "features/h2h/server/FriendLobbies.h"
 
+#include "analytics/server/PushedLines.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
@@ -121,8 +122,15 @@ void FriendLobbies::tellGuest(const std::string& id, bool isClosed) {
 
 std::string FriendLobbies::add(FriendLobby lobby) {
     const std::string id = "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    const std::string hostId = lobby.hostId, guestId = lobby.guestId;
     server.shared().change<FriendLobby>(id) = std::move(lobby);
     tellGuest(id, false);
+    if (ServerPlayer* guest = server.findPlayer(guestId)) {
+        const Resident* resident = findResident(server, hostId);
+        ServerPlayer* host = server.findPlayer(hostId);
+        if (resident || host)
+            pushLine(server, *guest, PushedLine::Challenge, resident ? resident->name : host->get<User>().username);
+    }
     return id;
 }
 

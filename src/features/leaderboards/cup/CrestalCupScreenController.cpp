@@ -200,7 +200,7 @@ void CrestalCupScreenController::updateHeader() {
     showDivision(*divisionIcon, division);
 
     const std::string level = stats.bracket ? crestalCupEntries.front().localizedBracketName() : "--";
-    cupLevelLabel->setText(inCapitals(translate("crestalCup", "cup-level", {{"level", level}})));
+    cupLevelLabel->setText(translate("crestalCup", "cup-level", {{"level", level}}));
     showFigure(dateStartedLabel,
                crestalCupEntries.empty() ? "--" : CrestalCupUtils::calendarDate(crestalCupEntries.back().startDate),
                "header-stats-date-started");

@@ -3,6 +3,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/qschool/QSchoolCommands.h"
 #include "features/progression/Deeds.h"
+#include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
@@ -81,6 +82,11 @@ void attend(ServerCall& call, int matches) {
 class QSchoolPage : public ServerPage {
 public:
     explicit QSchoolPage(GameServer& server) {
+        server.hear<SummaryAsked>([&server](ServerCall&, const SummaryAsked& asked) {
+            const auto school = asked.player ? asked.player->get<User>().qSchool : nullptr;
+            if (school && school->enabled && !nextStep(server, *school))
+                asked.summary.achievementBadges.push_back(AchievementBadgeType::completeQSchool);
+        });
         server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
             if (!player.has<User>()) return;
             player.get<User>().qSchool ? completeNewSteps(server.callOf(player)) : attend(server.callOf(player), 0);

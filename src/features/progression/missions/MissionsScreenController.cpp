@@ -120,7 +120,8 @@ const RewardSeasonUserData::Entry* MissionsScreenController::getPreviousEntry() 
     const auto config = getService<RewardSeasonServiceApi>().getPreviousRewardSeasonConfig();
     if (!config || !rewardSeasonUserData) return nullptr;
     const auto& ended = rewardSeasonUserData->completedEntries;
-    const auto last = std::find_if(ended.rbegin(), ended.rend(), [&](auto& entry) { return entry.seasonId == config->id; });
+    const auto last =
+        std::find_if(ended.rbegin(), ended.rend(), [&](auto& entry) { return entry.seasonId == config->id; });
     return last == ended.rend() || !last->config ? nullptr : &*last;
 }
 bool MissionsScreenController::doesUserHaveUnclaimedSeasonRewards() const {
@@ -153,9 +154,14 @@ void MissionsScreenController::updateUI() {
     crestalPassButton->setActive(config && !isPreviousRewardSeasonSelected && !entry->boughtSeasonPass);
     loadHeaderImage(config ? config->metadata.headerImageUrl : service.getPreSeasonHeaderImageUrl());
     updateTimer();
-    const auto* running = rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
+    const auto* running =
+        rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
     showCount(*growlContainer, *growlText, running ? running->rewardsToClaim() : 0);
-    seasonProgressBar->updateSeasonProgress(rewardSeasonUserData.get());
+    points->node().setActive(!isPreviousRewardSeasonSelected);
+    if (isPreviousRewardSeasonSelected)
+        seasonProgressBar->showEnded(*entry);
+    else
+        seasonProgressBar->updateSeasonProgress(rewardSeasonUserData.get());
     seasonProgressBar->onSeasonPointsUpdated(rewardSeasonUserData.get());
 }
 
@@ -164,7 +170,8 @@ void MissionsScreenController::updateTimer() {
     const Instant now = TimeUtil::gameTimeNow();
     const auto next = getService<RewardSeasonServiceApi>().getNextSeasonStartTime();
     const auto say = [&](const char* key, Instant until) {
-        timerLabel->setText(translate("missions", key, {{"timeLeft", TimeUtilFormatter::timeRemainingFormat(until - now)}}));
+        timerLabel->setText(
+            translate("missions", key, {{"timeLeft", TimeUtilFormatter::timeRemainingFormat(until - now)}}));
     };
     if (!isPreviousRewardSeasonSelected && entry && entry->config && entry->config->expirationTime() > now)
         say("label.timer", entry->config->expirationTime());
@@ -213,11 +220,10 @@ void MissionsScreenController::claim(const MissionsItemData& row, const std::vec
     window.rewardSource = "mission";
     if (row.reward && row.reward->attributes && row.reward->attributes->bagType)
         window.mysteryBagType = *row.reward->attributes->bagType;
-    claim("MISSIONS_REWARD_COLLECT_LOCK", window, row.reward ? RewardUtil::GetReward(*row.reward) : ShownRewards(), from,
-          [id = row.groupId, index = row.itemIndex] {
-              return getService<AchievementServiceApi>()
-                  .claimAchievementItemReward(id, index)
-                  .then([](const AchievementReward& reward) {
+    claim("MISSIONS_REWARD_COLLECT_LOCK", window, row.reward ? RewardUtil::GetReward(*row.reward) : ShownRewards(),
+          from, [id = row.groupId, index = row.itemIndex] {
+              return getService<AchievementServiceApi>().claimAchievementItemReward(id, index).then(
+                  [](const AchievementReward& reward) {
                       BagOpening::Rewards won;
                       if (reward.rewardedBagItem) won.push_back(*reward.rewardedBagItem);
                       if (reward.rewardedItem && reward.rewardedItem->getNumberOfRewards())
@@ -254,7 +260,8 @@ void MissionsScreenController::claim(const std::string& lockKey, OpenMysteryRewa
               [this, shown, from, ask] {
                   return ask().then(this, [this, shown, from](const BagOpening::Rewards& won) {
                       if (won.empty() || shown.empty() || !fly(shown[0].get(), from[0])) return won;
-                      for (std::size_t i = 1; i < std::min(shown.size(), from.size()); ++i) fly(shown[i].get(), from[i]);
+                      for (std::size_t i = 1; i < std::min(shown.size(), from.size()); ++i)
+                          fly(shown[i].get(), from[i]);
                       return BagOpening::Rewards();
                   });
               })
@@ -264,9 +271,9 @@ void MissionsScreenController::claim(const std::string& lockKey, OpenMysteryRewa
 
 bool MissionsScreenController::fly(const IReward* reward, Vec2 from) {
     const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(reward);
-    const Ref<Picture>* target = !currency                                                   ? nullptr
-                                 : currency->currencyType == CurrencyType::Virtual           ? &coins
-                                 : currency->currencyType == CurrencyType::Premium           ? &gems
+    const Ref<Picture>* target = !currency                                                    ? nullptr
+                                 : currency->currencyType == CurrencyType::Virtual            ? &coins
+                                 : currency->currencyType == CurrencyType::Premium            ? &gems
                                  : currency->currencyType == CurrencyType::RewardSeasonPoints ? &points
                                                                                               : nullptr;
     if (!target) return false;

@@ -10,6 +10,7 @@ static const ComponentClass<SeasonProgressBarController> seasonProgressBarClass(
 
 static constexpr float grown = 1.15f;  // times its size: the rank, when there is a new one
 static constexpr int manyPoints = 100;
+static constexpr int ranksOnTheWay = 2;  // of all that he has passed at once: the last ones are seen
 
 void SeasonProgressBarController::describe(Fields<SeasonProgressBarController>& f) {
     f("progressBar", &SeasonProgressBarController::progressBar);
@@ -26,11 +27,27 @@ int SeasonProgressBarController::requiredFor(const Entry& entry, int stage) {
     return config ? config->pointsRequired : 0;
 }
 
+void SeasonProgressBarController::begin() {
+    progressFillDataQueue.clear();
+    shown.reset(), currentStageValue.reset();
+}
+
+void SeasonProgressBarController::showEnded(const Entry& entry) {
+    begin();
+    const int ranks = int(entry.stages.size());
+    const int reached = int(std::ranges::count(entry.stages, true, &Entry::Stage::unlocked));
+    currentStageLabel->setText(
+        translate("missions", "rank-of",
+                  {{"rank", std::to_string(std::min(reached, ranks - 1))}, {"ranks", std::to_string(ranks)}}));
+    (void)progressBar->setFillAmount(float(reached), float(ranks));
+    progressBar->setProgressText(
+        translate("missions", "label.waiting", {{"amount", std::to_string(entry.rewardsToClaim())}}));
+}
+
 // A step for each rank that was passed, and one to where he is now.
 void SeasonProgressBarController::updateSeasonProgress(const RewardSeasonUserData* data) {
     if (!data || !data->activeEntry) {
-        progressFillDataQueue.clear();
-        shown.reset(), currentStageValue.reset();
+        begin();
         currentStageLabel->setText("0");
         progressBar->setFillAmountInstant(0, 1);
         return progressBar->setProgressText(translate("missions", "label.unavailable"));
@@ -43,19 +60,19 @@ void SeasonProgressBarController::updateSeasonProgress(const RewardSeasonUserDat
     const bool isComplete = now.stage >= stages;
     const auto add = [&](int stage, int starting, int ending) {
         const float max = float(std::max(requiredFor(entry, stage), 1));
-        progressFillDataQueue.push_back({stage, stages, float(starting), std::min(float(ending), max), max, stage >= stages});
+        progressFillDataQueue.push_back(
+            {stage, stages, float(starting), std::min(float(ending), max), max, stage >= stages});
     };
     if (isFirst) {
-        progressFillDataQueue.clear();
-        currentStageValue.reset();
+        begin();
         add(now.stage, now.points, now.points);
         shown = now;
         return updateProgressAmount();
     }
     const bool isIdle = progressFillDataQueue.empty();
-    int starting = shown->points;
-    for (int stage = shown->stage; stage < now.stage; ++stage, starting = 0)
-        add(stage, starting, requiredFor(entry, stage));
+    const int first = std::max(shown->stage, now.stage - ranksOnTheWay);
+    int starting = first == shown->stage ? shown->points : 0;
+    for (int stage = first; stage < now.stage; ++stage, starting = 0) add(stage, starting, requiredFor(entry, stage));
     add(now.stage, isComplete ? 0 : starting, now.points);
     shown = now;
     if (isIdle) updateProgressAmount();
@@ -66,7 +83,7 @@ void SeasonProgressBarController::updateProgressAmount() {
     const ProgressFillData step = progressFillDataQueue.front();
     showStage(step);
     if (step.isComplete || step.starting >= step.ending) {
-        progressBar->setFillAmountInstant(step.isComplete ? 1 : step.ending, step.isComplete ? 1 : step.max);
+        (void)progressBar->setFillAmount(step.isComplete ? 1 : step.ending, step.isComplete ? 1 : step.max);
         if (step.isComplete) progressBar->setProgressText(translate("missions", "label.complete"));
         progressFillDataQueue.pop_front();
         return updateProgressAmount();
@@ -83,9 +100,8 @@ void SeasonProgressBarController::showStage(const ProgressFillData& step) {
         UISounds::playSfx("sfx_UI_rewards_levelUp");
         Node& label = currentStageLabel->node();
         levelUp.kill();
-        levelUp = tween(this, 0.0f, 1.0f, 0.5s, [&label](float t) {
-            label.setLocalScale(Vec3(1 + (grown - 1) * std::sin(t * 3.14159f)));
-        });
+        levelUp = tween(this, 0.0f, 1.0f, 0.5s,
+                        [&label](float t) { label.setLocalScale(Vec3(1 + (grown - 1) * std::sin(t * 3.14159f))); });
     }
     currentStageValue = stage;
     currentStageLabel->setText(

@@ -10,6 +10,8 @@ class SeasonProgressBarController final : public Component {
 public:
     // None, or one without a season that runs, shows that there is none.
     void updateSeasonProgress(const RewardSeasonUserData* data);
+    // How far he came in one that is over, and how much of it still waits for him.
+    void showEnded(const RewardSeasonUserData::Entry& entry);
     // Tells analytics what has been earned since the last call.
     void onSeasonPointsUpdated(const RewardSeasonUserData* data);
     static void describe(Fields<SeasonProgressBarController>& f);
@@ -29,6 +31,7 @@ private:
     };
     static Place placeOf(const RewardSeasonUserData& data);
     static int requiredFor(const Entry& entry, int stage);
+    void begin();
     void updateProgressAmount();
     void showStage(const ProgressFillData& step);
 

@@ -9,6 +9,7 @@ namespace Game {
 void Career::describe(Fields<Career>& f) {
     f("withAnyBall", &Career::withAnyBall), f("withBall", &Career::withBall);
     f("coinsWon", &Career::coinsWon), f("battleWins", &Career::battleWins);
+    f("battleTopTens", &Career::battleTopTens);
 }
 
 namespace {
@@ -33,6 +34,7 @@ void addCareer(const Career& career, UserSummary& summary) {
     summary.ballCollection.ballStats = career.withBall;
     summary.coinsWon = career.coinsWon;
     summary.battleWins = career.battleWins;
+    if (career.battleTopTens >= 10) summary.achievementBadges.push_back(AchievementBadgeType::battleRoyale10Top10wins);
 }
 
 class CareerPage : public ServerPage {
@@ -54,7 +56,9 @@ public:
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) { addCoins(call, match.coins); });
         server.hear<EventEnded>([](ServerCall& call, const EventEnded& event) {
             addCoins(call, event.coins);
-            if (event.on.mode == PlayedIn::Battle && event.rank == 1) ++call.player.change<Career>().battleWins;
+            if (event.on.mode != PlayedIn::Battle || event.rank < 1 || event.rank > 10) return;
+            Career& career = call.player.change<Career>();
+            ++career.battleTopTens, career.battleWins += event.rank == 1;
         });
         server.hear<SummaryAsked>([](ServerCall&, const SummaryAsked& asked) {
             if (asked.player) addCareer(asked.player->get<Career>(), asked.summary);

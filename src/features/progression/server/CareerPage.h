@@ -10,7 +10,7 @@ struct Career {
     GameplayStats withAnyBall;
     Map<std::string, GameplayStats> withBall;
     std::int64_t coinsWon = 0;  // in matches and events
-    int battleWins = 0;
+    int battleWins = 0, battleTopTens = 0;
     static void describe(Fields<Career>& f);
 };
 

@@ -13,18 +13,27 @@ namespace Game {
 
 using namespace UserActions;
 
+static constexpr float unsteady = 0.5f;  // seconds: what comes that much too early or late is on its way at another pace
 static constexpr float longestGlide = 0.12f;  // seconds: a little more than lies between two steps of one kind
 
 ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) {}
 
 // --- what is played
 
+static ActionPlayback::Step stepOf(const std::shared_ptr<ReplayUserAction>& action) {
+    const auto newer = action->upToDate();
+    return {newer ? newer : action, action->time};
+}
+
 ActionPlayback::Steps ActionPlayback::stepsOf(const ReplayShotData& shot) {
     Steps steps;
+    float before = 0;  // a second beginning sets the clock back
     for (auto& action : shot.userActions) {
-        if (steps.empty() && !dynamic_cast<const ShotStarted*>(action.get())) continue;
-        const auto newer = action->upToDate();
-        steps.push_back({newer ? newer : action, action->time});
+        const bool begins = dynamic_cast<const ShotStarted*>(action.get());
+        if (steps.empty() && !begins) continue;
+        if (begins && !steps.empty()) before = steps.back().time;
+        steps.push_back(stepOf(action));
+        steps.back().time += before;
     }
     return steps;
 }
@@ -48,6 +57,7 @@ void ActionPlayback::cutFlyBys(Steps& steps) {
 
 void ActionPlayback::start(std::shared_ptr<const ReplayShotData> newShot, Steps newSteps) {
     shot = std::move(newShot), steps = std::move(newSteps);
+    isFollowing = false;
     next = 0;
     startedAt = interface.world().time.real - (steps.empty() ? 0 : steps.front().time);
     isNeedleActive = true;
@@ -57,14 +67,37 @@ void ActionPlayback::start(std::shared_ptr<const ReplayShotData> newShot, Steps 
     log.clear();
 }
 
+void ActionPlayback::follow(std::shared_ptr<const ReplayShotData> newShot) {
+    start(std::move(newShot), {});
+    isFollowing = true;
+    taken = 0;
+    takeNew();
+}
+
+// Of a second beginning all that was before is past.
+void ActionPlayback::takeNew() {
+    const auto& actions = shot->userActions;
+    if (taken >= actions.size()) return;
+    for (; taken < actions.size(); ++taken) {
+        if (dynamic_cast<const ShotStarted*>(actions[taken].get())) steps.clear(), next = 0;
+        steps.push_back(stepOf(actions[taken]));
+    }
+    const float due = steps.back().time - behind;
+    if (std::abs(clock() - due) > unsteady) startedAt = interface.world().time.real - due;
+}
+
+float ActionPlayback::secondsLate() const { return next < steps.size() ? clock() - steps[next].time : -behind; }
+
 float ActionPlayback::clock() const { return float(interface.world().time.real - startedAt); }
 
 void ActionPlayback::catchUp() {
-    if (next < steps.size()) startedAt = interface.world().time.real - steps[next].time;
+    if (!isFollowing && next < steps.size()) startedAt = interface.world().time.real - steps[next].time;
 }
 
 bool ActionPlayback::play() {
-    if (next >= steps.size()) return false;
+    if (isFollowing) takeNew();
+    if (next >= steps.size())
+        return isFollowing && (steps.empty() || !dynamic_cast<const ShotComplete*>(steps.back().action.get()));
     const float now = clock();
     if (steps[next].time - now >= 0) return glide(now), true;
     const Step step = steps[next++];  // the mode may begin another shot
@@ -171,7 +204,8 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
         }) ||
         when<PinScrollUpdated>(action, [&](auto& to) {
             onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); });
-        }));
+        }) ||
+        (mode.performOwn(action), true));
 }
 
 // --- between two steps

@@ -21,10 +21,13 @@ public:
     virtual void takeShot() = 0;
     virtual void selectBall(const std::string& ballId) = 0;
     virtual void selectPins(const std::vector<std::string>& pinIds) = 0;
+    virtual void performOwn(const ReplayUserAction&) {}  // what only some modes show, such as the film over the hole
 };
 
 // Does again what a player did in a shot, each step at its time: it moves ring, ball and needle, turns the view and
 // opens the windows that he opened. It knows no mode, so every one that shows recorded shots owns one.
+//
+// A shot that is still being played is followed some seconds behind.
 //
 // At most one step a frame, also when more are due. What went on in every frame was recorded ten times a second;
 // between two such steps it glides.
@@ -43,15 +46,22 @@ public:
     static void cutFlyBys(Steps& steps);
 
     void start(std::shared_ptr<const ReplayShotData> shot, Steps steps);  // the clock with it
+    // Goes on with what is added to the record, from its last beginning on. What has come last falls due `behind` seconds
+    // later, and all that is older at once.
+    void follow(std::shared_ptr<const ReplayShotData> shot);
+    static constexpr float behind = 2.5f;
     void catchUp();  // behind a wait that the player did not have: the next step is due now
     void aimAgain();  // the aim has been entered: to where it was last
-    bool play();     // one frame of it; false when nothing is left
-    void stop() { steps.clear(); }
+    // One frame of it. False when nothing is left; for one that is followed, when it is complete.
+    bool play();
+    void stop() { steps.clear(), isFollowing = false; }
+    float secondsLate() const;  // of the next step; below 0 while there is time
 
     std::vector<std::string> log;  // of the steps that were played, by their kinds
 
 private:
     float clock() const;
+    void takeNew();
     void perform(const ReplayUserAction& action);
     void glide(float now);
     template <class Action>
@@ -73,6 +83,8 @@ private:
     Steps steps;
     std::size_t next = 0;
     double startedAt = 0;  // real time of the world at which the clock was 0
+    bool isFollowing = false;
+    std::size_t taken = 0;  // actions of the record, while it is followed
 
     bool isNeedleActive = true;
     std::optional<UserActions::TargetPositionUpdate> target;

@@ -25,7 +25,7 @@ static constexpr Seconds fadeIn{0.24}, fadeOut{0.16}, introTime{3}, endingTime{2
 
 void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>& f) {
     using Mode = ReplayShotGameModeController;
-    f.inherit<HoleGameMode>();
+    f.inherit<RecordedShotMode>();
     f("start", &Mode::start), f("introGolfUI", &Mode::introGolfUI), f("shareUI", &Mode::shareUI);
     f("backButton", &Mode::backButton);
     f("courseNameLabel", &Mode::courseNameLabel), f("holeLabel", &Mode::holeLabel);
@@ -50,16 +50,7 @@ void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, con
     if (!played || !played->shot || !PlayedReplay::canBeShown(*played->shot))
         throw std::logic_error("There is no shot to show");
     shot = played->shot;
-    playback.emplace(*this, node());
-
-    // What he owned then, in his place: the windows before the shot show it.
-    user = std::make_shared<User>(*user);
-    user->inventory = shot->inventory->clone();
-    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
-        updateInventoryReferences(*user->inventory, *gameData);
-    InventoryBag& bag = user->inventory->selectedBag();
-    bag.selectedBallId = shot->startingBallId, bag.selectedPinIds = shot->startingPinIds;
-
+    own(*shot);
     const ReplayCourseConfig& course = *shot->courseConfig;
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = course.courseAssetName;
@@ -68,26 +59,17 @@ void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, con
     writeTexts();
     if (auto* films = RecordingManager::instance()) films->startup().ifPossible();
     BannerAdsChannel::set(boardsOf(*shot));
-    HoleGameMode::beginLoad(loadPromise, data, restoreState);
-}
-
-void ReplayShotGameModeController::makeGolfers() {
-    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(), shot->maxTrophyCount);
+    RecordedShotMode::beginLoad(loadPromise, data, restoreState);
 }
 
 void ReplayShotGameModeController::createGameStates() {
     replayPlaybackState = gameStateMgr->createGameState<ReplayPlaybackState>(this);
-    aimSwingState = gameStateMgr->createGameState<ReplayAimSwingState>(this);
-    puttingState = gameStateMgr->createGameState<PuttingState>(this);
-    auto& flight = gameStateMgr->createGameState<ReplayBallFlightState>(this);
-    flight.shot = shot;
-    ballFlightState = flight;
-    preAimState = gameStateMgr->createGameState<PreAimState>(this);
+    RecordedShotMode::createGameStates();
     preAimState->skipUI = true;
 }
 
 void ReplayShotGameModeController::afterLoad() {
-    HoleGameMode::afterLoad();
+    RecordedShotMode::afterLoad();
     reset();
     raiseReadyToShow();
 }
@@ -96,10 +78,8 @@ void ReplayShotGameModeController::leave() {
     banner.kill();
     goTo(ReplayModeState::LOADING);
     if (auto* films = RecordingManager::instance()) films->discardRecording();
-    HoleGameMode::leave();
+    RecordedShotMode::leave();
 }
-
-float ReplayShotGameModeController::getArrowSpeedModifier() const { return shot ? shot->gameModeData->needleSpeed : 0; }
 
 void ReplayShotGameModeController::writeTexts() {
     const ReplayCourseConfig& course = *shot->courseConfig;
@@ -114,41 +94,13 @@ void ReplayShotGameModeController::writeTexts() {
 
 // --- the beginning
 
-// What a golfer feels has lost what his ball resists.
-Wind ReplayShotGameModeController::recordedWind() {
-    Wind blows = shot->shotSetupData->wind.value_or(Wind());
-    const auto ball = gear().ownedBall(shot->shotSetupData->ballParameters.ballId);
-    const int felt = 100 - golfer->getBallStatInt(BallStatType::WindResistance, ball.get());
-    if (felt > 0) blows.setSpeed(blows.speed * 100 / float(felt));
-    return blows;
-}
-
 void ReplayShotGameModeController::reset() {
-    placeFlag();
-    const bool areSettled = shot->shotIndex > 0;
-    gear().setCorrectBallAndPublish(shot->startingBallId, areSettled);
-    gear().setCorrectPinAndPublish(shot->startingPinIds, areSettled);
-    golfer->shotSetupData->windIndicatorParameters = shot->shotSetupData->windIndicatorParameters;
-    wind = recordedWind();
-    shotNumber = shot->shotIndex;
-    aimSwingState->aimingCameraInfo.reset();
-    placeBall();
+    show(shot, shot->shotReplayData->getFirstSnapshot()->position);
     showStart(true);
     goTo(ReplayModeState::INTRO);
     replayPlaybackState->setGolfer(*golfer);
     setFlagVisibility(nullptr);
     gameStateMgr->setGameState(*replayPlaybackState);
-}
-
-void ReplayShotGameModeController::placeBall() {
-    const Vec3 from = shot->shotReplayData->getFirstSnapshot()->position;
-    golfer->ball->reset();
-    golfer->ball->node().setActive(true);
-    golfer->shotSetupData->IsTeeShot = shot->shotSetupData->IsTeeShot;
-    if (shot->shotSetupData->IsTeeShot)
-        golfer->placeBallOnTee(from, true);
-    else
-        golfer->ball->placeBallAtPosition(from);
 }
 
 void ReplayShotGameModeController::showStart(bool isShown) {
@@ -160,14 +112,14 @@ void ReplayShotGameModeController::showStart(bool isShown) {
 }
 
 void ReplayShotGameModeController::onWatch() {
-    if (currentModeState != ReplayModeState::INTRO) return;
+    if (modeState() != ReplayModeState::INTRO) return;
     tell("shot-play");
     watch(false);
 }
 
 void ReplayShotGameModeController::onShare() {
     auto* films = RecordingManager::instance();
-    if (currentModeState != ReplayModeState::INTRO || !films) return;
+    if (modeState() != ReplayModeState::INTRO || !films) return;
     auto* interface = UIManager::instance();
     if (!films->isRecordingServiceAvailable()) {
         interface->openGenericPopup(translate("common", "alert"), translate("replay", "error.device-share"));
@@ -179,7 +131,7 @@ void ReplayShotGameModeController::onShare() {
     question->addButton("no", translate("common", "cancel"), ActionType::REJECT);
     question->addButton("yes", translate("common", "continue"));
     interface->openGenericPopup(question).then(this, [this, films](const std::optional<std::string>& answer) {
-        if (answer != "yes" || currentModeState != ReplayModeState::INTRO) return;
+        if (answer != "yes" || modeState() != ReplayModeState::INTRO) return;
         films->startRecording(this)
             .then(this, [this] { watch(true); })
             .catchError(this, [](const Failure&) {
@@ -197,8 +149,7 @@ void ReplayShotGameModeController::watch(bool isFilmed) {
         introGolfUI->fadeTo(0, fadeOut);
         auto steps = ActionPlayback::stepsOf(*shot);
         ActionPlayback::cutFlyBys(steps);
-        playback->start(shot, std::move(steps));
-        goTo(ReplayModeState::PLAYING_ACTIONS);
+        play(std::move(steps));
     });
 }
 
@@ -206,78 +157,14 @@ void ReplayShotGameModeController::watch(bool isFilmed) {
 
 void ReplayShotGameModeController::update() {
     using enum ReplayModeState;
-    const auto subState = aimSwingState ? aimSwingState->getAimSwingSubState() : AimSwingSubState::NONE;
-    if (currentModeState == PREAIM_WAIT && preAimState->isComplete()) {
-        playback->catchUp();
-        goTo(PLAYING_ACTIONS);
-    } else if (currentModeState == AIM_WAIT && subState == AimSwingSubState::AIM) {
-        playback->aimAgain();
-        goTo(PLAYING_ACTIONS);
-    } else if (currentModeState == SWING_WAIT && subState == AimSwingSubState::SWING) {
-        goTo(PLAYING_ACTIONS);
-    } else if (currentModeState == PLAYING_ACTIONS) {
-        if (!playback->play()) endPlayback();
-    } else if (currentModeState == PLAYING_SHOT && ballFlightState->isComplete()) {
-        endPlayback();
-    }
-}
-
-// What the message said is over; the camera takes the way that it took then.
-void ReplayShotGameModeController::showMessage(const UserActions::PreAimMessage& message) {
-    const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
-    if (isBack)
-        goBackToAim();
-    else {
-        setupShot(Lie::given);
-        setFlagVisibility(golfer.get());
-        gotoPreAimState();
-    }
-    goTo(ReplayModeState::PREAIM_WAIT);
-}
-
-void ReplayShotGameModeController::goToAim() {
-    if (gameStateMgr->getCurrentState() == aimSwingState.get() &&
-        aimSwingState->getAimSwingSubState() == AimSwingSubState::AIM)
-        return;
-    gotoAimSwingState(AimSwingSubState::AIM);
-    goTo(ReplayModeState::AIM_WAIT);
-}
-
-void ReplayShotGameModeController::goToSwing() {
-    const bool isIn = gameStateMgr->getCurrentState() == aimSwingState.get();
-    const auto subState = aimSwingState->getAimSwingSubState();
-    if (isIn && subState == AimSwingSubState::SWING) return;
-    if (isIn && subState == AimSwingSubState::AIM)
-        aimSwingState->takeShot();
-    else
-        gotoAimSwingState(AimSwingSubState::SWING);
-    goTo(ReplayModeState::SWING_WAIT);
-}
-
-void ReplayShotGameModeController::goToPutting() { gotoPuttingState(); }
-
-void ReplayShotGameModeController::takeShot() {
-    ++shotNumber;
-    if (windIndicator) windIndicator->hide();
-    gotoBallFlightState();
-    goTo(ReplayModeState::PLAYING_SHOT);
-}
-
-// What he has in his hands already would only aim anew.
-void ReplayShotGameModeController::selectBall(const std::string& ballId) {
-    if (currentModeState == ReplayModeState::PLAYING_SHOT || golfer->ball->isBallInMotion()) return;
-    if (golfer->inventoryBall && golfer->inventoryBall->ballId == ballId) return;
-    if (gear().ownedBall(ballId)) gear().setCorrectBallAndPublish(ballId, false);
-}
-void ReplayShotGameModeController::selectPins(const std::vector<std::string>& pinIds) {
-    if (golfer->ball->isBallInMotion() || golfer->getEquippedPinIds() == pinIds) return;
-    gear().setCorrectPinAndPublish(pinIds, false);
+    const bool isPlaying = modeState() >= PREAIM_WAIT && modeState() <= PLAYING_SHOT;
+    if (isPlaying && !playOn()) endPlayback();
 }
 
 // --- the end
 
 void ReplayShotGameModeController::endPlayback() {
-    if (isSharing && currentModeState != ReplayModeState::SHARE_SCREEN) {
+    if (isSharing && modeState() != ReplayModeState::SHARE_SCREEN) {
         goTo(ReplayModeState::SHARE_SCREEN);
         shareUI->fadeTo(1, fadeIn);
         banner = callLater(this, endingTime, [this] { endPlayback(); });
@@ -286,7 +173,7 @@ void ReplayShotGameModeController::endPlayback() {
     if (auto* films = RecordingManager::instance(); films && isSharing) films->stopRecording();
     isSharing = false;
     banner.kill();
-    playback->stop();
+    endShot();
     introGolfUI->fadeTo(0, fadeOut);
     shareUI->fadeTo(0, fadeOut);
     gameStateMgr->cancelCurrentGameState();
@@ -301,9 +188,9 @@ void ReplayShotGameModeController::onExitReplay() {
 }
 
 Promise<> ReplayShotGameModeController::onBackButton() {
-    if (currentModeState == ReplayModeState::INTRO)
+    if (modeState() == ReplayModeState::INTRO)
         onExit();
-    else if (currentModeState != ReplayModeState::LOADING)
+    else if (modeState() != ReplayModeState::LOADING)
         onExitReplay();
     return Promise<>::resolved();
 }

@@ -2,7 +2,8 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "features/replay/ReplayShotData.h"
+#include "features/replay/record/ReplayGameData.h"
+#include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "server/GameDataPage.h"
 
@@ -12,21 +13,13 @@ namespace {
 
 constexpr int mostReplays = 30;  // that a player may keep
 
-// A kept shot and its record each lie under the id of the replay: the list is read without the records.
-struct KeptReplay {
-    ReplayShotSummary summary;
-    std::string ground;  // on which the ball flew
-    static void describe(Fields<KeptReplay>& f) {
-        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
-    }
-};
-struct ReplayRecord {
-    JsonText shot;
-    static void describe(Fields<ReplayRecord>& f) { f("shot", &ReplayRecord::shot); }
+struct RoundRecord {  // of all players
+    JsonText round;
+    static void describe(Fields<RoundRecord>& f) { f("round", &RoundRecord::round); }
 };
 struct ReplayCount {
-    int saved = 0;
-    static void describe(Fields<ReplayCount>& f) { f("saved", &ReplayCount::saved); }
+    int saved = 0, rounds = 0;
+    static void describe(Fields<ReplayCount>& f) { f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds); }
 };
 
 GameModeType typeOfMode(const ReplayGameModeData& mode) {
@@ -56,6 +49,20 @@ public:
             this->server.shared().change<ReplayRecord>(id) = call.player.get<ReplayRecord>(params.replayId);
             return SaveReplayShotToVaultCommand::Result{id};
         });
+        server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
+            return GetReplayGameCommand::Result{this->server.shared().get<RoundRecord>(params.replayId).round};
+        });
+        server.on<SaveReplayGameToVaultCommand>([this](ServerCall& call,
+                                                       const SaveReplayGameToVaultCommand::Params& params) {
+            return SaveReplayGameToVaultCommand::Result{saveRound(call.player, params.replayGameData)};
+        });
+        server.on<CopyUserReplayCatalogCommand>(
+            [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
+                for (const std::string& id : this->server.shared().names<ReplayRecord>())
+                    if (id.starts_with(params.otherUserId + "-"))
+                        keep(call.player, params.otherUserId, this->server.shared().get<ReplayRecord>(id).shot);
+                return Empty{};
+            });
         server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<KeptReplay>(params.replayId)) return Empty{};
             call.player.remove<KeptReplay>(params.replayId);
@@ -91,8 +98,23 @@ private:
         return catalog;
     }
 
-    // Its new id; none when there is no room, or it does not tell a whole shot of this player.
-    std::string save(ServerPlayer& player, const JsonText& text) {
+    std::string saveRound(ServerPlayer& player, const JsonText& text) {
+        ReplayGameData round;
+        try {
+            readJsonInto(round, text.text);
+        } catch (const JsonError&) {
+            return {};
+        }
+        if (round.userId != player.id || round.replayShotsData.empty()) return {};
+        const std::string id = player.id + "-round-" + std::to_string(++player.change<ReplayCount>().rounds);
+        server.shared().change<RoundRecord>(id).round = text;
+        return id;
+    }
+
+    std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }
+
+    // Its new id; none when there is no room, or it does not tell a whole shot of that golfer.
+    std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
         if (int(player.names<KeptReplay>().size()) >= mostReplays) return {};
         ReplayShotData shot;
         try {
@@ -102,7 +124,7 @@ private:
         }
         const auto& limits = gameDataOf(server).replayConfig;
         const bool isTooLong = limits && int(shot.userActions.size()) >= limits->maxReplayUserActions;
-        if (shot.userId != player.id || isTooLong || !shot.isDataValid() || !shot.isWhole() || !shot.gameModeData ||
+        if (shot.userId != golfer || isTooLong || !shot.isDataValid() || !shot.isWhole() || !shot.gameModeData ||
             !shot.courseConfig)
             return {};
         const std::string ground = groundOf(shot.courseConfig->courseAssetName, shot.courseConfig->holeIndex);
@@ -112,7 +134,7 @@ private:
         KeptReplay& kept = player.change<KeptReplay>(id);
         kept.ground = ground;
         ReplayShotSummary& summary = kept.summary;
-        summary.replayId = id, summary.userId = player.id;
+        summary.replayId = id, summary.userId = golfer;
         summary.replayShotName = shot.defaultShotName;
         summary.courseAssetName = shot.courseConfig->courseAssetName;
         summary.courseDisplayName = shot.courseConfig->courseDisplayName;

@@ -48,6 +48,31 @@ struct SaveReplayShotToVaultCommand : ClientCommand {
     };
 };
 
+// --- whole rounds, and the shots of others: for tools, no screen sends the last two
+struct GetReplayGameCommand : ClientCommand {
+    using Params = ReplayIdParams;
+    struct Result {
+        JsonText replayGameData;  // a ReplayGameData; none for an unknown id
+        static void describe(Fields<Result>& f) { f("replayGameData", &Result::replayGameData); }
+    };
+};
+struct SaveReplayGameToVaultCommand : ClientCommand {
+    struct Params {
+        JsonText replayGameData;
+        static void describe(Fields<Params>& f) { f("replayGameData", &Params::replayGameData); }
+    };
+    struct Result {
+        std::string replayId;  // none for a record that is not his, or has no shots
+        static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
+    };
+};
+struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has put into the vault, as far as there is room
+    struct Params {
+        std::string otherUserId;
+        static void describe(Fields<Params>& f) { f("otherUserId", &Params::otherUserId); }
+    };
+};
+
 struct DeleteReplayShotCommand : ClientCommand { using Params = ReplayIdParams; };
 
 struct RenameReplayShotCommand : ClientCommand {

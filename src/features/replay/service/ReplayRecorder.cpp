@@ -105,6 +105,7 @@ void ReplayRecorder::shutdown() {
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     tokens.clear();
     forgetAll();
+    round.end();
     mode = nullptr;
     localUserId.clear();
 }
@@ -166,7 +167,8 @@ std::shared_ptr<ReplayShotData> ReplayRecorder::newRecord(const ShotOfRound& pla
 void ReplayRecorder::open(const GameModeShotEvent& event) {
     if (localUserId.empty() || event.userId != localUserId) return;
     shot = {event.holeIndex, event.holeAttempt, event.shotIndex};
-    if (!present()) {
+    const bool isNew = !present();
+    if (isNew) {
         const auto made = newRecord(*shot);
         if (!made) return shot.reset();
         recordings.push_back({made, {}});
@@ -175,9 +177,23 @@ void ReplayRecorder::open(const GameModeShotEvent& event) {
     const Golfer& golfer = *GolfGameModeBaseDriver::running()->getGolfer();
     recording.data->startingBallId = presentBallId = golfer.inventoryBall->ballId;
     recording.data->startingPinIds = golfer.getEquippedPinIds().value_or(std::vector<std::string>());
+    if (isNew) round.shotBegins(recording.data);
     steady.clear();
     recording.clock.start(realTime());
     add(std::make_shared<UserActions::ShotStarted>());
+}
+
+// Who watches the shot places his ball by it.
+void ReplayRecorder::beginAim(const SetupInitialShotEvent& event) {
+    Recording* recording = event.userId == localUserId ? present() : nullptr;
+    if (!recording || !event.setupData) return;
+    ReplayShotData& data = *recording->data;
+    auto setup = std::make_shared<ShotSetupDataModel>(*event.setupData);
+    setup->startingPosition = event.startingPosition;
+    data.shotSetupData = std::move(setup);
+    if (event.pin >= 0) data.courseConfig->pin = event.pin;
+    if (event.tee >= 0) data.courseConfig->tee = event.tee;
+    round.isSetUp(data);
 }
 
 void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
@@ -187,6 +203,7 @@ void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
     data.shotSetupData = event.setupData;
     data.shotReplayData = event.replayData;
     data.defaultShotName = nameOf(data);
+    round.flies(data);
 }
 
 // --- what happens in a shot
@@ -195,7 +212,8 @@ void ReplayRecorder::append(Recording& recording, std::shared_ptr<ReplayUserActi
     const auto time = recording.clock.read(realTime());
     if (!time) return;
     action->time = *time;
-    recording.data->userActions.push_back(std::move(action));
+    recording.data->userActions.push_back(action);
+    round.hasDone(*recording.data, action);
 }
 
 void ReplayRecorder::add(std::shared_ptr<ReplayUserAction> action) {
@@ -259,6 +277,8 @@ void ReplayRecorder::followSteadily(void (*fill)(const Event&, Action&), bool (*
 void ReplayRecorder::followShots() {
     using namespace UserActions;
     tokens.push_back(eventBus().Subscribe<ShotStartedEvent>(this, [this](const ShotStartedEvent& event) { open(event); }));
+    tokens.push_back(eventBus().Subscribe<SetupInitialShotEvent>(
+        this, [this](const SetupInitialShotEvent& event) { beginAim(event); }));
     tokens.push_back(eventBus().Subscribe<GameModeShotSetupEvent>(
         this, [this](const GameModeShotSetupEvent& event) { finishFlight(event); }));
     tokens.push_back(eventBus().Subscribe<ShotCompleteEvent>(this, [this](const ShotCompleteEvent&) {

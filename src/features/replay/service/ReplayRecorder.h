@@ -7,26 +7,11 @@
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/record/ReplayUserActions.h"
+#include "features/replay/service/RoundRecorder.h"
 
 namespace Game {
 
 class UserServiceApi;
-
-// Seconds since a recording began, without those for which the game was put aside. Takes the world's real time.
-class RecordingClock {
-public:
-    void start(double now) { began = now, pausedAt.reset(); }
-    // Until the next reading; of two without one between them the later counts.
-    void pause(double now) { pausedAt = now; }
-    std::optional<float> read(double now) {  // none before it has started
-        if (began && pausedAt) *began += now - *pausedAt;
-        pausedAt.reset();
-        return began ? std::optional(float(now - *began)) : std::nullopt;
-    }
-
-private:
-    std::optional<double> began, pausedAt;
-};
 
 // Writes down what the local player does and sees in each of his shots. It listens to the events of modes, input and
 // interface alone, so nobody has to know it.
@@ -37,10 +22,11 @@ class ReplayRecorder final : public Object {
 public:
     static constexpr int shotVersion = 10;  // of the format
 
-    explicit ReplayRecorder(UserServiceApi& users) : users(users) {}
+    ReplayRecorder(UserServiceApi& users, SpectatorServiceApi& spectators) : users(users), round(spectators) {}
 
     void startup(std::shared_ptr<const ReplayGameModeData> mode);
     void startRecording(const std::string& userId);
+    void streamRound(const RoundStart& start) { round.start(localUserId, start); }
     void pause();
     void shutdown();
 
@@ -69,6 +55,7 @@ private:
     void followGear();
 
     void open(const GameModeShotEvent& event);
+    void beginAim(const SetupInitialShotEvent& event);
     void finishFlight(const GameModeShotSetupEvent& event);
     void noteBall(const std::string& ballId);
     Recording* present();
@@ -78,9 +65,10 @@ private:
     template <class Action>
     void addSteadily(std::shared_ptr<Action> action);
     void releaseWaiting();
-    static void append(Recording& recording, std::shared_ptr<ReplayUserAction> action);
+    void append(Recording& recording, std::shared_ptr<ReplayUserAction> action);
 
     UserServiceApi& users;
+    RoundRecorder round;
     std::shared_ptr<ReplayGameModeData> mode;  // none: nothing is recorded
     std::vector<SubscriptionToken> tokens;
     std::string localUserId;  // none between recordings

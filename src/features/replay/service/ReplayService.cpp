@@ -6,6 +6,7 @@
 #include "core/tasks/TaskManager.h"
 #include "engine/describe/Enumeration.h"
 #include "features/replay/ReplayGameModeData.h"
+#include "features/replay/SpectatorServiceApi.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
@@ -57,7 +58,8 @@ void tellSave(const ReplayShotData& shot, const std::string& failure) {
 }
 
 ReplayService::ReplayService()
-    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()), recorder(users) {}
+    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()),
+      recorder(users, getService<SpectatorServiceApi>()) {}
 
 std::size_t ReplayService::mostUserActions() const {
     const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
@@ -128,15 +130,29 @@ Promise<std::string> ReplayService::saveShotReplayToVault(const std::string& rep
 
 // --- what is kept
 
+// Read on another thread.
+template <class Record>
+static Promise<std::shared_ptr<Record>> readRecord(const JsonText& record) {
+    if (record.text.empty()) throw NonFatalException("there is none");
+    return TaskManager::instance()->submitTask([text = record.text] {
+        auto read = std::make_shared<Record>();
+        readJsonInto(*read, text);
+        return read;
+    });
+}
+
 Promise<std::shared_ptr<ReplayShotData>> ReplayService::getReplayShot(const std::string& replayId) {
     const auto fetched = connection.runCommand<GetReplayShotCommand>({replayId})
                              .then(this, [](const GetReplayShotCommand::Result& result) {
-                                 if (result.replayShotData.text.empty()) throw NonFatalException("there is none");
-                                 return TaskManager::instance()->submitTask([text = result.replayShotData.text] {
-                                     auto shot = std::make_shared<ReplayShotData>();
-                                     readJsonInto(*shot, text);
-                                     return shot;
-                                 });
+                                 return readRecord<ReplayShotData>(result.replayShotData);
+                             });
+    return orFailed(fetched, "Failed to fetch replayId [" + replayId + "] for user");
+}
+
+Promise<std::shared_ptr<ReplayGameData>> ReplayService::getReplayGame(const std::string& replayId) {
+    const auto fetched = connection.runCommand<GetReplayGameCommand>({replayId})
+                             .then(this, [](const GetReplayGameCommand::Result& result) {
+                                 return readRecord<ReplayGameData>(result.replayGameData);
                              });
     return orFailed(fetched, "Failed to fetch replayId [" + replayId + "] for user");
 }

@@ -13,6 +13,7 @@ public:
         recorder.startup(std::move(gameModeData));
     }
     void startRecording(const std::string& localUserId) override { recorder.startRecording(localUserId); }
+    void streamRound(const RoundStart& start) override { recorder.streamRound(start); }
     void pauseRecording() override { recorder.pause(); }
     void shutdown() override { recorder.shutdown(); }
     std::shared_ptr<ReplayShotData> getRecordedData(const ShotOfRound& shot) const override {
@@ -24,6 +25,7 @@ public:
     Promise<std::shared_ptr<ReplayCatalog>> getReplayCatalog(bool force) override;
     Promise<std::string> saveShotReplay(std::shared_ptr<ReplayShotData> shot) override;
     Promise<std::shared_ptr<ReplayShotData>> getReplayShot(const std::string& replayId) override;
+    Promise<std::shared_ptr<ReplayGameData>> getReplayGame(const std::string& replayId) override;
     Promise<std::string> saveShotReplayToVault(const std::string& replayId) override;
     Promise<> deleteSavedShotReplay(const std::string& replayId) override;
     Promise<> renameShotReplay(const std::string& replayId, const std::string& newName) override;

@@ -1,4 +1,7 @@
+#include "account/AuthServiceApi.h"
+#include "account/FacebookServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "features/social/FriendEvents.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/TabPages.h"
@@ -20,17 +23,24 @@ public:
             if (shown == "GiftingScreenController") eventBus().Publish(GiftTabViewedEvent());
         });
     }
+    // Where the platform has that network, and he is not signed in with it.
+    void afterLoad() override {
+        MenuScreen::afterLoad();
+        facebookButton->node().setActive(getService<FacebookServiceApi>().isOffered() &&
+                                         getService<AuthServiceApi>().getActiveNetworkId() != SNID::FACEBOOK);
+    }
     void onInvitePressed() {
         UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
     }
     static void describe(Fields<FriendsController>& f) {
         f.inherit<MenuScreen>();
-        f("pages", &FriendsController::pages);
+        f("pages", &FriendsController::pages), f("facebookButton", &FriendsController::facebookButton);
         f.method("onInvitePressed", &FriendsController::onInvitePressed);
     }
 
 private:
     Ref<TabPages> pages;
+    Ref<Button> facebookButton;
 };
 const ComponentClass<FriendsController> friendsClass("FriendsController");
 

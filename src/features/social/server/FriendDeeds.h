@@ -15,6 +15,9 @@ struct ResidentComesOnline {  // also outside of his hours
 struct ResidentAsksToBeFriends {
     std::string residentId;
 };
+struct ResidentSendsGift {  // the player finds it at once
+    std::string residentId;
+};
 struct ResidentChallenges {  // to a match, on a tour that the player can pay
     std::string residentId;
 };

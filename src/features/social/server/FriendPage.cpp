@@ -1,4 +1,5 @@
 #include "account/server/AccountPage.h"
+#include "analytics/server/PushedLines.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
@@ -92,7 +93,9 @@ private:
     void welcome(ServerCall& call) {
         const std::string& id = call.player.id;
         const auto& settings = call.player.get<User>().clientSettings;
-        server.shared().change<OnlinePlayers>().players[id] = {.isShown = !settings || settings->showOnlineStatus};
+        const bool isShown = !settings || settings->showOnlineStatus;
+        const bool hasJustCome = !server.shared().get<OnlinePlayers>().players.contains(id);  // not after a short cut
+        server.shared().change<OnlinePlayers>().players[id] = {.isShown = isShown};
         for (auto& login : call.player.get<Account>().logins)
             if (const std::string by = server.shared().get<InvitedOnNetwork>(login).byPlayerId; !by.empty()) {
                 server.shared().remove<InvitedOnNetwork>(login);
@@ -112,6 +115,10 @@ private:
         }
         call.player.push<FriendTopic>(std::move(all));
         tellPresence(server, id);
+        if (isShown && hasJustCome)
+            for (auto& [friendId, each] : call.player.get<FriendData>().friends)
+                if (ServerPlayer* other = server.findPlayer(friendId))
+                    pushLine(server, *other, PushedLine::FriendOnline, call.player.get<User>().username);
     }
 
     // --- who comes and goes

@@ -345,6 +345,9 @@ UserSummary Resident::summary(Instant when) const {
     summary.longestPutt = 20 + 30 * skill + chance.between(0.0f, 20.0f);
     for (auto& [ball, owned] : inventory().balls) summary.ballCollection.ballsAcquired[ball] = owned->quantity;
     summary.allowGuildInvitations = true;
+    const float saved = this->chance("savings").between(0.05f, 0.4f);
+    summary.globalProgress = GlobalProgress{.virtualCoins = 500 + std::int64_t(double(summary.coinsWon) * saved)};
+    summary.achievementBadges = {AchievementBadgeType::completeQSchool};
     return summary;
 }
 

@@ -37,7 +37,34 @@ UserSummary careerOf(ServerPlayer& player) {
     if (user.inventory)
         for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
     summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
+    // His gems and tickets are nobody's business.
+    if (user.globalProgress) summary.globalProgress = GlobalProgress{.virtualCoins = user.globalProgress->virtualCoins};
     return summary;
+}
+
+// Badges that follow from all that the pages have told of him.
+void addBadges(GameServer& server, UserSummary& summary) {
+    using enum AchievementBadgeType;
+    const auto earned = [&summary](bool isEarned, AchievementBadgeType badge) {
+        if (isEarned) summary.achievementBadges.push_back(badge);
+    };
+    constexpr auto year = std::chrono::hours(24) * 365;
+    const auto age = summary.dateJoined ? server.now() - *summary.dateJoined : Duration();
+    earned(age >= year, playedgamefor1year), earned(age >= 2 * year, playedgamefor2years);
+    earned(age >= 3 * year, playedgamefor3years);
+    earned(summary.h2hGamesWon >= 500, _500H2HWins), earned(summary.h2hGamesWon >= 1000, _1000H2HWins);
+    earned(summary.h2hGamesWon >= 2000, _2000H2HWins);
+    earned(summary.battleWins > 0, battleRoyale1stplacewin);
+    for (auto& division : gameDataOf(server).leagueDivisions) {
+        if (division.id != summary.maxDivisionReached) continue;
+        earned(division.divisionType >= DivisionType::Veteran, reachedVeteranDivision);
+        earned(division.divisionType >= DivisionType::Pro, reachedProDivision);
+        earned(division.divisionType >= DivisionType::TourPro, reachedTourProDivision);
+    }
+    int highest = 0;
+    for (auto& [tour, entry] : summary.tourEntries)
+        if (entry.wins + entry.losses > 0) highest = std::max(highest, tour);
+    for (int tour = 4; tour <= 12; ++tour) earned(highest >= tour, AchievementBadgeType(int(reachedTour4) + tour - 4));
 }
 
 GolferShown golferOf(GameServer& server, const std::string& id) {
@@ -156,6 +183,7 @@ std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id) {
     UserSummary summary = golfer.resident ? golfer.resident->summary(call.server.now()) : careerOf(*golfer.player);
     summary.userId = id;
     call.server.tell(call, SummaryAsked{golfer, summary});
+    addBadges(call.server, summary);
     return summary;
 }
 

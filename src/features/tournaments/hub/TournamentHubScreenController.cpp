@@ -6,6 +6,8 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/social/FriendWindows.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/OpenChallenge.h"
@@ -27,6 +29,7 @@ void TournamentHubScreenController::describe(Fields<TournamentHubScreenControlle
     f("challengesPage", &S::challengesPage), f("challenges", &S::challenges), f("banners", &S::banners);
     f("tabs", &S::tabs), f("heading", &S::heading);
     f.method("showTab", &S::showTab), f.method("leave", &S::leave), f.method("onLeaders", &S::onLeaders);
+    f.method("onHistoryPress", &S::onHistoryPress);
     f.method("onVipHistory", &S::onVipHistory);
 }
 
@@ -94,6 +97,15 @@ void TournamentHubScreenController::leave() {
 Promise<> TournamentHubScreenController::onBackButton() {
     leave();
     return Promise<>::resolved();
+}
+
+void TournamentHubScreenController::onHistoryPress() {
+    if (!passesSchool(QSchoolUnlock::UserProfiles)) return;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
+                            UserProfileLoadData{.userId = getService<UserServiceApi>().getUserId().value_or(""),
+                                                .startingSection = UserProfileLoadData::Section::TOURNAMENTS})
+        .catchError(tellFailure);
 }
 
 void TournamentHubScreenController::onLeaders() {

@@ -21,6 +21,7 @@ public:
     void showTab(int tab);                   // tournaments, or challenges
     void leave();                            // out of a category of challenges first
     void onLeaders();
+    void onHistoryPress();  // what he has played, on his profile
     void onVipHistory();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

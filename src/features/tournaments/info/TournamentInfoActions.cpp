@@ -1,11 +1,17 @@
+#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/replay/WatchedTournament.h"
+#include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 // What the player can do on the screen of a tournament.
@@ -17,6 +23,7 @@ void TournamentInfoScreenController::refresh() {
     updateTimerUI();
     if (const State now = stateNow(); std::exchange(currentState, now) != now) enterState(now);
     showButtons();
+    showWatching();
 }
 
 static bool pays(const TournamentRewardGrant& grant, const DivisionOf<TournamentConfigItem>& division) {
@@ -119,6 +126,45 @@ void TournamentInfoScreenController::showOffer() {
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
     restartLabel->setText(translate("tournaments", "message-replays", {{"next", std::to_string(offer.replays + 1)},
                                                                        {"max", std::to_string(offer.mostReplays)}}));
+}
+
+// --- to watch somebody. Who that is changes as time goes on: the schedule says it.
+
+void TournamentInfoScreenController::showWatching() {
+    const auto scheduled = tournamentService->getTournamentFromUnfilteredSchedule(tournamentInfo->id);
+    const std::string me = getService<UserServiceApi>().getUserId().value_or("");
+    const bool isOffered = scheduled && currentState == State::STARTED && !road.isUnderWay() && !isGoingToWatch &&
+                           scheduled->config->spectatorUserIds.contains(me) &&
+                           !scheduled->config->featuredUserIds.empty();
+    if (!isOffered) return spectateButton->node().setActive(false);
+    const std::string& user = *scheduled->config->featuredUserIds.begin();
+    if (std::exchange(watchedUser, user) == user) return spectateButton->node().setActive(!spectateLabel->text().empty());
+    spectateLabel->setText("");
+    spectateButton->node().setActive(false);
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(user)
+        .then(this,
+              [this, user](const SocialUserInfo& player) {
+                  if (user == watchedUser)
+                      spectateLabel->setText(translate("tournaments", "watch", {{"name", player.name}}));
+              })
+        .ifPossible();
+}
+
+void TournamentInfoScreenController::onSpectateButton() {
+    if (std::exchange(isGoingToWatch, true)) return;
+    TournamentConfigItem::DivisionStageConfig holes;  // of whichever division he is
+    for (const auto& division : tournamentInfo->config->divisions)
+        for (const auto& hole : division.stages.at(std::size_t(tournamentInfo->config->getActiveStageIndex())).holeInfo)
+            holes.holeInfo.push_back(hole);
+    spectateButton->node().setActive(false);
+    bringHoles(holes, *downloadBar, *downloadPart)
+        .then(this,
+              [this] {
+                  FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayTournamentGameMode,
+                                                        WatchedTournament{tournamentInfo});
+              })
+        .catchError(this, [this](const Failure&) { isGoingToWatch = false; });
 }
 
 void TournamentInfoScreenController::onContinueButton() {

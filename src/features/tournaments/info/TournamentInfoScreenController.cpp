@@ -31,10 +31,12 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f("previousButton", &S::previousButton), f("forwardButton", &S::forwardButton);
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
     f("standingsButton", &S::standingsButton), f("priceButton", &S::priceButton);
+    f("spectateButton", &S::spectateButton), f("spectateLabel", &S::spectateLabel);
     f("sponsorshipButton", &S::sponsorshipButton), f("downloadBar", &S::downloadBar), f("details", &S::details);
     f.method("onContinueButton", &S::onContinueButton);
     f.method("onPriceButton", &S::onPriceButton), f.method("onSponsorshipButton", &S::onSponsorshipButton);
     f.method("onRestartButton", &S::onRestartButton), f.method("onStandingsButton", &S::onStandingsButton);
+    f.method("onSpectateButton", &S::onSpectateButton);
     f.method("onRulesRewards", &S::onRulesRewards);
     f.method("onForwardButton", &S::onForwardButton), f.method("onPreviousButton", &S::onPreviousButton);
 }

@@ -19,6 +19,7 @@ public:
     void onPriceButton() { road.enter(selectedDivision, EntryRoad::Payment::Usual); }
     void onSponsorshipButton() { road.enter(selectedDivision, EntryRoad::Payment::Tickets); }
     void onRestartButton() { road.restart(selectedDivision); }
+    void onSpectateButton();  // somebody else's round, while he plays it
     void onStandingsButton();
     void onRulesRewards();
     void onForwardButton() { setSelectedStageTab(selectedStageIndex + 1); }
@@ -45,6 +46,7 @@ private:
     void enterState(State state);
     void showButtons();
     void showOffer();
+    void showWatching();
     void closeEntryWindows();
     void onCollectRewards();
 
@@ -63,13 +65,15 @@ private:
     bool isCollecting = false, hasSeenEnd = false;
     bool hasFailedToCollect = false;  // then the player may go, and come back for it
     EntryRoad road;
+    std::string watchedUser;  // whom the button names
+    bool isGoingToWatch = false;
 
     Ref<WebImage> tournamentImage;
     Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, actionLabel, continueLabel,
-        restartLabel;
+        restartLabel, spectateLabel;
     Ref<Node> progressContainer, divisionRow, stageRow, downloadPart, backButton, actionRow;
     Ref<TextDropdown> divisionDropdown;
-    Ref<Button> previousButton, forwardButton, continueButton, restartButton, standingsButton;
+    Ref<Button> previousButton, forwardButton, continueButton, restartButton, standingsButton, spectateButton;
     Ref<PriceLabel> priceButton, sponsorshipButton;
     Ref<DownloadBarController> downloadBar;
     std::vector<Ref<TournamentDetailItem>> details;

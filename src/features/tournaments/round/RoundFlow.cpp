@@ -11,8 +11,9 @@
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
-#include "features/tournaments/round/TournamentModeEvents.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/RoundSounds.h"
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -157,7 +158,7 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
     } else if (&state == waitForGameCompleteState.get()) {
         gotoHoleCompleteState();
     } else if (&state == holeCompleteState.get()) {
-        playRoundSounds();
+        playSoundsOfHole();
         awaited = Awaited::Hole;
     } else if (dynamic_cast<PlaceGolferState*>(&state)) {
         gotoPreAimState();

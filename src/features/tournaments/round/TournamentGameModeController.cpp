@@ -19,10 +19,11 @@
 #include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/LentBag.h"
-#include "features/tournaments/round/RoundPanels.h"
+#include "features/tournaments/RoundPanels.h"
+#include "features/tournaments/RoundSounds.h"
 #include "features/tournaments/round/RoundWind.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
-#include "features/tournaments/round/TournamentModeEvents.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
 #include "features/tournaments/standings/ChallengeStandings.h"
 #include "models/User.h"
@@ -48,7 +49,7 @@ namespace Game {
 
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
-static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
+static constexpr float usualGracePeriod = 2;  // seconds
 static constexpr Seconds filmTime = 4s;
 
 TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun
@@ -97,8 +98,27 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
         shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
     });
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
-    getService<ReplayServiceApi>().startRecording(match().localUserId);
+    auto& replays = getService<ReplayServiceApi>();
+    replays.startRecording(match().localUserId);
+    if (isWatched()) replays.streamRound(startOfRound());
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+}
+
+// The copy that the mode was given may be older than the round.
+bool TournamentGameModeController::isWatched() const {
+    const auto scheduled = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(tournamentInfo->id);
+    return scheduled && scheduled->config->featuredUserIds.contains(match().localUserId) &&
+           !scheduled->config->spectatorUserIds.empty();
+}
+
+RoundStart TournamentGameModeController::startOfRound() const {
+    const InventoryBag& bag = user->inventory->selectedBag();
+    return {.startingBallId = bag.selectedBallId,
+            .inventory = user->inventory,
+            .startingPinIds = bag.selectedPinIds,
+            .maxTrophyCount = golfer->totalMaxTrophies,
+            .division = division().divisionType,
+            .stage = round->stageIndex};
 }
 
 std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
@@ -337,19 +357,8 @@ void TournamentGameModeController::gotoHoleCompleteState() {
     holeCompleteState->tournamentInfo = tournamentInfo;
     holeCompleteState->currentHoleIndex = currentHoleIndex;
     holeCompleteState->setGolfer(*golfer);
-    if (auto* sounds = SoundManager::instance()) {
-        if (auto* ambience = GameSoundManager::getSfxAudioSource(ambientClipType)) sounds->stopLoopingSfx(ambience);
-        sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::Golf_UI_Tournament_ScorecardMusicLoop),
-                          soundFade);
-    }
+    playSoundsOfCard();
     gameStateMgr->setGameState(*holeCompleteState);
-}
-
-void TournamentGameModeController::playRoundSounds() {
-    auto* sounds = SoundManager::instance();
-    if (!sounds) return;
-    sounds->loopSfx(GameSoundManager::getClip(ambientClipType), soundFade);
-    sounds->playMusic(GameSoundManager::getMusicClip(musicClipType), soundFade);
 }
 
 // Without a featured player on the hole there is nothing to see.

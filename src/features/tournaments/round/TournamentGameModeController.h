@@ -8,6 +8,7 @@ namespace Game {
 class FeaturedPlayer;
 class GameModeLoadingState;
 class RoundPanels;
+struct RoundStart;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
 
@@ -109,6 +110,10 @@ private:
     void endWithNotice();
     void endRound();
 
+    // --- for others
+    bool isWatched() const;
+    RoundStart startOfRound() const;
+
     // --- the hole
     void placeBall();
     void settleGear();
@@ -121,7 +126,6 @@ private:
     void updatePanels();
     void writePanels();
     std::optional<Duration> timeLeft() const;
-    void playRoundSounds();
 
     const DivisionConfig& division() const { return *round->division; }
     const StageConfig& stage() const { return division().stages.at(std::size_t(round->stageIndex)); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/standings/ScorecardViewController.h"
 #include "features/tournaments/standings/TournamentHeaderController.h"
 

@@ -1,7 +1,11 @@
 #include "account/server/AccountPage.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
+#include "features/tournaments/server/ResidentRoundStream.h"
 #include "features/tournaments/server/TournamentEntries.h"
+#include "features/tournaments/server/TournamentHonours.h"
+#include "server/GameDataPage.h"
 
 namespace Game {
 
@@ -11,9 +15,12 @@ namespace {
 class TournamentPage : public ServerPage {
 public:
     explicit TournamentPage(GameServer& server)
-        : server(server), plans(server), tables(server, plans), entries(server, plans, tables) {
+        : server(server), plans(server), tables(server, plans), entries(server, plans, tables), honours(server, plans) {
+        server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
-            return entries.play(call, params);
+            auto result = entries.play(call, params);
+            if (result.matchInfo) tellIfWatchedAnew(call.player);  // before he begins: others may want to see it
+            return result;
         });
         server.on<RejoinTournamentCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             const char* why = entries.rejoin(call, params.tournamentId);
@@ -78,9 +85,15 @@ public:
             if (std::ranges::any_of(plans.shown(this->server.now()),
                                     [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
                 tellEverybody();
+            else
+                for (ServerPlayer* player : this->server.connectedPlayers()) tellIfWatchedAnew(*player);
+        });
+        server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
+            if (asked.mode == GameModeType::Tournament) letWatch(asked);
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { toldWatching.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
         // Some let in only who has the pass of the season.
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
@@ -107,7 +120,95 @@ private:
             if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants)
                 info->filledDivisions.insert(division.divisionType);
         }
+        const Watching watching = watchingOf(player, tournament);
+        if (!watching.featured.empty()) info->config->featuredUserIds = {watching.featured};
+        info->config->spectatorUserIds = watching.spectators;
         return info;
+    }
+
+    // --- who is watched. A player who is in his round is seen by all others; who is not may look at one golfer: another
+    // player, or else a resident, of his own division if one of them is on the course.
+    struct Watching {
+        std::string featured;
+        std::set<std::string> spectators;
+        bool operator==(const Watching&) const = default;
+    };
+    Watching watchingOf(ServerPlayer& player, const TournamentPointer& tournament) {
+        const auto stage = tournament->stageOn(server.now());
+        if (!stage) return {};
+        if (!entries.roundUnderWay(player, tournament->id).empty()) return {player.id, othersThan(player.id)};
+        for (auto& id : playersIn(*tournament))
+            if (id != player.id) return {id, {player.id}};
+        const std::string resident = residentIn(player, tournament, *stage);
+        return resident.empty() ? Watching{} : Watching{resident, {player.id}};
+    }
+    std::set<std::string> othersThan(const std::string& id) const {
+        constexpr std::size_t most = 10;  // stand for all
+        std::set<std::string> others;
+        for (auto& each : server.playerIds())
+            if (each != id && others.size() < most) others.insert(each);
+        return others;
+    }
+    // Looked up for all at once: there may be hundreds of them.
+    const std::vector<std::string>& playersIn(const Tournament& tournament) {
+        if (std::exchange(playersSeenAt, server.now()) != server.now()) {
+            playing.clear();
+            for (ServerPlayer* player : server.connectedPlayers()) {
+                bool isStreamed = false;
+                server.tell(server.callOf(*player), StreamAsked{player->id, isStreamed});
+                const auto& data = player->get<User>().tournamentUserData;
+                if (!isStreamed || !data) continue;
+                for (auto& [id, entry] : data->activeEntries)
+                    if (const std::string match = entries.roundUnderWay(*player, id);
+                        !match.empty() && isListening(*player, match))
+                        playing[id].push_back(player->id);
+            }
+        }
+        return playing[tournament.id];
+    }
+    std::string residentIn(ServerPlayer& player, const TournamentPointer& tournament, int stage) {
+        const auto& leagues = player.get<User>().leagueUserData;
+        const auto& divisions = gameDataOf(server).leagueDivisions;
+        const auto his = std::ranges::find(divisions, leagues ? leagues->maxDivisionIdReached : 0, &LeagueDivisionDefn::id);
+        std::vector<DivisionType> wanted;
+        if (his != divisions.end()) wanted.push_back(his->divisionType);
+        for (auto& division : tournament->config->divisions) wanted.push_back(division.divisionType);
+        for (const DivisionType type : wanted)
+            if (tournament->division(type))
+                if (const std::string id = residentOf({tournament, type}, stage); !id.empty()) return id;
+        return {};
+    }
+    // The same one until he has finished.
+    std::string residentOf(const TournamentGroup& group, int stage) {
+        std::string& chosen = residents[group.id() + "/" + std::to_string(stage)];
+        const auto* round = chosen.empty() ? nullptr : tables.residentRound(group, stage, chosen);
+        if (!round || !round->isOn(server.now())) round = tables.onCourse(group, stage, server.now());
+        return chosen = round ? round->golfer->id : "";
+    }
+    void letWatch(const WatchAsked& asked) {
+        const auto tournament = plans.find(asked.eventId);
+        const auto stage = tournament ? tournament->stageOn(server.now()) : std::nullopt;
+        if (!stage) return;
+        if (ServerPlayer* player = server.findPlayer(asked.userId)) {
+            asked.isPlaying = !entries.roundUnderWay(*player, asked.eventId).empty();
+            return;
+        }
+        for (auto& division : tournament->config->divisions) {
+            const TournamentGroup group{tournament, division.divisionType};
+            const auto* round = tables.residentRound(group, *stage, asked.userId);
+            if (!round || !round->isOn(server.now())) continue;
+            asked.isPlaying = true;
+            asked.resident = std::make_unique<ResidentRoundStream>(server, tables, group, *stage, *round);
+            return;
+        }
+    }
+    void tellIfWatchedAnew(ServerPlayer& player) {
+        const auto& told = toldWatching[player.id];
+        for (auto& tournament : plans.shown(server.now())) {
+            const auto before = told.find(tournament->id);
+            if ((before == told.end() ? Watching() : before->second) != watchingOf(player, tournament))
+                return tellSchedule(player);
+        }
     }
     void tellEverybody() {
         toldOf.clear();
@@ -116,8 +217,12 @@ private:
     }
     void tellSchedule(ServerPlayer& player) {
         TournamentScheduleUpdatedMessage schedule;
-        for (auto& tournament : plans.shown(server.now()))
+        auto& told = toldWatching[player.id];
+        told.clear();
+        for (auto& tournament : plans.shown(server.now())) {
             schedule.scheduledTournaments.push_back(asSeenBy(player, tournament));
+            told[tournament->id] = watchingOf(player, tournament);
+        }
         player.push<TournamentTopic>(std::move(schedule));
     }
 
@@ -144,9 +249,14 @@ private:
     GameServer& server;
     std::set<std::string> toldOf;  // everybody who is here
     bool hasChanged = false;       // since then
+    std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
+    std::map<std::string, std::string> residents;                        // who is watched, by group and stage
+    std::map<std::string, std::vector<std::string>> playing;             // in a tournament, at `playersSeenAt`
+    Instant playersSeenAt{};
     TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;
+    TournamentHonours honours;
 };
 const ServerPageClass<TournamentPage> tournamentPage;
 

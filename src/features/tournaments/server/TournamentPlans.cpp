@@ -116,6 +116,17 @@ std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
     return shown;
 }
 
+std::vector<TournamentPointer> TournamentPlans::over(Instant when, std::size_t howMany) {
+    constexpr auto lookedBack = std::chrono::days(7);
+    auto runs = calendar.between(when - lookedBack, when);
+    std::erase_if(runs, [when](auto& run) { return run.end() + Tournament::closesAfter >= when; });
+    std::ranges::stable_sort(runs, {}, [](auto& run) { return run.end(); });
+    if (runs.size() > howMany) runs.erase(runs.begin(), runs.end() - std::ptrdiff_t(howMany));
+    std::vector<TournamentPointer> over;
+    for (auto& run : runs) over.push_back(made(run));
+    return over;
+}
+
 void TournamentPlans::whenChanged(std::function<void(const Change&)> hearer) {
     calendar.whenChanged(
         [this, hearer = std::move(hearer)](const Calendar<TournamentPlan>::Change& change) {

@@ -47,6 +47,7 @@ public:
     TournamentPointer find(const std::string& id);  // none of a series that is gone
     // That players see, or will within a minute; by their start.
     std::vector<TournamentPointer> shown(Instant when);
+    std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest ones, by their end
     struct Change {
         EventChange what;
         TournamentPointer tournament;

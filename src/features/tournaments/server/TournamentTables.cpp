@@ -7,11 +7,11 @@ namespace Game {
 namespace {
 
 constexpr int fieldSize = 100;
-constexpr std::size_t mostFields = 32;                  // that are kept at hand
+constexpr std::size_t mostFields = 128;  // that are kept at hand
 constexpr Duration quickestHole = 2min, slowestHole = 5min;
-constexpr Duration lastAreIn = 2min;                    // before the end of a stage
-constexpr int teeTimesTried = 8;                        // until one lies within the golfer's hours
-constexpr int mostRounds = 3;                           // of which a resident's best one stands in the table
+constexpr Duration lastAreIn = 2min;  // before the end of a stage
+constexpr int teeTimesTried = 8;      // until one lies within the golfer's hours
+constexpr int mostRounds = 3;         // of which a resident's best one stands in the table
 constexpr float nearOfBirdies = 0.4f, inchesInFoot = 12;
 
 using Row = TournamentTables::Row;
@@ -31,21 +31,6 @@ struct TournamentFinalTable {
 };
 
 std::string nameOf(const TournamentGroup& group, int stage) { return group.id() + "/" + std::to_string(stage); }
-
-// Residents begin anew as well when a round goes wrong.
-std::string bestRound(const Resident& golfer, const std::string& occasion,
-                      const std::vector<TournamentConfigItem::HoleInfo>& holes) {
-    const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
-    std::string best;
-    int fewest = 0;
-    for (int round = 0; round < rounds; ++round) {
-        const std::string name = occasion + (round ? " " + std::to_string(round) : "");
-        int strokes = 0;
-        for (auto& hole : holes) strokes += golfer.strokes({hole.hole, hole.par}, name).strokes;
-        if (best.empty() || strokes < fewest) best = name, fewest = strokes;
-    }
-    return best;
-}
 
 // As game modes count them: for a green that was reached in regulation, more for a ball that came to rest near the cup.
 int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& score, int par) {
@@ -99,8 +84,51 @@ std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id
 
 // --- the field
 
+// From what was played ahead of time, from the same tee in the same wind; without it, as he does anywhere.
+Resident::Score TournamentTables::scoreOf(const Resident& golfer, const TournamentGroup& group, int stage,
+                                          std::size_t hole, const std::string& occasion) {
+    // Those who enter play better than the rest of their division, and a few far better: nobody is sure to win. Each
+    // has good and bad days.
+    constexpr float betterThanOthers = 0.2f, farBetter = 0.5f, day = 0.06f;
+    const auto& division = *group.tournament->division(group.division);
+    const auto& weather = group.stage(stage);
+    const auto& played = weather.holeInfo.at(hole);
+    Resident::Score score = golfer.strokes({played.hole, played.par}, occasion);
+    const auto* course = gameDataOf(server).courseConfig.get(played.course);
+    if (!course) return score;
+    const auto known =
+        golf.try_emplace({played.course, played.hole}, server.settings().made, (*course)->asset, played.hole);
+    const float standsOut = golfer.chance(group.id() + " stands out").unit(), few = standsOut * standsOut;
+    const float skill =
+        golfer.skill + betterThanOthers + farBetter * few * few + golfer.chance(occasion + " form").between(-day, day);
+    Random chance = golfer.chance(occasion + " hole " + std::to_string(hole));
+    const float wind = chance.between(float(weather.windMin), float(weather.windMax));
+    const auto strokes =
+        known.first->second.drawStrokes(int(division.teeType), {}, std::clamp(skill, 0.0f, 1.0f), wind, chance);
+    score.strokes = strokes.value_or(score.strokes);
+    return score;
+}
+
+// Residents begin anew as well when a round goes wrong.
+std::vector<Resident::Score> TournamentTables::bestRound(const Resident& golfer, const TournamentGroup& group,
+                                                         int stage) {
+    const std::string occasion = nameOf(group, stage);
+    const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
+    std::vector<Resident::Score> best;
+    int fewest = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const std::string name = occasion + (round ? " " + std::to_string(round) : "");
+        std::vector<Resident::Score> scores;
+        int strokes = 0;
+        for (std::size_t hole = 0; hole < group.stage(stage).holeInfo.size(); ++hole)
+            strokes += scores.emplace_back(scoreOf(golfer, group, stage, hole, name)).strokes;
+        if (best.empty() || strokes < fewest) best = std::move(scores), fewest = strokes;
+    }
+    return best;
+}
+
 TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer, const TournamentGroup& group,
-                                                          int stage) const {
+                                                          int stage) {
     const std::string occasion = nameOf(group, stage);
     const auto& holes = group.stage(stage).holeInfo;
     const auto& times = group.tournament->config->stages.at(std::size_t(stage));
@@ -111,16 +139,17 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
     Instant teeTime{};
     for (int i = 0; i < teeTimesTried && (i == 0 || !golfer.isUp(teeTime)); ++i)
         teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
-    ResidentRound round{&golfer, {}, {}};
-    const std::string played = bestRound(golfer, occasion, holes);
-    for (auto& hole : holes) {
-        const Resident::Score score = golfer.strokes({hole.hole, hole.par}, played);
-        const bool isGreenInRegulation = score.strokes <= hole.par;
-        round.holes.push_back({.strokes = score.strokes,
-                               .tiebreaker = tiebreakerOf(*group.tournament->config, score, hole.par),
-                               .holeCompleted = true,
-                               .gir = isGreenInRegulation ? GreenInRegulationType::SUCCEEDED
-                                                          : GreenInRegulationType::FAILED});
+    ResidentRound round{&golfer, teeTime, {}, {}};
+    const auto scores = bestRound(golfer, group, stage);
+    for (std::size_t hole = 0; hole < holes.size(); ++hole) {
+        const Resident::Score& score = scores[hole];
+        const int par = holes[hole].par;
+        const bool isGreenInRegulation = score.strokes <= par;
+        round.holes.push_back(
+            {.strokes = score.strokes,
+             .tiebreaker = tiebreakerOf(*group.tournament->config, score, par),
+             .holeCompleted = true,
+             .gir = isGreenInRegulation ? GreenInRegulationType::SUCCEEDED : GreenInRegulationType::FAILED});
         round.doneAt.push_back(teeTime + length * std::int64_t(round.holes.size()) / std::int64_t(holes.size()));
     }
     return round;
@@ -144,6 +173,21 @@ const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(co
     }
     if (fields.size() >= mostFields) fields.clear();
     return fields[name] = std::move(field);
+}
+
+const TournamentTables::ResidentRound* TournamentTables::residentRound(const TournamentGroup& group, int stage,
+                                                                       const std::string& userId) {
+    const auto& field = fieldOf(group, stage);
+    const auto found = std::ranges::find_if(field, [&](auto& round) { return round.golfer->id == userId; });
+    return found == field.end() ? nullptr : &*found;
+}
+
+const TournamentTables::ResidentRound* TournamentTables::onCourse(const TournamentGroup& group, int stage,
+                                                                  Instant when) {
+    const ResidentRound* last = nullptr;
+    for (auto& round : fieldOf(group, stage))
+        if (round.isOn(when) && (!last || round.doneAt.back() > last->doneAt.back())) last = &round;
+    return last;
 }
 
 // --- players
@@ -204,7 +248,8 @@ Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instan
     for (const ResidentRound& round : fieldOf(group, stage)) {
         const auto done = std::ranges::upper_bound(round.doneAt, when) - round.doneAt.begin();
         if (done == 0) continue;
-        rows.push_back(rowOfCard(round.golfer->id, {round.holes.begin(), round.holes.begin() + done}, group.stage(stage)));
+        rows.push_back(
+            rowOfCard(round.golfer->id, {round.holes.begin(), round.holes.begin() + done}, group.stage(stage)));
         rows.back().submitIndex = int(toSeconds(round.doneAt[std::size_t(done - 1)] - times.startTime));
     }
     for (auto& [id, played] : players(group, stage))

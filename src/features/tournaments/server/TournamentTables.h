@@ -2,6 +2,7 @@
 #include "features/social/server/Residents.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "features/tournaments/server/TournamentPlans.h"
+#include "server/RecordedGolf.h"
 
 // Who stands where. Each division of a tournament has a field of residents. What they play follows from tournament and
 // resident alone, so the table of any moment is worked out when somebody asks, also after days of sleep. Kept are the
@@ -47,14 +48,23 @@ public:
     // The stage is closed: where somebody has played, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
 
-private:
     struct ResidentRound {
         const Resident* golfer;
+        Instant teeTime;
         std::vector<MatchScorecard::HoleScore> holes;
         std::vector<Instant> doneAt;  // each of them
+        bool isOn(Instant when) const { return when >= teeTime && when < doneAt.back(); }
     };
+    const ResidentRound* residentRound(const TournamentGroup& group, int stage, const std::string& userId);  // or none
+    // Of those who are on the course the one who plays longest from then on; none when nobody is.
+    const ResidentRound* onCourse(const TournamentGroup& group, int stage, Instant when);
+
+private:
     const std::vector<ResidentRound>& fieldOf(const TournamentGroup& group, int stage);
-    ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage) const;
+    ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage);
+    std::vector<Resident::Score> bestRound(const Resident& golfer, const TournamentGroup& group, int stage);
+    Resident::Score scoreOf(const Resident& golfer, const TournamentGroup& group, int stage, std::size_t hole,
+                            const std::string& occasion);
     Rows ofStage(const TournamentGroup& group, int stage);
     Rows ofAllStages(const TournamentGroup& group);
     Rows workedOut(const TournamentGroup& group, int stage, Instant when);
@@ -62,6 +72,7 @@ private:
     GameServer& server;
     TournamentPlans& plans;
     std::map<std::string, std::vector<ResidentRound>> fields;  // by group and stage
+    std::map<std::pair<std::string, int>, RecordedGolf> golf;  // by course and hole, once they were needed
 };
 
 // Of the holes that are completed.

@@ -21,6 +21,8 @@ void TournamentService::handleSchedule(const std::vector<std::shared_ptr<Tournam
     unFilteredScheduledTournaments = std::make_shared<const Schedule>(tournaments.begin(), tournaments.end());
     auto filtered = std::make_shared<Schedule>();
     for (auto& info : tournaments)
+        if (info->config) takeKnownRewards(*info);
+    for (auto& info : tournaments)
         if (passesScheduleFilter(*info)) filtered->push_back(info);
     scheduledTournaments = filtered;
     pruneHiddenTournaments();

@@ -74,6 +74,7 @@ private:
     const TournamentUserData* userData() const;  // none before the login
 
     void handleSchedule(const std::vector<std::shared_ptr<TournamentInfo>>& tournaments);
+    void takeKnownRewards(const TournamentInfo& info) const;
     void tellSchedule();
     bool passesScheduleFilter(const TournamentInfo& info) const;
     TournamentInfoPointer find(const std::string& id) const;  // in the filtered one

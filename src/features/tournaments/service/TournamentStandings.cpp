@@ -87,6 +87,15 @@ static void scaleRewards(const TournamentInfo& info) {
     }
 }
 
+// A schedule comes without them, at any time. What is known stays so.
+void TournamentService::takeKnownRewards(const TournamentInfo& info) const {
+    const auto& hash = info.config->rewardTableHash;
+    const auto same = std::ranges::find_if(rewardTables, [&](auto& table) { return table->rewardTableHash == hash; });
+    if (info.config->hasRewardsDefined() || same == rewardTables.end()) return;
+    takeRewards(*info.config, **same);
+    scaleRewards(info);
+}
+
 Promise<TournamentService::Config> TournamentService::getTournamentRewardsAndUpdateConfigIfNeeded(
     const std::string& id) {
     const auto known = getTournamentFromUnfilteredSchedule(id);
@@ -96,9 +105,7 @@ Promise<TournamentService::Config> TournamentService::getTournamentRewardsAndUpd
             scaleRewards(*info);
             return info->config;
         };
-        const auto& hash = info->config->rewardTableHash;
-        const auto same = std::ranges::find_if(rewardTables, [&](auto& table) { return table->rewardTableHash == hash; });
-        if (!info->config->hasRewardsDefined() && same != rewardTables.end()) takeRewards(*info->config, **same);
+        takeKnownRewards(*info);
         if (info->config->hasRewardsDefined()) return Promise<Config>::resolved(complete());
         return connectionService.runCommand<GetTournamentRewardsCommand>({id}).then(
             this, [this, info, complete](const GetTournamentRewardsCommand::Result& result) {

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/standings/PlayersDivision.h"
-#include "features/tournaments/standings/TournamentHoleCompleteContinueEvent.h"
+#include "features/tournaments/TournamentHoleCompleteContinueEvent.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "RefereedRound.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
 
 using namespace Game;
 

@@ -3,7 +3,7 @@
 #include "RefereedRound.h"
 #include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/RoundWind.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"

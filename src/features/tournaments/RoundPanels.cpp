@@ -1,4 +1,4 @@
-#include "features/tournaments/round/RoundPanels.h"
+#include "features/tournaments/RoundPanels.h"
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

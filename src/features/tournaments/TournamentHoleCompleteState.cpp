@@ -1,4 +1,4 @@
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
 
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "play/modes/GolfGameModeBaseDriver.h"

@@ -1,0 +1,183 @@
+#include "features/replay/play/RecordedShotMode.h"
+
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/InventoryReferences.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/WindIndicator.h"
+
+namespace Game {
+
+float RecordedShotMode::getArrowSpeedModifier() const {
+    return shot && shot->gameModeData ? shot->gameModeData->needleSpeed : 0;
+}
+
+// --- in his place
+
+void RecordedShotMode::own(const ReplayShotData& record) {
+    maxTrophies = record.maxTrophyCount;
+    user = std::make_shared<User>(*user);
+    user->inventory = record.inventory->clone();
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        updateInventoryReferences(*user->inventory, *gameData);
+    InventoryBag& bag = user->inventory->selectedBag();
+    if (user->inventory->balls.contains(record.startingBallId)) bag.selectedBallId = record.startingBallId;
+    bag.selectedPinIds = record.startingPinIds;
+    if (!golfer || !golfer->clubBag) return;
+    ClubBag& filled = ClubFactory::createClubBag(*user->inventory, *golfer);
+    golfer->clubBag->clubs = filled.clubs;
+    ClubFactory::destroyClubBag(&filled);
+}
+
+void RecordedShotMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (!playback) playback.emplace(static_cast<PlaybackMode&>(*this), node());
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
+}
+
+void RecordedShotMode::makeGolfers() {
+    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(), maxTrophies);
+}
+
+void RecordedShotMode::createGameStates() {
+    aimSwingState = gameStateMgr->createGameState<ReplayAimSwingState>(this);
+    puttingState = gameStateMgr->createGameState<PuttingState>(this);
+    flight = gameStateMgr->createGameState<ReplayBallFlightState>(this);
+    ballFlightState = flight;
+    preAimState = gameStateMgr->createGameState<PreAimState>(this);
+}
+
+// --- a shot
+
+// What a golfer feels has lost what his ball resists.
+Wind RecordedShotMode::recordedWind() const {
+    Wind blows = shot->shotSetupData->wind.value_or(Wind());
+    const auto ball = gear().ownedBall(shot->shotSetupData->ballParameters.ballId);
+    const int felt = 100 - golfer->getBallStatInt(BallStatType::WindResistance, ball.get());
+    if (felt > 0) blows.setSpeed(blows.speed * 100 / float(felt));
+    return blows;
+}
+
+void RecordedShotMode::show(std::shared_ptr<const ReplayShotData> newShot, const Vec3& from) {
+    shot = std::move(newShot);
+    flight->shot = shot;
+    placeFlag();
+    const bool areSettled = shot->shotIndex > 0;
+    gear().setCorrectBallAndPublish(shot->startingBallId, areSettled);
+    gear().setCorrectPinAndPublish(shot->startingPinIds, areSettled);
+    golfer->shotSetupData->windIndicatorParameters = shot->shotSetupData->windIndicatorParameters;
+    wind = recordedWind();
+    shotNumber = shot->shotIndex;
+    aimSwingState->aimingCameraInfo.reset();
+
+    golfer->ball->reset();
+    golfer->ball->node().setActive(true);
+    golfer->shotSetupData->IsTeeShot = shot->shotSetupData->IsTeeShot;
+    if (shot->shotSetupData->IsTeeShot)
+        golfer->placeBallOnTee(from, true);
+    else
+        golfer->ball->placeBallAtPosition(from);
+}
+
+void RecordedShotMode::play(ActionPlayback::Steps steps) {
+    playback->start(shot, std::move(steps));
+    goTo(ReplayModeState::PLAYING_ACTIONS);
+}
+void RecordedShotMode::follow() {
+    playback->follow(shot);
+    goTo(ReplayModeState::PLAYING_ACTIONS);
+}
+void RecordedShotMode::endShot() { playback->stop(); }
+
+bool RecordedShotMode::playOn() {
+    using enum ReplayModeState;
+    const auto subState = aimSwingState ? aimSwingState->getAimSwingSubState() : AimSwingSubState::NONE;
+    switch (currentModeState) {
+        case PREAIM_WAIT:
+            if (!preAimState->isComplete()) break;
+            playback->catchUp();
+            goTo(PLAYING_ACTIONS);
+            break;
+        case AIM_WAIT:
+            if (subState != AimSwingSubState::AIM) break;
+            playback->aimAgain();
+            goTo(PLAYING_ACTIONS);
+            break;
+        case SWING_WAIT:
+            if (subState == AimSwingSubState::SWING) goTo(PLAYING_ACTIONS);
+            break;
+        case PLAYING_ACTIONS: return playback->play();
+        case FLIGHT_WAIT:
+            if (shot->shotReplayData) launch();
+            break;
+        case PLAYING_SHOT: return !ballFlightState->isComplete();
+        default: break;
+    }
+    return true;
+}
+
+// --- what the steps lead to
+
+// What the message said is over; the camera takes the way that it took then.
+void RecordedShotMode::showMessage(const UserActions::PreAimMessage& message) {
+    const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
+    if (isBack) {
+        goBackToAim();
+    } else {
+        setupShot(Lie::given);
+        setFlagVisibility(golfer.get());
+        beforeMessage(message);
+        gotoPreAimState();
+    }
+    goTo(ReplayModeState::PREAIM_WAIT);
+}
+
+void RecordedShotMode::goToAim() {
+    if (gameStateMgr->getCurrentState() == aimSwingState.get() &&
+        aimSwingState->getAimSwingSubState() == AimSwingSubState::AIM)
+        return;
+    gotoAimSwingState(AimSwingSubState::AIM);
+    goTo(ReplayModeState::AIM_WAIT);
+}
+
+void RecordedShotMode::goToSwing() {
+    const bool isIn = gameStateMgr->getCurrentState() == aimSwingState.get();
+    const auto subState = aimSwingState->getAimSwingSubState();
+    if (isIn && subState == AimSwingSubState::SWING) return;
+    if (isIn && subState == AimSwingSubState::AIM)
+        aimSwingState->takeShot();
+    else
+        gotoAimSwingState(AimSwingSubState::SWING);
+    goTo(ReplayModeState::SWING_WAIT);
+}
+
+void RecordedShotMode::goToPutting() { gotoPuttingState(); }
+
+void RecordedShotMode::takeShot() {
+    ++shotNumber;
+    if (windIndicator) windIndicator->hide();
+    if (shot->shotReplayData)
+        launch();
+    else
+        goTo(ReplayModeState::FLIGHT_WAIT);
+}
+
+void RecordedShotMode::launch() {
+    gotoBallFlightState();
+    goTo(ReplayModeState::PLAYING_SHOT);
+}
+
+// What he has in his hands already would only aim anew.
+void RecordedShotMode::selectBall(const std::string& ballId) {
+    if (currentModeState == ReplayModeState::PLAYING_SHOT || golfer->ball->isBallInMotion()) return;
+    if (golfer->inventoryBall && golfer->inventoryBall->ballId == ballId) return;
+    if (gear().ownedBall(ballId)) gear().setCorrectBallAndPublish(ballId, false);
+}
+void RecordedShotMode::selectPins(const std::vector<std::string>& pinIds) {
+    if (golfer->ball->isBallInMotion() || golfer->getEquippedPinIds() == pinIds) return;
+    gear().setCorrectPinAndPublish(pinIds, false);
+}
+
+}

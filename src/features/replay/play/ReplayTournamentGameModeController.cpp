@@ -1,0 +1,241 @@
+#include "features/replay/play/ReplayTournamentGameModeController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/ads/BannerAdsChannel.h"
+#include "features/replay/SpectatorServiceApi.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
+#include "features/tournaments/RoundPanels.h"
+#include "features/tournaments/RoundSounds.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "models/User.h"
+#include "physics/course/CourseManager.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/IntroFlybyState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/DecrementController.h"
+
+namespace Game {
+
+static const ComponentClass<ReplayTournamentGameModeController> replayTournamentModeClass(
+    "ReplayTournamentGameModeController");
+
+static constexpr Seconds filmLength = 4s;  // as the player sees it
+
+void ReplayTournamentGameModeController::describe(Fields<ReplayTournamentGameModeController>& f) {
+    using Mode = ReplayTournamentGameModeController;
+    f.inherit<SpectatingMode>();
+    f("panels", &Mode::panels), f("flagIcon", &Mode::flagIcon), f("userProfile", &Mode::userProfile);
+    f("userName", &Mode::userName), f("decrementController", &Mode::decrementController);
+}
+
+// --- comes and goes
+
+// The copy that the screen had may name somebody who has long finished.
+void ReplayTournamentGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                   const ViewData& restoreState) {
+    const auto* given = data.as<WatchedTournament>();
+    if (!given || !given->tournamentInfo) throw std::logic_error("There is no tournament to watch");
+    const auto scheduled =
+        getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(given->tournamentInfo->id);
+    tournamentInfo = scheduled ? scheduled : given->tournamentInfo;
+    if (tournamentInfo->config->featuredUserIds.empty()) throw NonFatalException("Nobody can be watched");
+    SpectatingMode::beginLoad(loadPromise, data, restoreState);
+}
+
+Promise<std::string> ReplayTournamentGameModeController::subscribe() {
+    return getService<SpectatorServiceApi>().subscribeTournamentStream(tournamentInfo->id, featuredUser());
+}
+
+void ReplayTournamentGameModeController::createGameStates() {
+    SpectatingMode::createGameStates();
+    holeCompleteState = gameStateMgr->createGameState<TournamentHoleCompleteState>(this);
+    flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
+}
+
+void ReplayTournamentGameModeController::afterLoad() {
+    SpectatingMode::afterLoad();
+    showPlayer();
+}
+
+void ReplayTournamentGameModeController::leave() {
+    windows.close();
+    SpectatingMode::leave();
+}
+
+void ReplayTournamentGameModeController::showPlayer() {
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(round()->userId)
+        .then(this,
+              [this](const SocialUserInfo& player) {
+                  userName->setText(player.name);
+                  userProfile->setUserAndImage(player).ifPossible();
+              })
+        .ifPossible();
+}
+
+// --- where he is
+
+std::optional<std::size_t> ReplayTournamentGameModeController::presentPlace() const {
+    const auto& actions = round()->gameActions;
+    for (std::size_t i = actions.size(); i-- > 0;)
+        if (dynamic_cast<const GameActions::TournamentLoadHole*>(actions[i].get())) return i;
+    return std::nullopt;
+}
+
+void ReplayTournamentGameModeController::choosePlace(const ReplayGameAction& begin) {
+    chooseHole(dynamic_cast<const GameActions::TournamentLoadHole&>(begin));
+    ReplayShotData begun;
+    begun.inventory = round()->inventory, begun.maxTrophyCount = round()->maxTrophyCount;
+    begun.startingBallId = round()->startingBallId, begun.startingPinIds = round()->startingPinIds;
+    for (auto& shot : shots())
+        if (shot.canBeShown()) begun = *shot.record;
+    if (!begun.inventory || begun.inventory->bags.empty()) throw NonFatalException("Nobody plays without clubs");
+    own(begun);
+    BannerAdsChannel::set(begun.hasBannerAds ? "tournament" : "");
+}
+
+const TournamentConfigItem::DivisionConfig& ReplayTournamentGameModeController::division(DivisionType type) const {
+    const auto& all = tournamentInfo->config->divisions;
+    const auto found = std::ranges::find(all, type, &TournamentConfigItem::DivisionConfig::divisionType);
+    return found == all.end() ? all.front() : *found;
+}
+
+void ReplayTournamentGameModeController::chooseHole(const GameActions::TournamentLoadHole& hole) {
+    const auto& its = division(hole.division);
+    const auto& planned = its.stages.at(std::size_t(hole.stageIndex)).holeInfo.at(std::size_t(hole.holeIndex));
+    auto& settings = *GolfGameSettings::instance();
+    if (planned.configItem) settings.currentCourseAssetName = planned.configItem->asset;
+    settings.currentHoleNumber = planned.hole, settings.currentHolePar = planned.par;
+    settings.startingTee = int(its.teeType), settings.startingPin = hole.startingPin;
+    currentHoleIndex = hole.holeIndex, stageIndex = hole.stageIndex, divisionType = hole.division;
+    firstAttempt = 0;
+}
+
+// --- between his shots
+
+void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
+    if (const auto* loaded = dynamic_cast<const GameActions::TournamentLoadHole*>(&action)) {
+        loadHoleOf(*loaded);
+    } else if (const auto* complete = dynamic_cast<const GameActions::TournamentHoleComplete*>(&action)) {
+        showCard(*complete);
+    } else if (const auto* goesOn = dynamic_cast<const GameActions::TournamentHoleCompleteContinue*>(&action)) {
+        if (isCardShown && goesOn->leaderboard && goesOn->entry)
+            holeCompleteState->forceContinue({*goesOn->leaderboard, *goesOn->entry}, round()->userId);
+    } else if (const auto* again = dynamic_cast<const GameActions::TournamentRestartHole*>(&action)) {
+        firstAttempt = again->holeAttempt + 1;
+        isPractising = false;
+        stopShots();
+        reset();
+    } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
+        thankAndLeave(0s);
+    }
+}
+
+// A hole that is played anew is there already.
+void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
+    const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
+    if (std::exchange(isCardShown, false)) playSoundsOfHole();
+    if (isThere) return reset();
+    chooseHole(hole);
+    bringHole();
+}
+
+void ReplayTournamentGameModeController::reset() {
+    SpectatingMode::reset();
+    writePanels();
+}
+
+bool ReplayTournamentGameModeController::waitsForBall(const ReplayGameAction& action) const {
+    return dynamic_cast<const GameActions::TournamentHoleComplete*>(&action) ||
+           dynamic_cast<const GameActions::TournamentRestartHole*>(&action) ||
+           dynamic_cast<const GameActions::GameModeEnded*>(&action);
+}
+
+void ReplayTournamentGameModeController::showCard(const GameActions::TournamentHoleComplete& hole) {
+    stopShots();
+    windows.close();
+    isCardShown = true;
+    holeCompleteState->completeStateData = {.stageIndex = stageIndex,
+                                            .localUserId = round()->userId,
+                                            .matchId = hole.matchId,
+                                            .division = hole.division,
+                                            .matchScorecard = hole.matchScorecard,
+                                            .masteryPinTier = hole.masteryPinTier};
+    holeCompleteState->showPinResults = false;
+    holeCompleteState->tournamentInfo = tournamentInfo;
+    holeCompleteState->currentHoleIndex = hole.holeIndex;
+    holeCompleteState->setGolfer(*golfer);
+    playSoundsOfCard();
+    gameStateMgr->setGameState(*holeCompleteState);
+}
+
+// --- his shots
+
+bool ReplayTournamentGameModeController::watches(const ReplayShotData& shot) const {
+    return shot.eventHoleIndex == currentHoleIndex && shot.holeAttempt >= firstAttempt;
+}
+
+void ReplayTournamentGameModeController::shotBegins(const ReplayShotData&) {
+    windows.close();
+    writePanels();
+}
+
+void ReplayTournamentGameModeController::showFilmOfRound() {
+    const auto& planned = division(divisionType).stages.at(std::size_t(stageIndex)).holeInfo;
+    const auto& course = planned.at(std::size_t(currentHoleIndex)).configItem;
+    prepareFilm(filmLength);
+    showFilmOfHole(tournamentInfo->config->imageUrl, course ? course->getName() : "");
+}
+
+void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& action) {
+    constexpr float tooLate = 1;  // seconds: the film would hold him up
+    if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
+        if (playback->secondsLate() < tooLate) showFilmOfRound();
+    } else if (const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action)) {
+        const std::vector<bool> pins(used->showingPins.begin(), used->showingPins.end());
+        decrementController->showDecrement(pins, used->showBallDecrement);
+    } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {
+        if (std::exchange(isPractising, practice->showing) != practice->showing) writePanels();
+    } else {
+        windows.perform(action, user->inventory, isPractising);
+    }
+}
+
+void ReplayTournamentGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
+    if (event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
+}
+void ReplayTournamentGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
+    if (event.selectedInventoryPins) decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+}
+
+// --- what stands around the hole
+
+void ReplayTournamentGameModeController::update() {
+    SpectatingMode::update();
+    if (golfer && gameStateMgr && aimSwingState) updatePanels();
+}
+
+void ReplayTournamentGameModeController::updatePanels() {
+    const GameState* state = gameStateMgr->getCurrentState();
+    const bool isBefore = state && (state == aimSwingState.get() || state == puttingState.get());
+    const bool isFlying = state && state == ballFlightState.get();
+    flagIcon->setActive((isBefore && !golfer->isPutting()) || isFlying);
+    panels->show(isBefore || isFlying);
+    panels->writeTime(tournamentInfo->config->getStageEndTime(stageIndex) - TimeUtil::gameTimeNow());
+}
+
+void ReplayTournamentGameModeController::writePanels() {
+    const int* pins = user->inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
+    panels->write({.index = currentHoleIndex,
+                   .count = division(divisionType).stages.at(std::size_t(stageIndex)).numHoles(),
+                   .isPractice = isPractising,
+                   .offersPractice = false,
+                   .practicePins = pins ? *pins : 0});
+}
+
+}

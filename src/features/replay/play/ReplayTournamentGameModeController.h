@@ -1,0 +1,69 @@
+#pragma once
+#include "features/replay/WatchedTournament.h"
+#include "features/replay/play/SpectatingMode.h"
+#include "features/replay/play/WatchedWindows.h"
+
+namespace Game {
+
+class DecrementController;
+class ProfilePicController;
+class RoundPanels;
+class TournamentHoleCompleteState;
+
+// The round of a tournament's featured player, watched while he plays it: each hole with its film, his aim, his ball, and
+// his card behind it.
+class ReplayTournamentGameModeController final : public SpectatingMode {
+public:
+    GameModeKind kind() const override { return GameModeKind::ReplayTournament; }
+    std::string getFriendlyName() const override { return "tournament-replay"; }
+
+    int getCurrentHoleIndex() const { return currentHoleIndex; }
+    bool isReadingCard() const { return isCardShown; }
+    bool isPractice() const override { return isPractising; }
+
+    void update() override;
+    void reset() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<ReplayTournamentGameModeController>& f);
+
+protected:
+    void createGameStates() override;
+    Promise<std::string> subscribe() override;
+    std::optional<std::size_t> presentPlace() const override;
+    void choosePlace(const ReplayGameAction& begin) override;
+    void perform(const ReplayGameAction& action) override;
+    void performOwn(const ReplayUserAction& action) override;
+    bool waitsForBall(const ReplayGameAction& action) const override;
+    bool watches(const ReplayShotData& shot) const override;
+    void shotBegins(const ReplayShotData& shot) override;
+    void handleNewBall(const SelectedGamePlayBallEvent& event) override;
+    void handleNewPins(const SelectedGamePlayPinEvent& event) override;
+    void leave() override;
+
+private:
+    const std::string& featuredUser() const { return *tournamentInfo->config->featuredUserIds.begin(); }
+    const TournamentConfigItem::DivisionConfig& division(DivisionType type) const;
+    void chooseHole(const GameActions::TournamentLoadHole& hole);
+    void loadHoleOf(const GameActions::TournamentLoadHole& hole);
+    void showCard(const GameActions::TournamentHoleComplete& hole);
+    void showFilmOfRound();
+    void showPlayer();
+    void updatePanels();
+    void writePanels();
+
+    TournamentInfoPointer tournamentInfo;
+    int currentHoleIndex = 0, stageIndex = 0, firstAttempt = 0;  // attempts before that one are over
+    DivisionType divisionType{};
+    bool isCardShown = false, isPractising = false;
+    WatchedWindows windows;
+
+    Ref<TournamentHoleCompleteState> holeCompleteState;
+    Ref<RoundPanels> panels;
+    Ref<Node> flagIcon;
+    Ref<DecrementController> decrementController;
+    Ref<ProfilePicController> userProfile;
+    Ref<Label> userName;
+};
+
+}

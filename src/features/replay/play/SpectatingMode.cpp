@@ -1,0 +1,234 @@
+#include "features/replay/play/SpectatingMode.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/replay/SpectatorServiceApi.h"
+#include "play/states/GameModeLoadingState.h"
+#include "play/states/PreAimState.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/modals/NotificationController.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+constexpr double patienceWithStream = 20;  // seconds, until he is told that nothing comes
+constexpr double backlog = 0.7;            // seconds: as long as more of the round comes, this is not the present
+constexpr double mostBehind = 7;           // seconds that a shot waits for the one before it
+constexpr float tooLateToRead = 2;         // seconds after which a message is left out
+
+}
+
+void SpectatingMode::describe(Fields<SpectatingMode>& f) {
+    f.inherit<RecordedShotMode>();
+    f.method("onReplayUIExit", &SpectatingMode::onReplayUIExit);
+}
+
+// --- comes and goes
+
+void SpectatingMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    hear<SpectatorStreamPacketEvent>(this, [this](const SpectatorStreamPacketEvent& event) {
+        const auto before = watched.data();
+        watched.take(event.packet, world().time.real);
+        if (watched.data() == before) return;
+        nextAction = heardActions = nextShot = 0;
+        isBehind = before != nullptr;
+    });
+    hear<SpectatorStreamResetEvent>(this, [this](const SpectatorStreamResetEvent& event) {
+        if (event.streamId == streamId && golfer) handleReset();
+    });
+    startRoutine(awaitRound(loadPromise, data, restoreState));
+}
+
+Routine SpectatingMode::awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState) {
+    const double end = world().time.real + patienceWithStream;
+    const auto left = getService<SpectatorServiceApi>().unsubscribeStream().then([](const std::string&) {}).ifPossible();
+    co_await left;
+    const Promise<std::string> subscribed = subscribe();
+    subscribed.then(this, [this](const std::string& id) { streamId = id; }).orTold();
+    while (world().time.real < end && !subscribed.isRejected() && !isPresentKnown()) co_await nextFrame();
+    if (subscribed.isRejected() || !isPresentKnown()) {
+        tellNothing();
+        loadPromise.rejectIfPending(NonFatalException("There is nothing to watch"));
+        co_return;
+    }
+    detail::attempt(loadPromise, [&] {
+        const std::size_t begin = *presentPlace();
+        nextAction = begin + 1;
+        choosePlace(*watched.data()->gameActions[begin]);
+        RecordedShotMode::beginLoad(loadPromise, data, restoreState);
+    });
+}
+
+// As long as more of the round comes at once, this is not the present.
+bool SpectatingMode::isPresentKnown() const {
+    const auto last = watched.lastActionAt();
+    return watched.data() && presentPlace() && (!last || world().time.real - *last > backlog);
+}
+
+void SpectatingMode::tellNothing() {
+    auto* flow = FlowManager::instance();
+    flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).ifPossible().then(flow, [] {
+        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("replay", "watch.nothing"));
+    });
+}
+
+void SpectatingMode::createGameStates() {
+    RecordedShotMode::createGameStates();
+    betweenShots = gameStateMgr->createGameState<ReplayPlaybackState>(this);
+    holeLoading = gameStateMgr->createGameState<GameModeLoadingState>(this);
+}
+
+void SpectatingMode::afterLoad() {
+    RecordedShotMode::afterLoad();
+    reset();
+    raiseReadyToShow();
+}
+
+void SpectatingMode::leave() {
+    hasLeft = true;
+    if (auto* services = ServiceLocator::instance(); services && services->hasService<SpectatorServiceApi>())
+        services->getService<SpectatorServiceApi>().unsubscribeStream().ifPossible();
+    RecordedShotMode::leave();
+}
+
+void SpectatingMode::exitMode() {
+    isLeaving = true;
+    if (auto* flow = FlowManager::instance()) flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+}
+
+Promise<> SpectatingMode::onBackButton() { return Promise<>::resolved(); }
+
+Promise<bool> SpectatingMode::askToStop() {
+    if (isLeaving || std::exchange(isAsked, true)) return Promise<bool>::resolved(false);
+    auto question = std::make_shared<GenericModalData>(translate("common", "alert"), translate("replay", "watch.leave"),
+                                                       true, SoundClipTypes::popupEnterNegative);
+    question->addButton("NO", translate("common", "no"));
+    question->addButton("YES", translate("common", "yes"));
+    return ask(question).then(this, [this](const std::optional<std::string>& answer) {
+        isAsked = false;
+        if (answer == "YES") exitMode();
+        return answer == "YES";
+    });
+}
+
+// He has begun another round, or is gone. Who wants to go on watching sees the new one, if there is one.
+void SpectatingMode::handleReset() {
+    stopShots();
+    askToStop().then(this, [this](bool stops) {
+        if (stops || isLeaving) return;
+        subscribe()
+            .then(this, [this](const std::string& id) { streamId = id; })
+            .catchError(this, [this](const Failure&) { thankAndLeave(0s); });
+    });
+}
+
+void SpectatingMode::thankAndLeave(Seconds after) {
+    constexpr float readingTime = 2;  // seconds
+    if (std::exchange(isLeaving, true)) return;
+    stopShots();
+    const auto thanks = std::make_shared<NotificationLoadData>(std::nullopt, translate("replay", "watch.thanks"),
+                                                               float(after.count()), readingTime);
+    UIManager::instance()->showNotification(thanks).ifPossible().then(this, [this] { exitMode(); });
+}
+
+// --- between the shots
+
+void SpectatingMode::reset() {
+    isHoleComing = areShotsStopped = false;
+    placeFlag();
+    golfer->ball->node().setActive(false);
+    setFlagVisibility(nullptr);
+    betweenShots->setGolfer(*golfer);
+    gameStateMgr->setGameState(*betweenShots);
+}
+
+void SpectatingMode::bringHole() {
+    stopShots();
+    isHoleComing = true;
+    gameStateMgr->setGameState(*holeLoading);
+    loadHole();
+}
+
+void SpectatingMode::stopShots() {
+    if (std::exchange(isShotOn, false)) endShot();
+    areShotsStopped = true;
+}
+
+void SpectatingMode::update() {
+    if (!golfer || hasLeft || isLeaving || !watched.data()) return;
+    playRound();
+    playShots();
+}
+
+void SpectatingMode::playRound() {
+    const auto& actions = watched.data()->gameActions;
+    const double now = world().time.real;
+    if (std::exchange(heardActions, actions.size()) != actions.size()) clock.heard(actions.back()->time, now);
+    if (isHoleComing || nextAction >= actions.size()) return;
+    if (isBehind) {
+        if (!isPresentKnown()) return;
+        nextAction = *presentPlace();
+        isBehind = false;
+    }
+    const std::shared_ptr<ReplayGameAction> action = actions[nextAction];
+    const float late = clock.read(now) - action->time;
+    if (late <= 0 || (isShotOn && late < mostBehind && waitsForBall(*action))) return;
+    ++nextAction;
+    perform(*action);
+}
+
+// --- one shot after the other
+
+void SpectatingMode::playShots() {
+    if (isHoleComing || areShotsStopped || isLeaving) return;
+    if (isShotOn && !playOn()) {
+        isShotOn = false;
+        endShot();
+        shotIsOver();
+    }
+    std::vector<std::size_t> waiting;
+    const auto& all = watched.shots();
+    for (std::size_t i = nextShot; i < all.size(); ++i)
+        if (watches(*all[i].record) && all[i].canBeShown()) waiting.push_back(i);
+    if (waiting.empty()) return;
+    const bool isLate = waiting.size() > 1 || world().time.real - all[waiting.back()].beganAt > mostBehind;
+    if (isShotOn && !isLate) return;
+    nextShot = waiting.back() + 1;
+    begin(WatchedRound::Shot(all[waiting.back()]));
+}
+
+void SpectatingMode::begin(const WatchedRound::Shot& shot) {
+    const ReplayShotData& record = *shot.record;
+    const auto start = record.shotReplayData ? record.shotReplayData->getFirstSnapshot() : nullptr;
+    isShotOn = true;
+    own(record);
+    show(shot.record, start ? start->position : record.shotSetupData->startingPosition);
+    shotBegins(record);
+    follow();
+}
+
+// The cup in reach is announced in the watcher's own words.
+void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
+    preAimState->skipUI = playback->secondsLate() > tooLateToRead;
+    if (shotNumber > 0) return determinePreAimStateMessage(shotNumber);
+    preAimState->preShotMessage().messageType = message.messageType;
+    preAimState->preShotMessage().holdTime = message.holdTime;
+}
+
+void SpectatingMode::handleOnBallStopped(Golfer& player) {
+    if (&player != golfer.get() || !presentShot()) return;
+    std::shared_ptr<GIRData> result;
+    for (auto& action : presentShot()->userActions)
+        if (const auto* told = dynamic_cast<const UserActions::GIRShotDataUpdate*>(action.get())) {
+            result = std::make_shared<GIRData>();
+            result->gir = told->gir, result->tieBreakerScore = told->tieBreakerScore;
+        }
+    raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), result, shotNumber);
+}
+
+}

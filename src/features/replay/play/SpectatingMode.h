@@ -1,0 +1,77 @@
+#pragma once
+#include "features/replay/play/RecordedShotMode.h"
+#include "features/replay/play/WatchedRound.h"
+
+namespace Game {
+
+class GameModeLoadingState;
+
+// Under the modes in which a round is watched while somebody plays it, some seconds behind him. This class asks for the
+// stream and puts the round together, shows one shot after the other, and holds the way out. What happens between the
+// shots, the mode shows:
+//
+//     subscribe          whose round
+//     presentPlace       the action with which the present hole or stage began; none as long as that is not known. Until
+//                        then the mode loads, for 20 seconds at most
+//     choosePlace        where that is: the hole of GolfGameSettings
+//     perform            what his round did between the shots, each at its time, in order; only while no hole is loading
+//     watches            whether a shot belongs to what is seen now
+//
+// A watcher who has fallen behind, such as after a cut, goes on with the newest shot.
+class SpectatingMode : public RecordedShotMode {
+public:
+    void onReplayUIExit() { askToStop().orTold(); }  // the button: asks, then home
+    Promise<> onBackButton() override;   // does nothing: a round is left by its button
+    void exitMode() override;
+
+    void update() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void reset() override;
+    static void describe(Fields<SpectatingMode>& f);
+
+protected:
+    virtual Promise<std::string> subscribe() = 0;
+    virtual std::optional<std::size_t> presentPlace() const = 0;
+    virtual void choosePlace(const ReplayGameAction& begin) = 0;
+    virtual void perform(const ReplayGameAction& action) = 0;
+    // It ends a hole or stage, and its last ball may still be seen: waits for that for some seconds.
+    virtual bool waitsForBall(const ReplayGameAction&) const { return false; }
+    virtual bool watches(const ReplayShotData& shot) const = 0;
+    virtual void shotBegins(const ReplayShotData&) {}
+    virtual void shotIsOver() {}
+
+    const std::shared_ptr<ReplayGameData>& round() const { return watched.data(); }
+    const std::vector<WatchedRound::Shot>& shots() const { return watched.shots(); }
+    void bringHole();            // the next one, as GolfGameSettings names it
+    void stopShots();            // until the next hole: a card is shown, or the like
+    bool isShowingShot() const { return isShotOn; }
+    void thankAndLeave(Seconds after);
+
+    void createGameStates() override;
+    void handleOnBallStopped(Golfer& player) override;
+    void beforeMessage(const UserActions::PreAimMessage& message) override;
+    void leave() override;
+
+private:
+    Routine awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState);
+    Promise<bool> askToStop();  // whether he does
+    void handleReset();
+    bool isPresentKnown() const;
+    void tellNothing();
+    void playRound();
+    void playShots();
+    void begin(const WatchedRound::Shot& shot);
+
+    WatchedRound watched;
+    FollowingClock clock;
+    std::size_t nextAction = 0, heardActions = 0;
+    bool isBehind = false;  // another round has begun, and its beginning is long past
+    std::string streamId;
+    std::size_t nextShot = 0;  // in the order of the stream
+    bool isShotOn = false, areShotsStopped = false, isHoleComing = true, hasLeft = false, isLeaving = false, isAsked = false;
+    Ref<ReplayPlaybackState> betweenShots;
+    Ref<GameModeLoadingState> holeLoading;
+};
+
+}

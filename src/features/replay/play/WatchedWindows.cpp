@@ -1,0 +1,60 @@
+#include "features/replay/play/WatchedWindows.h"
+
+#include "assets/BlueprintPaths.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/equipment/PinWindows.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+void WatchedWindows::open(Window& window, const char* path, const ViewData& data) {
+    close(window);
+    window = UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
+    window->orTold();
+}
+
+void WatchedWindows::close(Window& window) {
+    if (const Window open = std::exchange(window, std::nullopt))
+        open->then(this, [](const Ref<UIView>& view) {
+                if (auto* screen = dynamic_cast<UIScreen*>(view.get())) screen->dismiss();
+            }).orTold();
+}
+
+void WatchedWindows::close() {
+    close(bag);
+    close(practicePins);
+}
+
+void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& his, bool isPractice) {
+    using namespace UserActions;
+    const auto inBag = [this](std::function<void(BagInventoryApi&)> does) {
+        if (!bag) return;
+        bag->then(this, [does = std::move(does)](const Ref<UIView>& view) {
+               if (auto* screen = dynamic_cast<BagInventoryApi*>(view.get())) does(*screen);
+           }).orTold();
+    };
+    if (const auto* toggled = dynamic_cast<const ClubChangeScreenToggle*>(&action)) {
+        if (!toggled->open) return close(bag);
+        open(bag, BlueprintPaths::BagInventoryInGame,
+             BagInventoryLoadData{.overrideInventory = his, .disableInteraction = true});
+    } else if (const auto* scrolled = dynamic_cast<const ClubScrollUpdated*>(&action)) {
+        inBag([to = scrolled->scrollPos](BagInventoryApi& screen) { screen.handleClubScrollRectPos(to); });
+    } else if (const auto* info = dynamic_cast<const ClubChangeToggleClubInfo*>(&action)) {
+        inBag([step = *info](BagInventoryApi& screen) { screen.handleToggleClubInfo(step.clubId, step.open); });
+    } else if (const auto* chosen = dynamic_cast<const ClubChangeInfoSelect*>(&action)) {
+        inBag([step = *chosen](BagInventoryApi& screen) { screen.handleClubSelect(step.selectedClubIds); });
+    } else if (const auto* upgraded = dynamic_cast<const ClubChangeInfoUpgrade*>(&action)) {
+        inBag([step = *upgraded](BagInventoryApi& screen) { screen.handleClubUpgrade(step.updatedInventoryClub); });
+    } else if (const auto* pins = dynamic_cast<const PracticePinModalToggle*>(&action)) {
+        if (!pins->showing) return close(practicePins);
+        const int* owned = his->specialPins.get(SpecialPin::PRACTICE_PIN);
+        open(practicePins, BlueprintPaths::SpecialPinModal,
+             SpecialPinLoadData{.specialPinType = SpecialPin::PRACTICE_PIN,
+                                .pinCount = owned ? *owned : 0,
+                                .allowSelect = isPractice || (owned && *owned > 0),
+                                .isPracticeEnabled = isPractice});
+    }
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/describe/Json.h"
+#include "features/replay/record/ReplayCatalog.h"
+
+namespace Game {
+
+// In the player's own state, both under the id of the replay: the list is read without the records.
+struct KeptReplay {
+    ReplayShotSummary summary;
+    std::string ground;  // on which the ball flew
+    static void describe(Fields<KeptReplay>& f) {
+        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
+    }
+};
+struct ReplayRecord {
+    JsonText shot;
+    static void describe(Fields<ReplayRecord>& f) { f("shot", &ReplayRecord::shot); }
+};
+
+}

@@ -1,0 +1,164 @@
+#include "features/replay/server/ResidentShot.h"
+
+#include <algorithm>
+
+#include "engine/math/Functions.h"
+
+namespace Game {
+
+using namespace UserActions;
+
+namespace {
+
+// Seconds that each of his steps takes.
+constexpr float film = 4.2f, message = 2.8f, cameraToAim = 1.2f, letsGoOfRing = 0.6f, cameraToBall = 1.4f, pull = 0.9f,
+                waitsForNeedle = 0.5f, looks = 1.2f, step = 0.1f;
+constexpr float longestDrag = 3;  // of the ring; then he looks at where it lies
+
+// Units of the canvas, and degrees, as the meters of swing and putt have them.
+constexpr float fullPull = 500, mostPull = 600, longestPutt = 300, shortestPutt = 130, widestNeedle = 50;
+
+bool isPutt(const ReplayShotData& shot) { return shot.shotSetupData->IsPutting(); }
+
+float distanceAlong(const Vec3& from, const Vec3& to) { return glm::length(Vec2(to.x - from.x, to.z - from.z)); }
+
+// As far as he has to pull the ball: what carries to the aim is a full swing, what falls short is less.
+float pullOf(const ReplayShotData& shot) {
+    const auto& results = shot.shotReplayData->results;
+    const float aimed = std::max(distanceAlong(results.startPosition, shot.shotSetupData->aimPosition), 1.0f);
+    if (isPutt(shot)) return std::clamp(shortestPutt + aimed * 4, shortestPutt, longestPutt);
+    const float reached = results.carryDistance / aimed;
+    const float power = reached < 1 ? (reached - 1) / 0.9f : (reached - 1) / 0.1f;
+    return std::clamp(fullPull + power * 400, 300.0f, mostPull);
+}
+
+// Where on its arc the needle was, -1 to 1: a push aside begins behind the light middle.
+float accuracyOf(const ReplayShotData& shot) {
+    constexpr float middle = 0.24f, pushAtMiddle = 4, mostPush = 10;
+    const float push = shot.shotSetupData->playerParameters.pushPull, off = std::abs(push);
+    const float accuracy = off < pushAtMiddle ? middle * off / pushAtMiddle
+                                              : middle + (1 - middle) * (off - pushAtMiddle) / (mostPush - pushAtMiddle);
+    return std::copysign(std::min(accuracy, 1.0f), push);
+}
+
+class Player {
+public:
+    Player(const ReplayShotData& shot, Random chance) : shot(shot), chance(chance) {}
+
+    std::vector<TimedPacket> play(BeforeShot before, float thinks) {
+        add(std::make_shared<InitializeSpectatorShotPacket>(shot));
+        does<ShotStarted>();
+        if (before == BeforeShot::Film) {
+            does<FlyByStart>();
+            now += film;
+            does<FlyByComplete>();
+        }
+        isSetUp();
+        auto& said = does<PreAimMessage>();
+        using enum PreShotMessage::MessageType;
+        said.messageType = shot.shotIndex == 0 ? tournamentHoleStart : determineMessage;
+        said.holdTime = 2;
+        now += message;
+        if (isPutt(shot)) {
+            does<GoToPutting>();
+            now += cameraToAim + thinks;
+        } else {
+            aim(thinks);
+            does<GoToSwing>();
+            now += cameraToBall;
+        }
+        pullBall();
+        does<TakeShot>();
+        flies();
+        now += shot.shotReplayData->results.totalTime + looks;
+        does<ShotComplete>();
+        return std::move(packets);
+    }
+
+private:
+    void add(std::shared_ptr<SpectatorStreamPacket> packet) { packets.push_back({now, std::move(packet)}); }
+    template <class Packet>
+    std::shared_ptr<Packet> about() const {
+        auto packet = std::make_shared<Packet>();
+        packet->shotIndex = shot.shotIndex, packet->holeIndex = shot.eventHoleIndex, packet->holeAttempt = shot.holeAttempt;
+        return packet;
+    }
+    template <class Action>
+    Action& does() {
+        auto action = std::make_shared<Action>();
+        Action& done = *action;
+        done.time = now;
+        auto packet = about<SpectatorUserActionPacket>();
+        packet->userActions.push_back(std::move(action));
+        add(std::move(packet));
+        return done;
+    }
+    void isSetUp() {
+        auto setup = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
+        setup->startingPosition = shot.shotReplayData->getFirstSnapshot()->position;
+        auto packet = about<SpectatorPreShotSetupPacket>();
+        packet->shotSetupData = std::move(setup);
+        add(std::move(packet));
+    }
+    void flies() {
+        auto packet = about<SpectatorShotSimPacket>();
+        packet->shotReplayData = shot.shotReplayData, packet->shotSetupData = shot.shotSetupData;
+        packet->inventory = shot.inventory, packet->maxTrophyCount = shot.maxTrophyCount;
+        add(std::move(packet));
+    }
+
+    // From about there to where he means it.
+    void aim(float thinks) {
+        does<GoToAim>();
+        now += cameraToAim;
+        const Vec3 start = shot.shotReplayData->getFirstSnapshot()->position, end = shot.shotSetupData->aimPosition;
+        const Vec3 aside(start.z - end.z, 0, end.x - start.x);
+        const Vec3 first = start + (end - start) * chance.between(0.85f, 0.97f) + aside * chance.between(-0.08f, 0.08f);
+        does<DragBallStart2>().position = Vec3(0);
+        const float length = std::min(thinks, longestDrag);
+        for (float passed = 0; passed < length; passed += step, now += step) ringAt(first, end, passed / length, false);
+        ringAt(first, end, 1, true);
+        now += thinks - length + letsGoOfRing;
+    }
+    void ringAt(const Vec3& first, const Vec3& end, float share, bool isLast) {
+        const float way = share * share * (3 - 2 * share);
+        auto& ring = does<TargetPositionUpdate>();
+        ring.position = ring.fdcPosition = first + (end - first) * way;
+        ring.isBallDragEnd = isLast;
+    }
+
+    void pullBall() {
+        const Vec3 to(0, -pullOf(shot), 0);
+        does<DragBallStart2>().position = Vec3(0);
+        for (float passed = step; passed < pull; passed += step) {
+            now += step;
+            does<DragBallUpdate3>().position = to * (passed / pull);
+        }
+        now += step;
+        does<DragBallUpdate3>().position = to;
+        now += waitsForNeedle;
+        auto& needle = does<NeedlePositionUpdate>();
+        needle.currentMin = -widestNeedle, needle.currentMax = widestNeedle;
+        needle.position = std::acos(-accuracyOf(shot)) / pi;  // it swings like a pendulum
+        does<DragBallEnd>();
+    }
+
+    const ReplayShotData& shot;
+    Random chance;
+    float now = 0;
+    std::vector<TimedPacket> packets;
+};
+
+}
+
+float quickestShot(const ReplayShotData& shot, BeforeShot before) {
+    const float start = message + cameraToAim + (before == BeforeShot::Film ? film : 0);
+    const float swing = isPutt(shot) ? 0 : letsGoOfRing + cameraToBall;
+    return start + swing + pull + waitsForNeedle + shot.shotReplayData->results.totalTime + looks;
+}
+
+std::vector<TimedPacket> residentShot(const ReplayShotData& shot, BeforeShot before, float thinks, Random chance) {
+    return Player(shot, chance).play(before, thinks);
+}
+
+}

@@ -1,0 +1,187 @@
+#include "features/replay/server/SpectatorPage.h"
+
+#include "features/replay/service/SpectatorCommands.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t mostPackets = 100'000;  // of a round; nobody plays one with as many
+constexpr std::size_t packetsOfMessage = 500;
+constexpr Duration patience = 60s;            // with a player who is gone, until his round counts as over
+constexpr Duration residentsStep = 250ms;
+
+// Brings rounds to those who watch them, while they are played. A stream is one round, and lives as long as that: who
+// comes later gets all of it at once. Nothing is kept beyond the process: then clients begin anew as well.
+class SpectatorPage final : public ServerPage {
+public:
+    explicit SpectatorPage(GameServer& server) : server(server) {
+        server.receive<SpectatorStreamMessage>([this](ServerCall& call, const SpectatorStreamMessage& message) {
+            for (auto& packet : message.packets) take(call.player, packet);
+        });
+        server.on<SubscribeTournamentSpectatorStreamCommand>(
+            [this](ServerCall& call, const SubscribeTournamentSpectatorStreamCommand::Params& params) {
+                return watch(call, GameModeType::Tournament, params.tournamentId, params.userId);
+            });
+        server.on<SubscribeBattleSpectatorStreamCommand>(
+            [this](ServerCall& call, const SubscribeBattleSpectatorStreamCommand::Params& params) {
+                return watch(call, GameModeType::Battle, params.battleId, params.userId);
+            });
+        server.on<UnsubscribeSpectatorStreamCommand>([this](ServerCall& call, const Empty&) {
+            return SpectatorStreamResult{leave(call.player.id), {}};
+        });
+        server.hear<StreamAsked>([this](ServerCall&, const StreamAsked& asked) {
+            const auto his = streams.find(asked.userId);
+            asked.isThere = his != streams.end() && !his->second.packets.empty();
+        });
+        for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
+            server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
+            if (const auto his = streams.find(player.id); his != streams.end()) stopWaiting(his->second);
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leave(player.id), end(player.id); });
+    }
+
+private:
+    struct Stream {
+        std::string id;
+        SpectatorStreamPackets packets;  // none of a resident: his round is made anew for each watcher
+        std::set<std::string> watchers;
+        GameServer::Timer waiting = 0;
+    };
+    struct Watcher {
+        std::string streamId, userId;               // whom he watches
+        std::unique_ptr<WatchedResident> resident;  // or a player
+    };
+
+    // --- who plays
+
+    void take(ServerPlayer& player, const std::shared_ptr<SpectatorStreamPacket>& packet) {
+        if (const auto* begin = dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) {
+            if (begin->userId != player.id) return;
+            const auto before = streams.find(player.id);
+            if (before != streams.end() && !before->second.packets.empty()) end(player.id);
+        }
+        const auto his = streams.find(player.id);
+        const bool isFirst = his == streams.end() || his->second.packets.empty();
+        if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
+        Stream& stream = streamOf(player.id);
+        if (stream.packets.size() >= mostPackets) return;
+        stopWaiting(stream);
+        stream.packets.push_back(packet);
+        for (auto& watcher : stream.watchers) send(watcher, stream.id, {packet});
+        if (isLast(*packet)) forget(player.id);
+    }
+    static bool isLast(const SpectatorStreamPacket& packet) {
+        const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(&packet);
+        return told && std::ranges::any_of(told->gameActions, [](auto& action) {
+                   return dynamic_cast<const GameActions::GameModeEnded*>(action.get());
+               });
+    }
+
+    Stream& streamOf(const std::string& userId) {
+        Stream& stream = streams[userId];
+        if (stream.id.empty()) stream.id = newStreamId(userId);
+        return stream;
+    }
+    std::string newStreamId(const std::string& userId) { return userId + "-" + std::to_string(++lastStream); }
+
+    // Its watchers are told, unless the round has told them itself.
+    void end(const std::string& userId) {
+        const auto his = streams.find(userId);
+        if (his == streams.end()) return;
+        SpectatorStreamResetMessage reset;
+        reset.streamId = his->second.id;
+        for (auto& watcher : his->second.watchers)
+            if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(reset);
+        forget(userId);
+    }
+    void forget(const std::string& userId) {
+        Stream& stream = streams.at(userId);
+        stopWaiting(stream);
+        for (auto& watcher : stream.watchers) watchers.erase(watcher);
+        streams.erase(userId);
+    }
+
+    void waitFor(const std::string& userId) {
+        const auto his = streams.find(userId);
+        if (his == streams.end() || his->second.waiting) return;
+        his->second.waiting = server.later(patience, [this, userId] { end(userId); });
+    }
+    void stopWaiting(Stream& stream) {
+        if (stream.waiting) server.callOff(std::exchange(stream.waiting, 0));
+    }
+
+    // --- who watches
+
+    SpectatorStreamResult watch(ServerCall& call, GameModeType mode, const std::string& eventId,
+                                const std::string& userId) {
+        const std::string id = call.player.id;
+        leave(id);
+        bool isPlaying = false;
+        Watcher watcher{.streamId = {}, .userId = userId, .resident = nullptr};
+        if (userId != id) server.tell(call, WatchAsked{mode, eventId, userId, isPlaying, watcher.resident});
+        if (!isPlaying) return {{}, ServiceException{"", "NOT_PLAYING", "spectator"}};
+        if (watcher.resident) {
+            watcher.streamId = newStreamId(userId);
+            if (!residents) residents = server.every(residentsStep, [this] { playResidents(); });
+        } else {
+            Stream& stream = streamOf(userId);
+            watcher.streamId = stream.id;
+            stream.watchers.insert(id);
+            sendAll(id, stream.id, stream.packets);
+        }
+        const std::string streamId = watcher.streamId;
+        watchers[id] = std::move(watcher);
+        return {streamId, {}};
+    }
+
+    std::string leave(const std::string& id) {
+        const auto found = watchers.find(id);
+        if (found == watchers.end()) return {};
+        const auto watched = streams.find(found->second.userId);
+        if (watched != streams.end()) {
+            watched->second.watchers.erase(id);
+            if (watched->second.packets.empty() && watched->second.watchers.empty()) end(watched->first);
+        }
+        const std::string streamId = found->second.streamId;
+        watchers.erase(found);
+        return streamId;
+    }
+
+    void playResidents() {
+        bool hasAny = false;
+        for (auto& [id, watcher] : watchers) {
+            if (!watcher.resident) continue;
+            hasAny = true;
+            sendAll(id, watcher.streamId, watcher.resident->until(server.now()));
+        }
+        if (!hasAny) server.callOff(std::exchange(residents, 0));
+    }
+
+    void sendAll(const std::string& watcher, const std::string& streamId, const SpectatorStreamPackets& packets) {
+        for (std::size_t from = 0; from < packets.size(); from += packetsOfMessage) {
+            const std::size_t to = std::min(from + packetsOfMessage, packets.size());
+            send(watcher, streamId, {packets.begin() + std::ptrdiff_t(from), packets.begin() + std::ptrdiff_t(to)});
+        }
+    }
+    void send(const std::string& watcher, const std::string& streamId, SpectatorStreamPackets packets) {
+        SpectatorStreamMessage message;
+        message.streamId = streamId;
+        message.packets = std::move(packets);
+        if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(std::move(message));
+    }
+
+    GameServer& server;
+    std::map<std::string, Stream> streams;     // by who is watched
+    std::map<std::string, Watcher> watchers;   // by who watches
+    int lastStream = 0;
+    GameServer::Timer residents = 0;
+};
+
+const ServerPageClass<SpectatorPage> spectatorPage;
+
+}
+
+}

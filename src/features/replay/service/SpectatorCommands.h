@@ -1,0 +1,52 @@
+#pragma once
+#include "features/replay/record/SpectatorPackets.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct SpectatorStreamResult {
+    std::string streamId;
+    std::optional<ServiceException> exception;
+    static void describe(Fields<SpectatorStreamResult>& f) {
+        f("streamId", &SpectatorStreamResult::streamId), f("exception", &SpectatorStreamResult::exception);
+    }
+};
+struct SubscribeBattleSpectatorStreamCommand : ClientCommand {
+    struct Params {
+        std::string battleId, userId;
+        static void describe(Fields<Params>& f) { f("battleId", &Params::battleId), f("userId", &Params::userId); }
+    };
+    using Result = SpectatorStreamResult;
+};
+struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
+    struct Params {
+        std::string tournamentId, userId;
+        static void describe(Fields<Params>& f) {
+            f("tournamentId", &Params::tournamentId), f("userId", &Params::userId);
+        }
+    };
+    using Result = SpectatorStreamResult;
+};
+struct UnsubscribeSpectatorStreamCommand : ClientCommand { using Result = SpectatorStreamResult; };
+
+struct SpectatorTopic {
+    static constexpr std::string_view id = "spectator";
+};
+// Both ways: from who plays with one packet, to those who watch with any number of them.
+struct SpectatorStreamMessage : ApplicationMessage {
+    std::optional<std::string> streamId;  // only from the server
+    SpectatorStreamPackets packets;
+    static void describe(Fields<SpectatorStreamMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("streamId", &SpectatorStreamMessage::streamId), f("packets", &SpectatorStreamMessage::packets);
+    }
+};
+struct SpectatorStreamResetMessage : ApplicationMessage {
+    std::string streamId;
+    static void describe(Fields<SpectatorStreamResetMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("streamId", &SpectatorStreamResetMessage::streamId);
+    }
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/clubs/GuildInfo.h"
+
+namespace Game {
+
+// One of the roles to choose from, or the way out of the club.
+class UserProfileRoleToggle : public Component {
+public:
+    void setInteractable(bool isInteractable) {
+        toggle->setInteractable(isInteractable);
+        node().getOrAdd<CanvasGroup>().setAlpha(isInteractable ? 1 : 0.45f);
+    }
+    void toggleCurrentText(bool isHisRole) { currentText->setActive(isHisRole); }
+    static void describe(Fields<UserProfileRoleToggle>& f) {
+        f("toggle", &UserProfileRoleToggle::toggle), f("currentText", &UserProfileRoleToggle::currentText);
+    }
+
+private:
+    Ref<Toggle> toggle;
+    Ref<Node> currentText;
+};
+
+// What a member of the player's club should be from now on. Only what the player may decide can be chosen.
+class UserProfileGuildMemberRoleWidget : public Component {
+public:
+    static constexpr int KICK = -1;
+    void SetData(const std::string& playerName, const GuildInfo::GuildMember* targetPlayer,
+                 const GuildInfo::GuildMember* localPlayer);
+    int getOriginalRole() const { return originalRole; }
+    int getUpdatedRole() const;  // a GuildRole, or KICK
+    static void describe(Fields<UserProfileGuildMemberRoleWidget>& f);
+
+private:
+    int originalRole = 0;
+    Ref<Label> username;
+    Ref<ToggleGroup> toggleGroup;
+    std::vector<Ref<UserProfileRoleToggle>> toggles;  // in the order of the roles, and to kick him
+};
+
+}

@@ -1,0 +1,35 @@
+#include "core/events/Hear.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "models/UserEvents.h"
+#include "ui/widgets/BadgeController.h"
+
+namespace Game {
+
+namespace {
+
+// On the way to the player's own profile: a dot until he has seen it, and how well he masters the courses.
+class ProfileBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {
+            settings = event.globalSettings;
+            show();
+        });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { show(); });
+    }
+
+private:
+    void show() {
+        const bool isNew =
+            settings && ((!settings->hasViewedUserProfile && isUnlockedBySchool(QSchoolUnlock::UserProfiles)) ||
+                         (!settings->hasViewedCourseMastery && isUnlockedBySchool(QSchoolUnlock::CourseMastery)));
+        isNew ? setNew() : setAmount(0);
+    }
+    std::shared_ptr<const GlobalSettings> settings;
+};
+const ComponentClass<ProfileBadgeController> profileBadgeControllerClass("ProfileBadgeController");
+
+}
+
+}

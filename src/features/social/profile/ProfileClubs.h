@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "features/clubs/GuildInfo.h"
+
+namespace Game {
+
+// One season of somebody in his club.
+struct GuildUserSeasonSummary {
+    std::string SeasonTitle;
+    int PointsH2H = 0, PointsTournaments = 0, PointsBattle = 0, PointsMission = 0;
+    GuildInfo::PointsSpecialization specialization = GuildInfo::PointsSpecialization::BenchWarmer;
+};
+
+// The clubs of the player and of the one whose profile he sees, and what follows from them.
+class ProfileClubs : public Object {
+public:
+    using Member = GuildInfo::GuildMember;
+
+    void begin(std::string shownUserId, std::string localUserId);
+    // Both clubs. Never rejected: one that cannot be had is none.
+    Promise<> load(const std::string& shownGuildId);
+    Promise<> loadOwn();  // that of the player alone, anew
+    void forgetTarget() { shown = nullptr; }
+
+    const GuildInfo* targetPlayerGuildInfo() const { return shown.get(); }
+    const GuildInfo* localPlayerGuildInfo() const { return own.get(); }
+    const Member* targetPlayerGuildMember() const { return shown ? shown->findMember(shownUserId) : nullptr; }
+    const Member* localPlayerGuildMember() const { return own ? own->findMember(localUserId) : nullptr; }
+    GuildInfoPointer target() const { return shown; }
+    GuildInfoPointer local() const { return own; }
+
+    bool isSettled() const;  // the two clubs say the same of whether both are in one
+    bool canEditMember() const;
+    bool canInvite() const;
+    std::vector<GuildUserSeasonSummary> seasons() const;  // of the one shown; the present one last
+
+private:
+    Promise<GuildInfoPointer> fetch(const std::string& guildId);
+    bool isSameClub() const { return own && shown && own->id == shown->id; }
+    bool isListed() const { return own && own->findMember(shownUserId); }
+
+    std::string shownUserId, localUserId;
+    GuildInfoPointer own, shown;
+};
+
+}

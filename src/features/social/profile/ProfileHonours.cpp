@@ -1,0 +1,82 @@
+#include "features/social/profile/ProfileHonours.h"
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "models/TournamentConfig.h"
+#include "ui/theme/GameColors.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<ProfileBadgeItem> profileBadgeClass("ProfileBadgeItem");
+const ComponentClass<ProfileTournamentPlace> profilePlaceClass("ProfileTournamentPlace");
+const ComponentClass<ProfileTournamentsListItem> profileTournamentClass("ProfileTournamentsListItem");
+const ComponentClass<ProfileTournamentsList> profileTournamentsClass("ProfileTournamentsList");
+const ComponentClass<TournamentHistoryInfo> tournamentHistoryClass("TournamentHistoryInfo");
+
+constexpr int lastOfTheBest = 10;
+
+std::string scoreText(int toPar) {
+    return toPar == 0 ? "E" : (toPar > 0 ? "+" : "") + toText(std::int64_t(toPar), NumberFormat::Thousands);
+}
+void showDivisionType(WebImage& picture, DivisionType division) {
+    picture.setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(division))).ifPossible();
+}
+}
+
+// --- badges
+
+void ProfileBadgeItem::describe(Fields<ProfileBadgeItem>& f) {
+    f("image", &ProfileBadgeItem::image);
+    f.method("onBadgePressed", &ProfileBadgeItem::onBadgePressed);
+}
+void ProfileBadgeItem::setData(AchievementBadgeType badge, bool hasEarned, Press onPress) {
+    badgeId = enumText(badge), press = std::move(onPress);
+    image->setResourceImageDefaultOnFail("Images/badges/" + badgeId).ifPossible();
+    image->image->setGreyed(!hasEarned);
+    image->image->setAlpha(hasEarned ? 1 : 0.5f);
+}
+
+// --- tournaments
+
+void ProfileTournamentPlace::describe(Fields<ProfileTournamentPlace>& f) {
+    using P = ProfileTournamentPlace;
+    f("iconImage", &P::iconImage), f("placeTop10", &P::placeTop10), f("placeField", &P::placeField);
+    f("divisionColorImage", &P::divisionColorImage);
+    f("placeFirst", &P::placeFirst), f("placeSecond", &P::placeSecond), f("placeThird", &P::placeThird);
+}
+void ProfileTournamentPlace::setData(const TournamentBadge& badge) {
+    placeFirst->setActive(badge.rank == 1), placeSecond->setActive(badge.rank == 2);
+    placeThird->setActive(badge.rank == 3);
+    placeTop10->node().setActive(badge.rank > 3 && badge.rank <= lastOfTheBest);
+    showDivisionType(*placeTop10, badge.division);
+    if (auto* colors = GameColors::instance())
+        divisionColorImage->setColor(colors->getThemeByName(std::string(enumText(badge.division))).backgroundColor);
+    placeField->setText(toOrdinal(badge.rank, NumberFormat::Thousands));
+    iconImage->setToDefaultImage();
+    if (!badge.imageUrl.empty()) iconImage->setImageUrl(getTournamentBadgeUrl(badge.imageUrl)).ifPossible();
+}
+
+void ProfileTournamentsListItem::describe(Fields<ProfileTournamentsListItem>& f) {
+    f("badge", &ProfileTournamentsListItem::badge);
+    f.method("onBadgePress", &ProfileTournamentsListItem::onBadgePress);
+}
+
+void TournamentHistoryInfo::describe(Fields<TournamentHistoryInfo>& f) {
+    using T = TournamentHistoryInfo;
+    f.inherit<UIToolTipItem>();
+    f("scoreInfo", &T::scoreInfo), f("divisionInfo", &T::divisionInfo);
+    f("tournamentImage", &T::tournamentImage), f("divisionLogo", &T::divisionLogo);
+}
+void TournamentHistoryInfo::setData(const TournamentBadge& badge, Node* anchor) {
+    const std::string rank = toOrdinal(badge.rank, NumberFormat::Thousands);
+    const std::string division(enumText(badge.division));
+    UIToolTipItem::setData(translate("profile", "tournaments.rank", {{"rank", rank}}), anchor);
+    scoreInfo->setText(translate("profile", "tournaments.score", {{"score", scoreText(badge.score)}}));
+    divisionInfo->setText(translate("profile", "tournaments.division", {{"division", translate("leagues", division)}}));
+    showDivisionType(*divisionLogo, badge.division);
+    tournamentImage->setToDefaultImage();
+    if (!badge.imageUrl.empty()) tournamentImage->setImageUrl(badge.imageUrl).ifPossible();
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include <functional>
+
+#include "assets/WebImage.h"
+#include "ui/lists/ListRow.h"
+#include "ui/widgets/UIToolTipItem.h"
+
+#include "models/UserSummary.h"
+
+// What a player has achieved, on his profile: badges, and the tournaments that he has played.
+namespace Game {
+
+// One of the badges that there are; without colours as long as he has not earned it.
+class ProfileBadgeItem : public Component {
+public:
+    using Press = std::function<void(const std::string& badgeId)>;
+    void setData(AchievementBadgeType badge, bool hasEarned, Press onPress);
+    void onBadgePressed() { press(badgeId); }
+    static void describe(Fields<ProfileBadgeItem>& f);
+
+private:
+    std::string badgeId;
+    Press press;
+    Ref<WebImage> image;
+};
+
+// Which place he had, and in which division, on the picture of the tournament.
+class ProfileTournamentPlace : public Component {
+public:
+    void setData(const TournamentBadge& badge);
+    static void describe(Fields<ProfileTournamentPlace>& f);
+
+private:
+    Ref<WebImage> iconImage, placeTop10;
+    Ref<Label> placeField;
+    Ref<Graphic> divisionColorImage;
+    Ref<Node> placeFirst, placeSecond, placeThird;
+};
+
+struct ProfileTournament {
+    TournamentBadge badge;
+    std::function<void(const TournamentBadge&)> open;  // a tap on it
+};
+class ProfileTournamentsListItem : public ListRow<ProfileTournament> {
+public:
+    void onBadgePress() { value().open(value().badge); }
+    static void describe(Fields<ProfileTournamentsListItem>& f);
+
+private:
+    void show(const ProfileTournament& tournament) override { badge->setData(tournament.badge); }
+    Ref<ProfileTournamentPlace> badge;
+};
+using ProfileTournamentsList = ListOf<ProfileTournamentsListItem>;
+
+// More about one of them, until the next touch.
+class TournamentHistoryInfo : public UIToolTipItem {
+public:
+    void setData(const TournamentBadge& badge, Node* anchor);
+    static void describe(Fields<TournamentHistoryInfo>& f);
+
+private:
+    Ref<Label> scoreInfo, divisionInfo;
+    Ref<WebImage> tournamentImage, divisionLogo;
+};
+
+}

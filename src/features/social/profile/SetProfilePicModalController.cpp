@@ -1,0 +1,149 @@
+#include "features/social/profile/SetProfilePicModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "engine/text/PlainText.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "features/social/UserInfoManager.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<StockPictureItem> stockPictureClass("StockPictureItem");
+const ComponentClass<SetProfilePicModalController> setProfilePicClass("SetProfilePicModalController");
+
+constexpr int usualUploadDivision = 2;
+constexpr const char* uploadedPictures = "/images/players/";  // where the server keeps those of players
+
+// Whatever host it comes from.
+std::string fileOf(const std::string& address) { return address.substr(address.rfind('/') + 1); }
+
+void tell(const std::string& title, const std::string& message,
+          SoundClipTypes sound = SoundClipTypes::popupEnterNegative) {
+    UIManager::instance()->openGenericPopup(title, message, true, sound).ifPossible();
+}
+}
+
+void StockPictureItem::describe(Fields<StockPictureItem>& f) {
+    f("picture", &StockPictureItem::picture);
+    f.method("onPressed", &StockPictureItem::onPressed);
+}
+void StockPictureItem::setData(const StockUserLogo& stock) { picture->setImageUrl(stock.getLogoUrl()).ifPossible(); }
+void StockPictureItem::setSelected(bool isSelected) { setState(node(), isSelected ? "selected" : ""); }
+
+void SetProfilePicModalController::describe(Fields<SetProfilePicModalController>& f) {
+    using C = SetProfilePicModalController;
+    f.inherit<UIScreen>();
+    f("stockLogoList", &C::stockLogoList), f("stockPicture", &C::stockPicture), f("logoPreview", &C::logoPreview);
+    f("uploadButton", &C::uploadButton), f("imagePicker", &C::imagePicker);
+    f.method("onUploadCustomLogoBtn", &C::onUploadCustomLogoBtn), f.method("onSaveBtn", &C::onSaveBtn);
+}
+
+void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const std::string present = user ? user->profilePicURL : "";
+    if (gameData)
+        for (auto& [id, logo] : gameData->stockUserLogos)
+            if (!logo.baseUrl.empty()) items.push_back({logo, {}});
+    std::ranges::stable_sort(items, {}, [](const Item& item) { return item.logo.logoIndex; });
+    for (Item& item : items) {
+        item.shown = stockPicture.instantiate(stockLogoList.get()).get<StockPictureItem>();
+        item.shown->setData(item.logo);
+        item.shown->setSelected(fileOf(item.logo.getLogoUrl()) == fileOf(present));
+        item.shown->onChosen.subscribe(this, [this, &item] { setSelectingLogo(&item); });
+    }
+    const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
+    uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
+    canUploadCustomLogo =
+        user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
+    uploadButton->buttonColor = canUploadCustomLogo ? ButtonColor::CONFIRMATION : ButtonColor::DISABLED;
+    if (user) logoPreview->setUserAndImage(user->id, present).ifPossible();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "change-profile-image"}});
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// --- what he chooses
+
+void SetProfilePicModalController::setSelectingLogo(const Item* item) {
+    customImagePicked = nullptr;
+    for (const Item& each : items) each.shown->setSelected(&each == item);
+    choice = item ? Choice::Stock : Choice::None;
+    selectedUserLogo = item ? item->logo.logoId : "";
+    if (item)
+        logoPreview->setImageUrl(item->logo.getLogoUrl()).ifPossible();
+    else
+        logoPreview->reset();
+}
+
+bool SetProfilePicModalController::hasUploaded() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->profilePicURL.find(uploadedPictures) != std::string::npos;
+}
+
+void SetProfilePicModalController::onUploadCustomLogoBtn() {
+    if (canUploadCustomLogo) return askForPhoto();
+    std::string division;
+    for (auto& each : getService<LeagueServiceApi>().getLeagueDivisions())
+        if (each.id == uploadDivisionReq) division = each.getDivisionName();
+    tell(translate("common", "locked"), translate("settings", "change-image.locked") + "\n\n" + inCapitals(division),
+         SoundClipTypes::popupEnter);
+}
+
+void SetProfilePicModalController::askForPhoto() {
+    const bool hasOne = hasUploaded();
+    auto question =
+        std::make_shared<GenericModalData>(translate("settings", "change-image.title"),
+                                           translate("settings", "change-image.default") +
+                                               (hasOne ? "\n\n" + translate("settings", "change-image.custom") : ""),
+                                           true);
+    question->addButton("continue", translate("common", "continue"));
+    if (hasOne) question->addButton("remove", translate("settings", "button.restore-default"));
+    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
+        if (!answer) return;
+        if (answer == "remove")
+            setSelectingLogo(nullptr);
+        else
+            imagePicker->pickUserImage().then(this, [this](const Texture2D& photo) { takePhoto(photo); }).ifPossible();
+        AnalyticsUtils::post("change-settings", {{"SETTING", "profile_image"}, {"ACTION", "change_profile_image"}});
+    });
+}
+
+void SetProfilePicModalController::takePhoto(const Texture2D& photo) {
+    if (!photo) return;
+    setSelectingLogo(nullptr);
+    choice = Choice::Photo, customImagePicked = photo;
+    logoPreview->getProfilePicWebImage()->setTexture(photo).ifPossible();
+}
+
+// --- and what becomes of it
+
+void SetProfilePicModalController::onSaveBtn() {
+    if (choice == Choice::Photo) return save(encodePng(*customImagePicked), "", "change-image.error-change");
+    if (choice == Choice::Stock) return save("", selectedUserLogo, "change-image.error-change");
+    if (choice == Choice::None && hasUploaded()) return save("", "", "change-image.error-remove");
+    dismiss();
+}
+
+void SetProfilePicModalController::save(const std::string& pngBytes, const std::string& stockImage,
+                                        const char* failure) {
+    lockedWhile("IMAGE_UPLOAD_LOCK", getService<SocialUserServiceApi>().updateUserProfileImage(pngBytes, stockImage))
+        .then(this,
+              [isPhoto = !pngBytes.empty()](const SocialUserInfo&) {
+                  if (isPhoto)
+                      tell(translate("common", "alert"), translate("settings", "change-image.review"),
+                           SoundClipTypes::popupEnter);
+              })
+        .catchError(this,
+                    [failure](const Failure&) { tell(translate("common", "alert"), translate("settings", failure)); })
+        .finally(this, [this] { dismiss(); });
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "features/social/ImagePicker.h"
+#include "features/social/ProfilePicController.h"
+#include "models/GlobalGameData.h"
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/GameButtonController.h"
+
+namespace Game {
+
+// One of the pictures that the game has for players.
+class StockPictureItem : public Component {
+public:
+    Event<> onChosen;
+    void setData(const StockUserLogo& stock);
+    void setSelected(bool isSelected);
+    void onPressed() { onChosen(); }
+    static void describe(Fields<StockPictureItem>& f);
+
+private:
+    Ref<WebImage> picture;
+};
+
+// The player changes his picture: one of the game's, or a photo from his device.
+class SetProfilePicModalController : public UIScreen {
+public:
+    void onUploadCustomLogoBtn();
+    void onSaveBtn();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<SetProfilePicModalController>& f);
+
+private:
+    enum class Choice { AsItIs, Stock, Photo, None };
+    struct Item {
+        StockUserLogo logo;
+        Ref<StockPictureItem> shown;
+    };
+    void setSelectingLogo(const Item* item);  // none: the game's own picture
+    void askForPhoto();
+    void takePhoto(const Texture2D& photo);
+    bool hasUploaded() const;
+    void save(const std::string& pngBytes, const std::string& stockImage, const char* failure);
+
+    Choice choice{};
+    Texture2D customImagePicked;
+    std::string selectedUserLogo;  // its id
+    std::vector<Item> items;
+    int uploadDivisionReq = 0;
+    bool canUploadCustomLogo = false;
+
+    Ref<Node> stockLogoList;
+    BlueprintRef stockPicture;
+    Ref<ProfilePicController> logoPreview;
+    Ref<GameButtonController> uploadButton;
+    Ref<ImagePicker> imagePicker;
+};
+
+}

@@ -1,0 +1,332 @@
+#include "features/social/profile/UserProfileModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "engine/interface/Canvas.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/BallCollectionLoadData.h"
+#include "features/equipment/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/social/ReportUser.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "features/social/UserInfoManager.h"
+#include "models/GameDataServiceApi.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<UserProfileModalController> userProfileClass("UserProfileModalController");
+const ViewExample userProfileExample("Modals/UserProfile/UserProfileModal", LayerType::Popups,
+                                     [] { return ViewData(); });
+
+GameData gameData() { return getService<GameDataServiceApi>().getCachedGlobalGameData(); }
+
+const LeagueDivisionDefn* divisionOf(int id) {
+    const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
+    const auto found = std::ranges::find(divisions, id, &LeagueDivisionDefn::id);
+    return found == divisions.end() ? nullptr : &*found;
+}
+
+void open(const char* path, const ViewData& data = {}) {
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
+}
+}
+
+void UserProfileModalController::describe(Fields<UserProfileModalController>& f) {
+    using C = UserProfileModalController;
+    f.inherit<UIScreen>();
+    f("tabGroup", &C::tabGroup), f("scrollRect", &C::scrollRect), f("playerInfoWidget", &C::playerInfoWidget);
+    f("generalInfoWidget", &C::generalInfoWidget), f("battleInfoWidget", &C::battleInfoWidget);
+    f("gameplayStatsWidget", &C::gameplayStatsWidget), f("memberRoleWidget", &C::memberRoleWidget);
+    f("guildGraphWidget", &C::guildGraphWidget), f("crestalCup", &C::crestalCup);
+    f("changeNameButton", &C::changeNameButton), f("optionsButton", &C::optionsButton);
+    f("guildMemberButton", &C::guildMemberButton), f("guildInviteButton", &C::guildInviteButton);
+    f("guildAwards", &C::guildAwards), f("guildAwardsLabel", &C::guildAwardsLabel), f("ballsField", &C::ballsField);
+    f("badgesLabelField", &C::badgesLabelField), f("newBallCollectionBadge", &C::newBallCollectionBadge);
+    f("newCountryClubsBadge", &C::newCountryClubsBadge), f("newCourseMasteryBadge", &C::newCourseMasteryBadge);
+    f("courseMasteryGrowlBadge", &C::courseMasteryGrowlBadge);
+    f("courseMasteryCompletePercentLabel", &C::courseMasteryCompletePercentLabel);
+    f("courseMasteryDivisionLabel", &C::courseMasteryDivisionLabel);
+    f("courseMasteryDivisionImage", &C::courseMasteryDivisionImage), f("masteryProgressBar", &C::masteryProgressBar);
+    f("badges", &C::badges), f("badgeInfoAnchor", &C::badgeInfoAnchor), f("badgeBlueprint", &C::badgeBlueprint);
+    f("badgeInfo", &C::badgeInfo), f("userNotPlacedText", &C::userNotPlacedText), f("tournaments", &C::tournaments);
+    f("tournamentHistoryInfoAnchor", &C::tournamentHistoryInfoAnchor);
+    f("tournamentHistoryInfo", &C::tournamentHistoryInfo);
+    f("ballCollectionPositionObject", &C::ballCollectionPositionObject);
+    f("trophyRoomsPositionObject", &C::trophyRoomsPositionObject), f("badgesPositionObject", &C::badgesPositionObject);
+    f("tournamentsPositionObject", &C::tournamentsPositionObject);
+    f("generalStatsPositionObject", &C::generalStatsPositionObject);
+    f("battleRoyalePositionObject", &C::battleRoyalePositionObject);
+    f("onTheCoursePositionObject", &C::onTheCoursePositionObject);
+    f.event("onClubTab", &C::onClubTab), f.event("onPlayerTab", &C::onPlayerTab);
+    f.event("onMemberRoleTab", &C::onMemberRoleTab), f.event("onDefaultTab", &C::onDefaultTab);
+    f.method("onTab", &C::onTab), f.method("onChangeNamePress", &C::onChangeNamePress);
+    f.method("handleReportUser", &C::handleReportUser);
+    f.method("openBallCollectionScreen", &C::openBallCollectionScreen);
+    f.method("openCourseMasteryScreen", &C::openCourseMasteryScreen);
+    f.method("openClubsHubScreenController", &C::openClubsHubScreenController);
+    f.method("handlePreviousGuildRecord", &C::handlePreviousGuildRecord);
+    f.method("handleNextGuildRecord", &C::handleNextGuildRecord);
+    f.method("handleMemberRole", &C::handleMemberRole), f.method("leaveMemberRole", &C::leaveMemberRole);
+    f.method("handleAcceptMemberRole", &C::handleAcceptMemberRole);
+    f.method("handleSendGuildInvite", &C::handleSendGuildInvite);
+}
+
+// --- it comes and goes
+
+void UserProfileModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    auto& users = getService<UserServiceApi>();
+    const std::string ownId = users.getUserId().value_or("");
+    const auto* given = data.as<UserProfileLoadData>();
+    loadData = given ? *given : UserProfileLoadData{.userId = ownId, .launchedFromMainMenu = true};
+    if (loadData.userId.empty()) return loadPromise.reject(NonFatalException("No user for the user profile."));
+    isLocalUser = loadData.userId == ownId;
+    if (isLocalUser) users.invalidateUserSummaryCache(ownId);  // he knows what he has just won
+    clubs.begin(loadData.userId, ownId);
+    addLoadDependency(users.getUserSummary(loadData.userId).then(this, [this](const UserSummary& summary) {
+        userSummary = summary;
+        return clubs.load(summary.guildId);
+    }));
+    addLoadDependency(UserInfoManager::instance()
+                          ->getSocialUserInfoData(loadData.userId)
+                          .then(this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void UserProfileModalController::afterLoad() {
+    UIScreen::afterLoad();
+    fill();
+    if (loadData.startingSection == UserProfileLoadData::Section::NONE && !seasonSummaries.empty())
+        showPage(Page::Club);
+    else
+        showTabs();
+    setStartingSection();
+    hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
+        if (!isLocalUser || !event.socialUserInfo) return;
+        socialUserInfo = *event.socialUserInfo;
+        fillHead();
+    });
+    hear<UserGuildUpdatedEvent>(this, [this](const UserGuildUpdatedEvent&) { handleUpdatedUserGuildData(); });
+    LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { fill(); });
+    auto& users = getService<UserServiceApi>();
+    if (const auto user = users.getUser();
+        user && user->clientSettings && !std::exchange(user->clientSettings->hasViewedUserProfile, true))
+        users.updateClientSettings(user->clientSettings).ifPossible();
+}
+
+void UserProfileModalController::closed() {
+    if (loadData.closePromise) loadData.closePromise->resolveIfPending();
+}
+
+// --- what is on it
+
+void UserProfileModalController::fill() {
+    fillHead(), fillFigures(), fillClub(), fillCollections(), fillBadges(), fillTournaments();
+    crestalCup->setData(userSummary, socialUserInfo.name, isLocalUser);
+    showNewContent();
+    updateActionButtons();
+}
+
+void UserProfileModalController::fillHead() {
+    const LeagueDivisionDefn* division = divisionOf(userSummary.division);
+    const GuildInfo* club = clubs.targetPlayerGuildInfo();
+    playerInfoWidget->SetData(socialUserInfo, userSummary, club ? club->name : "",
+                              division ? division->getDivisionName() : "", userSummary.division);
+}
+
+void UserProfileModalController::fillFigures() {
+    const UserSummary& his = userSummary;
+    const float winsPercent = his.h2hGamePlayed ? float(his.h2hGamesWon) * 100 / float(his.h2hGamePlayed) : 0;
+    generalInfoWidget->SetData(his.globalProgress ? his.globalProgress->virtualCoins : 0, his.coinsWon, his.h2hGamesWon,
+                               winsPercent);
+    battleInfoWidget->SetData(his.battleWins, his.battleFinalRoundsReached);
+    gameplayStatsWidget->SetData(his.longestDrive, his.longestPutt, his.holesInOne, his.albatrosses, his.birdies,
+                                 his.eagles);
+}
+
+void UserProfileModalController::fillClub() {
+    seasonSummaries = clubs.seasons();
+    currentSeasonIndex = std::max(0, int(seasonSummaries.size()) - 1);
+    showGuildRecord(0);
+    guildGraphWidget->showArrowButtons(seasonSummaries.size() > 1);
+    memberRoleWidget->SetData(socialUserInfo.name, clubs.targetPlayerGuildMember(), clubs.localPlayerGuildMember());
+
+    int trophies = 0, titles = 0;
+    if (userSummary.userGuildSummary)
+        for (auto& season : userSummary.userGuildSummary->seasonRecords) {
+            if (season.stagesProcessedThrough < GuildSeasonStage::FINALS) continue;
+            trophies += season.playoffsDivision > GuildSeasonDivision::TIN && season.completedSeasonWithGuild;
+            titles += int(season.titles.size());
+        }
+    guildAwardsLabel->setText(translate("guilds", "profile.club-awards-value",
+                                        {{"trophy", std::to_string(trophies)}, {"title", std::to_string(titles)}}));
+    guildAwards->setInteractable(!seasonSummaries.empty() && !GameModeManager::getCurrentGameMode());
+}
+
+void UserProfileModalController::showGuildRecord(int step) {
+    if (seasonSummaries.empty()) return;
+    const int seasons = int(seasonSummaries.size());
+    currentSeasonIndex = (currentSeasonIndex + step + seasons) % seasons;
+    const auto& season = seasonSummaries[std::size_t(currentSeasonIndex)];
+    guildGraphWidget->SetData(season.SeasonTitle, season.PointsH2H, season.PointsTournaments, season.PointsBattle,
+                              season.PointsMission, season.specialization);
+    if (step) UISounds::playSfx("click");
+}
+
+void UserProfileModalController::fillCollections() {
+    const auto& acquired = userSummary.ballCollection.ballsAcquired;
+    const auto owned = std::ranges::count_if(acquired, [](auto& ball) { return ball.second > 0; });
+    const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size();
+    ballsField->setText(std::to_string(owned) + " " + translate("common", "of") + " " + std::to_string(released));
+
+    auto show = [this](int perCent, CourseMasteryTier tier) {
+        courseMasteryCompletePercentLabel->setText(std::to_string(perCent) + "%");
+        courseMasteryDivisionLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
+        courseMasteryDivisionImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier))
+            .ifPossible();
+        masteryProgressBar->UpdateProgress(float(perCent), 100, false);
+    };
+    const auto user = getService<UserServiceApi>().getUser();
+    if (isLocalUser && user && user->courseMastery)
+        show(user->courseMastery->percentageCompleted, user->courseMastery->masteryPinTier);
+    else if (const auto& his = userSummary.userCourseMasterySummary)
+        show(his->percentageCompleted, his->masteryPinTier);
+}
+
+// The player's own, on every profile.
+void UserProfileModalController::showNewContent() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const GlobalSettings seen = user && user->clientSettings ? *user->clientSettings : GlobalSettings();
+    const auto data = gameData();
+    const std::string* needed = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
+    const auto division = needed ? readNumber<int>(*needed) : 2;
+    newBallCollectionBadge->setActive(!seen.hasViewedBallCollection &&
+                                      isUnlockedBySchool(QSchoolUnlock::BallCollection));
+    newCountryClubsBadge->setActive(!seen.hasViewedCountryClubs && isUnlockedBySchool(QSchoolUnlock::CountryClubs) &&
+                                    division && user && user->leagueUserData &&
+                                    user->leagueUserData->maxDivisionIdReached >= *division);
+    const bool canClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
+    const bool isMasteryOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
+    const bool isMasteryNew = !seen.hasViewedCourseMastery && isMasteryOpen;
+    newCourseMasteryBadge->setActive(isMasteryNew && !(isLocalUser && canClaim));
+    courseMasteryGrowlBadge->setActive(isLocalUser && canClaim && isMasteryOpen);
+}
+
+// Badges of tours that the game does not have yet are left out, and that of the school until it is earned.
+void UserProfileModalController::fillBadges() {
+    constexpr std::string_view forTour = "reachedTour";
+    const auto data = gameData();
+    badges->destroyChildren();
+    int shown = 0, earned = 0;
+    for (auto& [name, value] : enumTable<AchievementBadgeType>()) {
+        const auto badge = AchievementBadgeType(value);
+        const bool hasEarned = std::ranges::count(userSummary.achievementBadges, badge) > 0;
+        const auto tour = name.starts_with(forTour) ? readNumber<int>(name.substr(forTour.size())) : std::nullopt;
+        if (tour && !(data && std::ranges::any_of(data->h2hConfig, [&](auto& each) {
+                          return each.second && each.second->tour == *tour;
+                      })))
+            continue;
+        if (badge == AchievementBadgeType::completeQSchool && !hasEarned) continue;
+        ++shown, earned += hasEarned;
+        badgeBlueprint.instantiate(badges.get())
+            .get<ProfileBadgeItem>()
+            ->setData(badge, hasEarned, [this](const std::string& badgeId) {
+                badgeInfo->setData(translate("profile", "badge.info_" + badgeId), badgeInfoAnchor.get());
+            });
+    }
+    badgesLabelField->setText(
+        translate("profile", "badges.earned", {{"current", std::to_string(earned)}, {"total", std::to_string(shown)}}));
+}
+
+void UserProfileModalController::fillTournaments() {
+    std::vector<ProfileTournament> played;
+    for (auto& badge : userSummary.tournamentBadges)
+        played.push_back({badge, [this](const TournamentBadge& chosen) {
+                              tournamentHistoryInfo->setData(chosen, tournamentHistoryInfoAnchor.get());
+                          }});
+    std::ranges::reverse(played);  // the latest first
+    tournaments->showAll(played);
+    tournaments->scrollRect()->node().setActive(!played.empty());
+    userNotPlacedText->setActive(played.empty());
+}
+
+void UserProfileModalController::updateActionButtons() {
+    const bool isBot = loadData.userId.find(UserInfoManager::BotPrefix) != std::string::npos;
+    changeNameButton->setActive(isLocalUser && loadData.launchedFromMainMenu);
+    optionsButton->setActive(!isLocalUser && !isBot);
+    guildMemberButton->setActive(!isLocalUser && clubs.canEditMember());
+    guildInviteButton->setActive(!isLocalUser && !isBot && clubs.canInvite());
+}
+
+// --- where it opens
+
+void UserProfileModalController::setStartingSection() {
+    using enum UserProfileLoadData::Section;
+    switch (loadData.startingSection) {
+        case BALL_COLLECTION: return scrollTo(ballCollectionPositionObject);
+        case TROPHY_ROOMS: return scrollTo(trophyRoomsPositionObject);
+        case BADGES: return scrollTo(badgesPositionObject);
+        case TOURNAMENTS: return scrollTo(tournamentsPositionObject);
+        case GENERAL_STATS: return scrollTo(generalStatsPositionObject);
+        case BATTLE_ROYALE: return scrollTo(battleRoyalePositionObject);
+        case ON_THE_COURSE: return scrollTo(onTheCoursePositionObject);
+        case EDIT_GUILD_ROLE: return handleMemberRole();
+        case NONE: return;
+    }
+}
+
+void UserProfileModalController::scrollTo(const Ref<Element>& section) {
+    section->layOutNow();
+    const Element& content = *scrollRect->content;
+    const float below = content.worldRect().max.y - section->worldRect().max.y;
+    scrollRect->scrollTo({content.anchoredPosition().x, below}, 0s).ifPossible();
+}
+
+void UserProfileModalController::showPage(Page newPage) {
+    page = newPage;
+    switch (page) {
+        case Page::OnlyPlayer: onDefaultTab(); break;
+        case Page::Club: onClubTab(); break;
+        case Page::Player: onPlayerTab(); break;
+        case Page::MemberRole: onMemberRoleTab(); break;
+    }
+    if (page == Page::Club || page == Page::Player) tabGroup->select(page == Page::Club ? 0 : 1);
+}
+
+// --- where it leads
+
+void UserProfileModalController::onChangeNamePress() {
+    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}});
+    open(BlueprintPaths::SettingsScreen);
+}
+
+void UserProfileModalController::handleReportUser() {
+    open(BlueprintPaths::ReportUserModal, ReportUserLoadData{.flaggedUserId = loadData.userId});
+}
+
+void UserProfileModalController::openBallCollectionScreen() {
+    if (passesSchool(QSchoolUnlock::BallCollection))
+        open(BlueprintPaths::BallCollectionScreen, BallCollectionLoadData{userSummary, socialUserInfo});
+}
+
+void UserProfileModalController::openCourseMasteryScreen() {
+    if (passesSchool(QSchoolUnlock::CourseMastery))
+        open(BlueprintPaths::CourseMasteryScreen,
+             CourseMasteryLoadData{userSummary, socialUserInfo, loadData.userId, userSummary.userCourseMasterySummary});
+}
+
+}

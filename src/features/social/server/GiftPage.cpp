@@ -1,0 +1,128 @@
+#include "features/social/FriendData.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Residents.h"
+#include "features/social/service/GiftService.h"
+#include "features/store/server/Rewards.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int giftCoins = 10;
+constexpr Duration nextDay = std::chrono::hours(24);  // until an answer can be claimed
+
+struct GiftsOfResidents {  // to a player who has not asked for one
+    std::optional<Instant> last;
+    static void describe(Fields<GiftsOfResidents>& f) { f("last", &GiftsOfResidents::last); }
+};
+
+// Coins between friends. A gift that was accepted is answered with one, so each brings the next.
+class GiftPage : public ServerPage {
+public:
+    explicit GiftPage(GameServer& server) : server(server) {
+        server.on<AcceptAndSendGiftsCommand>([this](ServerCall& call, const AcceptAndSendGiftsCommand::Params& params) {
+            AcceptAndSendGiftsCommand::Result result;
+            for (auto& id : params.friendUserIds)
+                if (!result.giftResults.contains(id))
+                    result.giftResults[id] = params.initialSend ? sendFirst(call, id) : accept(call, id);
+            return result;
+        });
+        server.hear<ResidentSendsGift>(
+            [](ServerCall& call, const ResidentSendsGift& gift) { receive(call, gift.residentId, call.server.now()); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { hearFromResidents(player); });
+    }
+
+private:
+    static const GiftUserData& giftsOf(const ServerCall& call) {
+        static const GiftUserData none;
+        const auto& gifts = call.player.get<User>().giftUserData;
+        return gifts ? *gifts : none;
+    }
+    static GiftUserData& changeGifts(ServerCall& call) {
+        auto& gifts = call.player.change<User>().giftUserData;
+        if (!gifts) gifts = std::make_shared<GiftUserData>();
+        call.sideband().giftUserData = gifts;
+        return *gifts;
+    }
+    static bool isFriend(const ServerCall& call, const std::string& id) {
+        return call.player.get<FriendData>().isFriend(id);
+    }
+    // Whether nothing has ever gone between the two.
+    static bool isNew(const ServerCall& call, const std::string& friendId) {
+        const GiftUserData& his = giftsOf(call);
+        return !his.sentInitialGiftUserIds.contains(friendId) && !his.acceptedGiftTimestamps.contains(friendId) &&
+               std::ranges::count(his.pendingGifts, friendId, &GiftEntry::senderUserId) == 0;
+    }
+    static GiftResult refused(const char* code) { return {.exception = ServiceException{"", code, "gift"}}; }
+
+    static GiftEntry receive(ServerCall& call, const std::string& senderId, Instant claimTime) {
+        return changeGifts(call).pendingGifts.emplace_back(GiftEntry{senderId, giftCoins, claimTime});
+    }
+
+    GiftEntry send(ServerCall& call, const std::string& friendId, Instant claimTime) {
+        if (const Resident* resident = findResident(server, friendId)) {
+            receive(call, friendId, acceptsAt(*resident) + nextDay);
+        } else if (ServerPlayer* player = server.findPlayer(friendId)) {
+            ServerCall& his = server.callOf(*player);
+            receive(his, call.player.id, claimTime);
+        }
+        return {call.player.id, giftCoins, claimTime};
+    }
+    // Some minutes after he has come in; his answer is on its way from the beginning.
+    Instant acceptsAt(const Resident& resident) const {
+        constexpr Duration step = std::chrono::minutes(10);
+        Instant when = server.now() + step / 2;
+        for (int steps = 0; !resident.isUp(when) && steps < nextDay / step; ++steps) when += step;
+        return when;
+    }
+
+    GiftResult sendFirst(ServerCall& call, const std::string& friendId) {
+        if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
+        if (!isNew(call, friendId)) return refused("ALREADY_SENT");
+        changeGifts(call).sentInitialGiftUserIds.insert(friendId);
+        return {.sentGift = send(call, friendId, server.now())};
+    }
+
+    // What is due from him, paid once; two gifts that have crossed are answered with one.
+    GiftResult accept(ServerCall& call, const std::string& friendId) {
+        if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
+        const Instant now = server.now();
+        const auto isDue = [&](const GiftEntry& gift) {
+            return gift.senderUserId == friendId && gift.claimTime <= now;
+        };
+        const auto& pending = giftsOf(call).pendingGifts;
+        const auto first = std::ranges::find_if(pending, isDue);
+        if (first == pending.end()) return refused("NO_GIFT");
+        GiftResult result{.receivedGift = *first};
+        Reward coins;
+        for (auto& gift : pending)
+            if (isDue(gift)) coins.things.virtualCoins += gift.coins;
+        GiftUserData& his = changeGifts(call);
+        std::erase_if(his.pendingGifts, isDue);
+        his.acceptedGiftTimestamps[friendId] = now;
+        giveReward(call, coins);
+        result.sentGift = send(call, friendId, now + nextDay);
+        return result;
+    }
+
+    // One resident a day thinks of a friend from whom he has never had a gift.
+    void hearFromResidents(ServerPlayer& player) {
+        ServerCall& call = server.callOf(player);
+        const Instant now = server.now();
+        const auto& last = player.get<GiftsOfResidents>().last;
+        if (last && now - *last < nextDay) return;
+        for (auto& [id, each] : player.get<FriendData>().friends) {
+            if (now - each.createTime < nextDay || !findResident(server, id) || !isNew(call, id)) continue;
+            player.change<GiftsOfResidents>().last = now;
+            receive(call, id, now);
+            return;
+        }
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<GiftPage> giftPage;
+
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "features/replay/server/SpectatorPage.h"
+#include "features/tournaments/server/TournamentTables.h"
+
+namespace Game {
+
+// The round of a resident as one watches it: the hole on which he is, from its beginning on, and each one behind it.
+// Real balls fly, in as many strokes as the table has for him, and a hole is over when it is over there.
+class ResidentRoundStream final : public WatchedResident {
+public:
+    ResidentRoundStream(GameServer& server, TournamentTables& tables, TournamentGroup group, int stage,
+                        const TournamentTables::ResidentRound& round)
+        : server(server), tables(tables), group(std::move(group)), stage(stage), round(round) {}
+
+    SpectatorStreamPackets until(Instant when) override;
+
+private:
+    struct Due {
+        Instant when;
+        std::function<std::shared_ptr<SpectatorStreamPacket>()> make;
+    };
+    void begin();
+    void prepare(std::size_t hole);
+    void playHole(std::size_t hole, Instant from);
+    void add(Instant when, std::shared_ptr<SpectatorStreamPacket> packet);
+    void tell(Instant when, std::shared_ptr<ReplayGameAction> action);
+    std::shared_ptr<SpectatorStreamPacket> standings();
+    float secondsOfRound(Instant when) const;
+
+    GameServer& server;
+    TournamentTables& tables;
+    const TournamentGroup group;
+    const int stage;
+    const TournamentTables::ResidentRound round;
+    std::shared_ptr<Inventory> inventory;
+    std::vector<Due> due;  // of the present hole, in order
+    std::size_t next = 0, nextHole = 0;
+};
+
+}

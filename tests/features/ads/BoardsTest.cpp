@@ -1,0 +1,90 @@
+#include "../../Phone.h"
+#include "../../physics/course/AllHoles.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/text/PlainText.h"
+#include "features/ads/BannerAdsChannel.h"
+#include "features/ads/boards/BannerAd.h"
+#include "menu/HolesToPlay.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "net/services/DivoService.h"
+#include "server/GameServer.h"
+#include "server/RecordedGolf.h"
+#include "ui/views/FlowManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct Golfer : Phone {
+    void disable(const std::string& channels) {
+        DivoConfigUpdatedMessage message;
+        message.divoConfigs["bannerAdsChannelsDisabledV2"].stringVal = channels;
+        server.player(user()->id).push<DivoTopic>(message);
+        rest(1);
+    }
+    // How many boards stand beside a practice hole, and whether a replay would know of them.
+    std::string boards() {
+        World::Scope inHand(world);
+        HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
+        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+        EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
+        rest(1);
+        const auto all = world.findAll<BannerAd>();
+        const std::string found = std::to_string(all.size()) + (BannerAdsChannel::hasAds() ? " seen" : "");
+        if (!all.empty()) EXPECT_NE(all[0]->picture(), "") << "the server has chosen none";
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen));
+        rest(1);
+        EXPECT_FALSE(BannerAdsChannel::hasAds());
+        return found;
+    }
+};
+
+}
+
+TEST(Boards, StandWhereNobodyForbidsThem) {
+    Golfer ada;
+    EXPECT_EQ(ada.boards(), "2 seen");
+    ada.disable("[\"single_player\"]");
+    EXPECT_EQ(ada.boards(), "0");
+    ada.disable("[\"battle\"]");
+    EXPECT_EQ(ada.boards(), "2 seen");
+    ada.disable("[\"disable_system\"]");
+    EXPECT_EQ(ada.boards(), "0");
+    ada.disable("no list");
+    EXPECT_EQ(ada.boards(), "2 seen");
+    ada.user()->bannerAdsDisabled = ada.world.clock().utc() + std::chrono::hours(1);
+    EXPECT_EQ(ada.boards(), "0");
+}
+
+TEST(Boards, NoRecordedShotFliesThroughOne) {
+    World world;
+    World::Scope scope(world);
+    for (auto& hole : allHoles) {
+        Node& boards =
+            Blueprint::load(world, "Courses/" + std::string(hole.course) + "/Hole" + formatted("%02d", hole.number) + "Boards")
+                ->instantiate();
+        ASSERT_EQ(boards.children().size(), 2u) << hole.path();
+        const RecordedGolf golf("build/content", hole.course, hole.number);
+        int shots = 0;
+        auto check = [&](const ReplayShotData& shot) {
+            ++shots;
+            const auto& flight = *shot.shotReplayData;
+            for (float time = 0; time < flight.settleTime; time += 1 / 60.0f)
+                for (Node* board : boards.children()) {
+                    const Vec3 at = glm::inverse(board->rotation()) * (flight.getPositionAtTime(time) - board->position()) /
+                                    board->localScale().x;
+                    const bool isInside = std::abs(at.x) < 5.6f && at.y < 9 && at.y > -1 && std::abs(at.z) < 0.9f;
+                    if (isInside) return ADD_FAILURE() << hole.path() << ": a ball meets " << board->name();
+                }
+        };
+        for (auto& round : golf.rounds())
+            for (auto& shot : golf.shotsOf(round)) check(shot);
+        for (auto& shot : golf.shots()) check(golf.recordOf(shot));
+        EXPECT_GT(shots, 50);
+    }
+}

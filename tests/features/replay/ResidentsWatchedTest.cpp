@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "features/tournaments/server/ResidentRoundStream.h"
+
+using namespace Game;
+
+// At every half hour of a week: who is alone finds somebody to watch, who plays each hole as the table has it, with balls
+// that fly.
+TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
+    GameServer server;
+    TournamentPlans plans(server);
+    TournamentTables tables(server, plans);
+    const Instant monday = plans.find("heron-nine-300")->start();
+    int running = 0, watched = 0, cards = 0;
+    for (Instant now = monday; now < monday + 24h * 7; now += 30min) {
+        server.step(now);
+        bool isCardSeen = false;
+        for (auto& tournament : plans.shown(now)) {
+            const auto stage = tournament->stageOn(now);
+            if (!stage) continue;
+            ++running;
+            const TournamentTables::ResidentRound* found = nullptr;
+            std::optional<TournamentGroup> group;
+            for (auto& division : tournament->config->divisions)
+                if (!found) {
+                    group = {tournament, division.divisionType};
+                    found = tables.onCourse(*group, *stage, now);
+                }
+            if (!found) continue;
+            ++watched;
+            if (std::exchange(isCardSeen, true)) continue;  // one each time will do
+
+            const TournamentTables::ResidentRound round = *found;
+            ResidentRoundStream stream(server, tables, *group, *stage, round);
+            SpectatorStreamPackets packets = stream.until(now);
+            const std::size_t hole = std::size_t(std::ranges::upper_bound(round.doneAt, now) - round.doneAt.begin());
+            server.step(round.doneAt[hole]);
+            std::ranges::move(stream.until(server.now()), std::back_inserter(packets));
+            int flights = 0;
+            const GameActions::TournamentHoleComplete* complete = nullptr;
+            for (auto& packet : packets) {
+                if (const auto* flight = dynamic_cast<const SpectatorShotSimPacket*>(packet.get()))
+                    flights += flight->holeIndex == int(hole);
+                if (const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(packet.get()))
+                    for (auto& action : told->gameActions)
+                        if (auto* end = dynamic_cast<const GameActions::TournamentHoleComplete*>(action.get())) complete = end;
+            }
+            ASSERT_TRUE(complete) << tournament->id << " " << toText(now);
+            const auto& card = complete->matchScorecard->playerScorecards.at(round.golfer->id).holeScores;
+            const auto rows = tables.table(*group, *stage);
+            const auto row = std::ranges::find(rows, round.golfer->id, &TournamentTables::Row::userId);
+            ASSERT_NE(row, rows.end());
+            EXPECT_EQ(writeJson(card), writeJson(row->scorecard.holeScores)) << tournament->id << " " << toText(now);
+            EXPECT_EQ(flights, card.back().strokes) << tournament->id << " hole " << hole;
+            ++cards;
+        }
+    }
+    std::printf("%d of %d running tournaments had somebody to watch; %d cards compared\n", watched, running, cards);
+    EXPECT_GE(watched * 10, running * 9);
+    EXPECT_GT(cards, 200);
+}

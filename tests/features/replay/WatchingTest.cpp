@@ -1,0 +1,209 @@
+#include <cstdlib>
+
+#include "../tournaments/round/RoundByTouches.h"
+#include "GolfToWatch.h"
+#include "core/text/Translation.h"
+#include "features/replay/play/ReplayTournamentGameModeController.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "play/input/FDCAimer.h"
+#include "server/GameDataPage.h"
+
+using namespace Game;
+
+namespace {
+
+ReplayTournamentGameModeController* watchingMode(Phone& phone) {
+    World::Scope inHand(phone.world);
+    return dynamic_cast<ReplayTournamentGameModeController*>(GameModeManager::getCurrentGameMode());
+}
+
+void openTournament(Phone& phone, const TournamentInfoPointer& info) {
+    World::Scope inHand(phone.world);
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{info}).orTold();
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+}
+
+void drag(Finger& finger, Vec2 from, Vec2 to) {
+    constexpr int steps = 25;
+    finger.touch(InputKind::PointerDown, from);
+    for (int i = 1; i <= steps; ++i) {
+        finger.wait(1);
+        finger.touch(InputKind::PointerMove, from + (to - from) * (float(i) / steps));
+    }
+    finger.touch(InputKind::PointerUp, to);
+    finger.wait(20);
+}
+
+int envNumber(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+
+}
+
+// WATCHED_HOLES=9 lets him see a whole round, with a ball that is changed, one aimed far aside, and a cut on either side.
+TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
+    const int holes = envNumber("WATCHED_HOLES", 1);
+    Phone ada, bob({.with = &ada});
+    World::Scope inHand(ada.world);
+    RoundByTouches round(ada);
+    const auto info = round.running();
+    ASSERT_TRUE(info);
+    ada.asServer([](ServerCall& call) {
+        RewardedItem balls;
+        for (auto& [id, ball] : gameDataOf(call.server).ballProgressionConfig) balls.ballCardPacks.push_back({id, 5});
+        giveReward(call, balls);
+    });
+    ASSERT_TRUE(round.enter());
+    ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
+
+    openTournament(bob, info);
+    const auto showsHer = [&] {  // until he is told anew it may be a resident
+        return bob.canTap("spectateButton") &&
+               bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
+    };
+    ASSERT_TRUE(bob.runUntil(showsHer, 90)) << bob.whatIsThere();
+    bob.tap("spectateButton");
+    ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
+
+    using Times = std::map<std::pair<int, int>, double>;  // of balls on their way, by hole and shot
+    Times played, seen;
+    std::set<std::string> ballsPlayed, ballsSeen;
+    double lastCut = -1000;
+    std::vector<int> card;  // as he sees it
+    const auto look = [](Phone& phone, Times& times, std::set<std::string>& balls, HoleGameMode* mode, int hole) {
+        if (!mode || !mode->getGolfer() || !mode->getGolfer()->ball->isBallInMotion()) return;
+        times.try_emplace({hole, mode->getShotNumber()}, phone.world.time.real);
+        balls.insert(mode->getGolfer()->inventoryBall->ballId);
+    };
+    round.inEachFrame = [&] {
+        if (auto* mode = round.mode()) look(ada, played, ballsPlayed, mode, mode->getCurrentHoleIndex());
+        auto* mode = watchingMode(bob);
+        if (!mode) return;
+        look(bob, seen, ballsSeen, mode, mode->getCurrentHoleIndex());
+        if (!mode->isReadingCard()) return;
+        const auto& shown = bob.world.find<TournamentHoleCompleteState>()->completeStateData;
+        card = RoundByTouches::strokesOn(shown.matchScorecard->playerScorecards.at(shown.localUserId).holeScores);
+    };
+    auto runBoth = [&](auto isTrue, double atMost) {
+        return ada.runUntil([&] { return round.inEachFrame(), isTrue(); }, atMost);
+    };
+    const auto cut = [&](Phone& phone) {
+        phone.link->weather().isDown = true;
+        phone.link->cutSockets();
+        runBoth([] { return false; }, 20);
+        phone.link->weather().isDown = false;
+        lastCut = ada.world.time.real;
+    };
+    std::vector<int> hers;
+    int lost = 0;
+    Object listener;
+    eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [&](const GolfersBallSimCompleteEvent&) {
+        lost += round.mode() && round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable();
+    });
+    for (int stroke = 0; round.mode() && round.mode()->getCurrentHoleIndex() < holes && stroke < 100; ++stroke) {
+        const bool isHerTurn = runBoth(
+            [&] {
+                if (round.mode() && ada.canTap("continueButton")) ada.tap("continueButton", 0.5);
+                return round.isTurn() || !round.mode();
+            },
+            90);
+        if (!isHerTurn || !round.mode()) break;
+        if (holes > 1 && stroke == 5) cut(bob);
+        if (holes > 1 && stroke == 12) cut(ada);
+        if (!round.isTurn()) continue;
+        const auto& balls = ada.user()->inventory->balls;
+        if (holes > 1 && round.mode()->getShotNumber() == 0 && round.mode()->getCurrentHoleIndex() == 2)
+            for (auto& [id, ball] : balls)
+                if (id != round.mode()->getGolfer()->inventoryBall->ballId && ball->quantity > 0)
+                    round.mode()->gear().setCorrectBallAndPublish(id, false);
+        if (holes > 1 && (stroke == 3 || stroke == 9 || stroke == 15) && round.finger->canAim()) {
+            const Vec3 ball = round.mode()->getGolfer()->ball->position(), grip = FDCAimer::current()->Position();
+            const Vec3 way = grip - ball;
+            drag(*round.finger, round.finger->pixelsOf(grip),
+                 round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
+        }
+        round.hit();
+        if (const auto now = round.cardHere(); !now.empty()) hers = now;
+        runBoth([&] { return round.isTurn() || !round.mode() || ada.canTap("continueButton"); }, 60);
+        if (const auto now = round.cardHere(); !now.empty()) hers = now;
+    }
+    hers.resize(std::size_t(holes));
+    runBoth([&] { return !watchingMode(bob) || (int(card.size()) >= holes && card[std::size_t(holes) - 1] > 0); }, 30);
+    int expected = 0, shown = 0;
+    double oldest = 0;  // seconds
+    for (auto& [shot, at] : played) {
+        const auto his = seen.find(shot);
+        if (shot.first >= holes) continue;
+        ++expected;
+        if (his == seen.end()) continue;
+        ++shown;
+        if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, his->second - at);
+    }
+    std::printf("%d of %d shots seen, each at most %.1f s later; %d balls, %d shots went lost\n", shown, expected, oldest,
+                int(ballsPlayed.size()), lost);
+    EXPECT_LT(oldest, 10);
+    EXPECT_GE(shown, expected - (holes > 1 ? 4 : 0));  // what a cut hides
+    card.resize(std::size_t(holes));
+    EXPECT_EQ(card, hers);
+    EXPECT_EQ(ballsSeen, ballsPlayed);
+    if (holes < info->config->divisions.front().stages.front().numHoles()) {  // else he is thanked
+        bob.press(Key::Back);
+        EXPECT_TRUE(watchingMode(bob)) << "a round is left by its button";
+        bob.tap("leaveButton");
+        bob.tapText("common", "yes");
+    }
+    EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+}
+
+// He has left the round by the time that somebody wants to see it.
+TEST(Watching, WhoFindsNothingIsHomeAgain) {
+    Phone ada, bob({.with = &ada});
+    World::Scope inHand(ada.world);
+    RoundByTouches round(ada);
+    const auto info = round.running();
+    ASSERT_TRUE(round.enter());
+    ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
+    openTournament(bob, info);
+    ASSERT_TRUE(bob.runUntil([&] { return bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos; }, 40))
+        << bob.whatIsThere();
+    round.mode()->goBackToTournamentInfo();
+    ada.rest(2);
+    bob.tap("spectateButton");
+    bob.rest(15);
+    EXPECT_TRUE(watchingMode(bob));
+    bob.rest(15);
+    EXPECT_FALSE(watchingMode(bob));
+    World::Scope inOther(bob.world);
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+    bob.press(Key::Back);
+    EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
+}
+
+// Who is alone on his server finds one of those who are always there. WATCHED_TIMES=100 comes in a hundred times.
+TEST(Watching, AResidentIsSeenFromAnyMoment) {
+    GolfToWatch golf;
+    Phone phone(golf.server);
+    RoundByTouches round(phone);
+    const int times = envNumber("WATCHED_TIMES", 2);
+    for (int i = 0; i < times; ++i) {
+        const auto info = round.running();
+        ASSERT_TRUE(info);
+        openTournament(phone, info);
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("spectateButton"); }, 40)) << phone.whatIsThere();
+        phone.tap("spectateButton");
+        ASSERT_TRUE(phone.runUntil([&] { return watchingMode(phone) && watchingMode(phone)->getGolfer(); }, 30)) << i;
+        const auto* mode = watchingMode(phone);
+        using enum RecordedShotMode::ReplayModeState;
+        EXPECT_TRUE(phone.runUntil([&] { return mode->modeState() == PLAYING_SHOT || mode->isReadingCard(); }, 90))
+            << i << " " << phone.whatIsThere();
+        if (i == 0) {
+            const Vec3 from = mode->getGolfer()->ball->position();
+            phone.rest(2);
+            EXPECT_TRUE(mode->isReadingCard() || glm::distance(from, mode->getGolfer()->ball->position()) > 0.1f);
+        }
+        phone.tap("leaveButton");
+        phone.tapText("common", "yes");
+        ASSERT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        phone.rest(i * 37 % 60);
+    }
+}

@@ -1,0 +1,195 @@
+#include "../../RandomUser.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/device/PictureGallery.h"
+#include "engine/picture/Image.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/server/Clubs.h"
+#include "features/social/FriendWindows.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/server/Residents.h"
+#include "features/social/server/SocialPage.h"
+#include "features/store/server/Rewards.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+void open(Phone& phone, const std::string& userId) {
+    World::Scope inHand(phone.world);
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
+                                             UserProfileLoadData{.userId = userId});
+}
+
+// What somebody can do on a profile.
+std::string buttonsOn(Phone& phone, const std::string& userId) {
+    open(phone, userId);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
+    phone.rest();
+    std::string there;
+    for (const char* button : {"changeNameButton", "optionsButton", "guildInviteButton", "guildMemberButton"})
+        if (phone.canTap(button)) there += std::string(button) + " ";
+    phone.press(Key::Back);
+    phone.rest();
+    return there;
+}
+
+struct Clubmates : testing::Test {
+    Phone ada, bob{{.with = &ada}};
+    const std::string adas = ada.user()->id, bobs = bob.user()->id;
+    std::string club;
+
+    template <class F>
+    void asks(Phone& phone, F question) {
+        {
+            World::Scope inHand(phone.world);
+            question(getService<GuildServiceApi>());
+        }
+        phone.rest(2);
+    }
+    void meet() {
+        ada.asServer([](ServerCall& call) {
+            Reward gems;
+            gems.things.premium = 100;
+            giveReward(call, gems);
+        });
+        asks(ada, [&](GuildServiceApi& clubs) {
+            clubs.createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1}).ifPossible();
+        });
+        club = ada.user()->guildUserData->activeGuild;
+        asks(bob, [&](GuildServiceApi& clubs) { clubs.joinGuild(club).ifPossible(); });
+    }
+    GuildRole roleOf(const std::string& id) {
+        Clubs clubs(ada.server);
+        const auto* member = clubs.find(club)->member(id);
+        return member ? member->role : GuildRole(-1);
+    }
+    void give(GuildRole role) {
+        asks(ada, [&](GuildServiceApi& clubs) { clubs.updateGuildMemberRole(bobs, role).ifPossible(); });
+    }
+};
+
+}
+
+// The written table: who sees whom, and what he can do there.
+TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
+    const std::string resident = allResidents(ada.server).at(4).id;
+    EXPECT_EQ(buttonsOn(ada, adas), "");
+    EXPECT_EQ(buttonsOn(ada, bobs), "optionsButton ");
+    EXPECT_EQ(buttonsOn(ada, resident), "optionsButton ");
+    meet();
+    EXPECT_EQ(buttonsOn(ada, bobs), "optionsButton guildMemberButton ") << "a president and a member";
+    EXPECT_EQ(buttonsOn(ada, resident), "optionsButton guildInviteButton ") << "a president and somebody else";
+    EXPECT_EQ(buttonsOn(bob, adas), "optionsButton ") << "a member and his president";
+    EXPECT_EQ(buttonsOn(bob, resident), "optionsButton ") << "a member invites nobody";
+    give(GuildRole::CAPTAIN);
+    EXPECT_EQ(buttonsOn(bob, adas), "optionsButton ") << "a captain and his president";
+    EXPECT_EQ(buttonsOn(bob, resident), "optionsButton guildInviteButton ") << "a captain and somebody else";
+
+    ada.tap("profile");  // in the bar of the menu
+    EXPECT_TRUE(ada.shows(BlueprintPaths::UserProfileModal)) << ada.whatIsThere();
+    ada.tap("changeNameButton");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
+}
+
+// From the open club, which follows each step.
+TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
+    meet();
+    ada.tap("clubs");
+    if (ada.shows("guilds", "get-started")) ada.tapText("guilds", "get-started");
+    ada.tapText("guilds", "tab-members");
+    auto choose = [](Phone& phone, const std::string& whom, std::string_view file, std::string_view key) {
+        phone.tap(whom);
+        phone.tap("guildMemberButton");
+        phone.tapText(file, key);
+        phone.tapText("common", "save");
+    };
+    choose(ada, bob.user()->username, "guilds", "role-captain");
+    EXPECT_EQ(roleOf(bobs), GuildRole::CAPTAIN) << ada.whatIsThere();
+    ada.press(Key::Back), ada.rest();
+    EXPECT_TRUE(ada.shows("guilds", "role-captain")) << ada.whatIsThere();
+    choose(ada, bob.user()->username, "guilds", "role-president");
+    EXPECT_EQ(roleOf(bobs), GuildRole::CAPTAIN) << "he is asked first";
+    ada.tapText("common", "ok");
+    EXPECT_EQ(roleOf(bobs), GuildRole::PRESIDENT) << ada.whatIsThere();
+    EXPECT_FALSE(ada.canTap("guildMemberButton"));
+
+    open(bob, adas);
+    ASSERT_TRUE(bob.shows(BlueprintPaths::UserProfileModal));
+    bob.tap("guildMemberButton");
+    bob.tapText("profile", "kick");
+    bob.tapText("common", "save");
+    EXPECT_EQ(roleOf(adas), GuildRole(-1)) << bob.whatIsThere();
+    EXPECT_FALSE(bob.canTap("guildMemberButton"));
+}
+
+TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
+    Phone phone;
+    const auto photo = std::filesystem::temp_directory_path() / "golf-player-photo.png";
+    writePng(photo, Image(4000, 3000));
+    phone.world.part<PictureGallery>().choose = [photo] { return PictureGallery::Choice::resolved(photo); };
+    const std::string before = phone.user()->profilePicURL;
+    auto pictures = [&] {  // of all that show him now
+        std::set<std::string> shown;
+        for (auto* picture : phone.world.findAll<ProfilePicController>())
+            shown.insert(picture->getProfilePicWebImage()->imageUrl);
+        return shown;
+    };
+    phone.tap("profile");
+    phone.tap("changeNameButton");
+    phone.tap("changePicture");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::SetProfilePicModal)) << phone.whatIsThere();
+    phone.tap("upload");
+    phone.tapText("common", "continue");
+    phone.tapText("common", "save");
+    const std::string url = phone.user()->profilePicURL;
+    EXPECT_NE(url, before) << phone.whatIsThere();
+    EXPECT_EQ(pictures(), std::set{url});
+    phone.killAndStart();
+    phone.reachMenu();
+    EXPECT_EQ(phone.user()->profilePicURL, url);
+    EXPECT_EQ(pictures(), std::set{url});
+
+    phone.tap("settings");
+    phone.tap("changePicture");
+    phone.tapText("common", "save");  // nothing was chosen
+    EXPECT_EQ(phone.user()->profilePicURL, url);
+    phone.tap("changePicture");
+    phone.tap("upload");
+    phone.tapText("settings", "button.restore-default");
+    phone.tapText("common", "save");
+    EXPECT_EQ(phone.user()->profilePicURL, "");
+}
+
+// Residents have lived, too: what the server tells of one agrees with itself.
+TEST(Profile, OfAResidentHasBadgesAndTournaments) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        int badges = 0, tournaments = 0;
+        const auto begun = std::chrono::steady_clock::now();
+        const auto& all = allResidents(call.server);
+        for (std::size_t i = 0; i < all.size(); i += all.size() / 60) {
+            const UserSummary his = *summaryOf(call, all[i].id);
+            EXPECT_GT(his.globalProgress->virtualCoins, 0);
+            EXPECT_EQ(his.globalProgress->premium, 0);
+            badges += int(his.achievementBadges.size()), tournaments += int(his.tournamentBadges.size());
+            for (auto& badge : his.tournamentBadges) {
+                EXPECT_GT(badge.rank, 0);
+            }
+            const std::set unique(his.achievementBadges.begin(), his.achievementBadges.end());
+            EXPECT_EQ(unique.size(), his.achievementBadges.size());
+        }
+        EXPECT_GT(badges, 100);
+        EXPECT_GT(tournaments, 20);
+        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begun;
+        std::printf("60 summaries: %.0f ms, %d badges, %d tournaments\n", took.count(), badges, tournaments);
+    });
+}
+
+TEST(RandomUse, OfProfiles) {
+    eachRandomUser([](RandomUser& he) {
+        Phone phone;
+        he.liveIn(phone, "profile");
+    });
+}
