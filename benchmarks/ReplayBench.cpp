@@ -4,7 +4,6 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/KeepShotButton.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/User.h"
@@ -76,19 +75,13 @@ void measureReplays() {
     const double alone = secondsPerCall(aimAFrame);
     report("replay.recording", (recorded - alone) * 1000, "ms");
 
-    // The shot is kept: what the frame in which the ball comes to rest takes more than without.
+    // The longest frame as a ball comes to rest, when its record is closed.
     const auto* mode = GolfGameModeBaseDriver::running();
-    for (const bool isKept : {false, true}) {
-        round.until([&] { return round.finger.canAim() || round.finger.canPutt(); });
-        if (round.finger.canPutt()) round.finger.putt();
-        else round.finger.play();
-        round.until([&] { return mode->getGolfer()->ball->isBallInMotion(); });
-        if (isKept) round.player.world.find<KeepShotButton>()->keep();
-        round.until([&] { return !mode->getGolfer()->ball->isBallInMotion(); });
-        round.longestFrame = 0;
-        round.finger.wait(180);
-        report(isKept ? "replay.rest_and_keep" : "replay.rest", round.longestFrame * 1000, "ms");
-    }
+    round.until([&] { return round.finger.play(), mode->getGolfer()->ball->isBallInMotion(); });
+    round.until([&] { return !mode->getGolfer()->ball->isBallInMotion(); });
+    round.longestFrame = 0;
+    round.finger.wait(180);
+    report("replay.rest", round.longestFrame * 1000, "ms");
 }
 
 Bench replays("replay", measureReplays);
