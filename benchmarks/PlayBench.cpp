@@ -3,7 +3,7 @@
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
 #include "engine/interface/Canvas.h"
-#include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/ui/ShotAdjustWindowController.h"
 

@@ -8,8 +8,19 @@ constexpr Duration isKept = std::chrono::weeks(13);
 
 // Of a batch: "person time device". Its name is of the days when there was one service.
 struct ProductEvents {
-    Json events = Json::list();
-    static void describe(Fields<ProductEvents>& f) { f("events", &ProductEvents::events); }
+    Json events;        // of those days
+    std::string lines;  // one for each event: as text they take a tenth of the memory
+    static void describe(Fields<ProductEvents>& f) {
+        f("events", &ProductEvents::events), f("lines", &ProductEvents::lines);
+    }
+
+    void add(const Json& event) { lines += writeJson(event) + "\n"; }
+    void forEach(const std::function<void(const Json&)>& use, bool (*isWanted)(std::string_view line) = nullptr) const {
+        for (std::size_t i = 0; i < events.size(); ++i) use(events[i]);
+        for (std::size_t at = 0, end; (end = lines.find('\n', at)) != lines.npos; at = end + 1)
+            if (const std::string_view line(lines.data() + at, end - at); !isWanted || isWanted(line))
+                use(readJson(line));
+    }
 };
 
 // Names of records are words.
@@ -19,14 +30,18 @@ std::string asWord(std::string text) {
 }
 std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
 
+bool mayBeAStep(std::string_view line) {  // quicker than reading them all
+    return std::ranges::any_of(std::array{"ftue", "new-user", "start-h2h", "exit-h2h"},
+                               [&](auto* name) { return line.find(name) != line.npos; });
+}
+
 }
 
 void addToJourney(GameServer& server, const std::string& person, const std::string& device, Json::List events) {
     if (person.empty() || events.empty()) return;
     const std::string name = asWord(person) + " " + toText(server.now()) + " " + asWord(device);
-    Json& there = server.shared().change<ProductEvents>(name).events;
-    if (there.isNull()) there = Json::list();
-    for (auto& event : events) there.as<Json::List>()->push_back(std::move(event));
+    auto& batch = server.shared().change<ProductEvents>(name);
+    for (auto& event : events) batch.add(event);
 }
 
 void addToJourney(GameServer& server, const std::string& person, const std::string& service, const std::string& name,
@@ -43,10 +58,9 @@ void joinJourneys(GameServer& server, const std::string& person, const std::stri
     auto& state = server.shared();
     for (auto& name : state.names<ProductEvents>()) {
         if (personOf(name) != from) continue;
-        const Json events = state.get<ProductEvents>(name).events;
-        Json& his = state.change<ProductEvents>(to + name.substr(from.size())).events;
-        if (his.isNull()) his = Json::list();
-        for (std::size_t i = 0; i < events.size(); ++i) his.as<Json::List>()->push_back(events[i]);
+        const ProductEvents batch = state.get<ProductEvents>(name);
+        auto& his = state.change<ProductEvents>(to + name.substr(from.size()));
+        batch.forEach([&](const Json& event) { his.add(event); });
         state.remove<ProductEvents>(name);
     }
 }
@@ -55,8 +69,7 @@ std::vector<Json> journeyOf(GameServer& server, const std::string& person) {
     std::vector<Json> all;
     for (auto& name : server.shared().names<ProductEvents>()) {
         if (personOf(name) != asWord(person)) continue;
-        const Json& events = server.shared().get<ProductEvents>(name).events;
-        for (std::size_t i = 0; i < events.size(); ++i) all.push_back(events[i]);
+        server.shared().get<ProductEvents>(name).forEach([&](const Json& event) { all.push_back(event); });
     }
     std::ranges::stable_sort(all, {}, [](const Json& event) { return event["time"].asDouble(); });
     return all;
@@ -78,13 +91,13 @@ void forgetOldJourneys(GameServer& server) {
 std::vector<std::pair<std::size_t, std::string>> reachedSteps(GameServer& server) {
     std::map<std::string, std::set<std::string>> reached;  // who has come to each step
     for (auto& name : server.shared().names<ProductEvents>()) {
-        const Json& events = server.shared().get<ProductEvents>(name).events;
-        for (std::size_t i = 0; i < events.size(); ++i) {
-            const std::string event = events[i]["name"].asText(), service = events[i]["service"].asText("product");
-            if (service != "product") continue;
-            if (event.starts_with("ftue") || event == "new-user" || event == "start-h2h" || event == "exit-h2h")
-                reached[event + " " + events[i]["value"]["WHAT"].asText()].insert(personOf(name));
-        }
+        const auto note = [&](const Json& event) {
+            const std::string what = event["name"].asText();
+            if (event["service"].asText("product") != "product") return;
+            if (what.starts_with("ftue") || what == "new-user" || what == "start-h2h" || what == "exit-h2h")
+                reached[what + " " + event["value"]["WHAT"].asText()].insert(personOf(name));
+        };
+        server.shared().get<ProductEvents>(name).forEach(note, mayBeAStep);
     }
     std::vector<std::pair<std::size_t, std::string>> order;
     for (auto& [step, people] : reached) order.push_back({people.size(), step});

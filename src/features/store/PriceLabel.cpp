@@ -43,6 +43,12 @@ void PriceLabel::setWord(const std::string& word) {
     showWhetherPayable();
 }
 
+void PriceLabel::setEntry(const CurrencyPrice& price, const StoreItemDefn* token) {
+    if (price.currency != CurrencyType::RealMoney || price.price <= 0) return setCosts({price});
+    const std::string text = token ? StoreUIUtil::getStoreItemButtonText(*token) : "";
+    setWord(text.empty() ? "?" : text);
+}
+
 void PriceLabel::showWhetherPayable() {
     const bool isNowTooDear = !tooDear(costs).empty();
     if (std::exchange(isTooDear, isNowTooDear) != isNowTooDear) setState(node(), isNowTooDear ? "tooDear" : "");

@@ -44,6 +44,13 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     return Promise<>::rejected(Failure::current());
 }
 
+Promise<> DownloadBarController::bringHoles(const std::vector<CourseHoleInfo>& holes, Node& whileDownloading) {
+    bool isNeeded = false;
+    const Promise<> there = downloadCoursesIfNeeded(holes, isNeeded);
+    whileDownloading.setActive(isNeeded);
+    return there.finally(&whileDownloading, [shown = &whileDownloading] { shown->setActive(false); });
+}
+
 Promise<> DownloadBarController::download(const std::vector<std::string>& bundles) {
     lock = InputLock(DOWNLOAD_BAR_LOCK, false);
     Promise<> done("download bar");

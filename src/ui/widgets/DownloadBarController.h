@@ -21,6 +21,8 @@ public:
 
     // Resolved at once when all is there, and then `downloadRequired` is false. Rejected after the player was told.
     Promise<> downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos, bool& downloadRequired);
+    // The same for a bar within an element that is there only meanwhile. Holes may be named several times.
+    Promise<> bringHoles(const std::vector<CourseHoleInfo>& holes, Node& whileDownloading);
     Promise<> download(const std::vector<std::string>& bundles);
 
     static void describe(Fields<DownloadBarController>&) {}

@@ -1,5 +1,7 @@
 #include "BattleByTouches.h"
 
+#include <thread>
+
 #include "features/battles/server/BattleReferee.h"
 
 using namespace Game;
@@ -92,6 +94,20 @@ TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     battle.hit();
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
+}
+
+TEST_F(TouchedBattle, ShowsOthersBallsFromAServerByItself) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    int seen = 0;
+    Object listener;
+    eventBus().Subscribe<GameUserMatchActionEvent>(&listener, [&](const GameUserMatchActionEvent&) { ++seen; });
+    const Instant end = endOfStage();
+    // On its own thread there is no game whose clock or texts it could use.
+    std::thread([&] {
+        for (Instant now = server.now(); now < end; now += 100ms) server.step(now);
+    }).join();
+    phone.rest();
+    EXPECT_GT(seen, 5);
 }
 
 TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {

@@ -37,6 +37,7 @@ const std::vector<Door> doors{
     {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
     {"missions", 10, Seasons, {"missionsCard"}, BlueprintPaths::MissionsScreen, true},
     {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
+    {"battles", 16, Battles, {"playButton", "BattleWidget"}, BlueprintPaths::BattleHomeScreen},
     {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
     {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
 
@@ -119,7 +120,7 @@ struct Pupil : Phone {
         goHome();
     }
     int waiting() { return int(user()->rewards->rewardsToClaim.size()); }
-    // What the seven steps pay, but for what chance puts into a bag.
+    // What the eight steps pay, but for what chance puts into a bag.
     std::string wealth() {
         const User& his = onServer().get<User>();
         int cards = int(his.inventory->clubs.size()), pins = 0;
@@ -171,9 +172,9 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
         SCOPED_TRACE(int(trouble));
         Pupil ada;
         ada.play(22);
-        for (int step = 0; step < 7; ++step) {
+        for (int step = 0; step < 8; ++step) {
             SCOPED_TRACE("step " + std::to_string(step));
-            for (int tries = 0; tries < 3 && ada.waiting() > 6 - step; ++tries) {
+            for (int tries = 0; tries < 3 && ada.waiting() > 7 - step; ++tries) {
                 if (!ada.shows(BlueprintPaths::QSchoolScreen)) ada.tap("qSchoolCard");
                 if (trouble != Trouble::None && tries == 0) ada.link->weather().messagesUntilCut = 1 + step % 3;
                 ada.tapText("common", "collect");
@@ -182,7 +183,7 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
                 while (ada.canTap("next")) ada.tap("next", 2);
                 ada.closeUnlocks();
             }
-            EXPECT_EQ(ada.waiting(), 6 - step) << ada.whatIsThere();
+            EXPECT_EQ(ada.waiting(), 7 - step) << ada.whatIsThere();
         }
         if (trouble == Trouble::None) wealth = ada.wealth();
         EXPECT_EQ(ada.wealth(), wealth);

@@ -41,6 +41,7 @@ TEST(School, OpensTheGameMatchByMatch) {
                                                        {8, {PinBag, StorePinsSection}},
                                                        {10, {Seasons}},
                                                        {13, {StoreSpecialOffers, MiniGolf}},
+                                                       {16, {Battles}},
                                                        {22, {CourseMastery, CrestalCup}}};
     GameServer server;
     LeagueVisit ada(server, "Ada", noon);

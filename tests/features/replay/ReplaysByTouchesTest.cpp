@@ -139,6 +139,43 @@ TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     EXPECT_FALSE(mode());
 }
 
+// Ten times the same; left in each of its phases, it begins anew, and at the end nothing of it is left.
+TEST(ReplaysByTouches, AKeptShotIsSeenTenTimesAndLeftAtAnyMoment) {
+    Keeper ada;
+    Phone& phone = ada.phone;
+    ada.keepNextShot();
+    ada.openList();
+    phone.tap("ReplaysRow");
+    using State = ReplayShotGameModeController::ReplayModeState;
+    auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
+    auto reaches = [&](State state, double atMost = 60) {
+        return phone.runUntil([&] { return mode() && mode()->modeState() == state; }, atMost);
+    };
+    ASSERT_TRUE(reaches(State::INTRO)) << phone.whatIsThere();
+    std::vector<std::string> log;
+    for (int time = 0; time < 10; ++time) {
+        phone.tap("watchButton");
+        ASSERT_TRUE(reaches(State::PLAYING_SHOT) && reaches(State::INTRO)) << time;
+        if (time > 0) EXPECT_EQ(mode()->playedActions(), log) << time;
+        log = mode()->playedActions();
+    }
+    for (const State phase : {State::WATCH, State::PREAIM_WAIT, State::AIM_WAIT, State::SWING_WAIT, State::PLAYING_ACTIONS,
+                              State::PLAYING_SHOT}) {
+        phone.tap("watchButton", 0);
+        ASSERT_TRUE(reaches(phase)) << int(phase);
+        phone.press(Key::Back);
+        EXPECT_TRUE(reaches(State::INTRO, 1)) << int(phase);
+        phone.rest(1);
+    }
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    phone.rest(2);
+    EXPECT_TRUE(phone.world.findAll<Golfer>().empty());
+    EXPECT_TRUE(phone.world.findAll<Ball>().empty());
+    EXPECT_TRUE(phone.world.findAll<ReplayShotGameModeController>().empty());
+    EXPECT_TRUE(GameStateManager::instance()->getGameStates().empty());
+}
+
 // The same with a putt of a match.
 TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     Phone phone;
@@ -190,9 +227,10 @@ TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
         ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
     }
     phone.onServer().change<KeptReplay>(id).ground = "another";
+    keptShots(phone);  // the list is asked for anew
     phone.press(Key::Back);
     phone.tap("replaysButton");
     EXPECT_TRUE(phone.shows("replay", "item.corrupt"));
-    phone.tap(kept[0]->replayShotName);
+    phone.tapText("replay", "item.corrupt");
     EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
 }

@@ -2,10 +2,13 @@
 
 #include "../tournaments/round/RoundByTouches.h"
 #include "GolfToWatch.h"
+#include "core/text/Translation.h"
 #include "features/replay/play/ReplayTournamentGameModeController.h"
+#include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "play/input/FDCAimer.h"
+#include "server/GameDataPage.h"
 
 using namespace Game;
 
@@ -45,12 +48,20 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     RoundByTouches round(ada);
     const auto info = round.running();
     ASSERT_TRUE(info);
+    ada.asServer([](ServerCall& call) {
+        RewardedItem balls;
+        for (auto& [id, ball] : gameDataOf(call.server).ballProgressionConfig) balls.ballCardPacks.push_back({id, 5});
+        giveReward(call, balls);
+    });
     ASSERT_TRUE(round.enter());
     ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
 
     openTournament(bob, info);
-    ASSERT_TRUE(bob.runUntil([&] { return bob.canTap("spectateButton"); }, 40)) << bob.whatIsThere();
-    EXPECT_NE(bob.textOf("spectateButton").find(ada.user()->username), std::string::npos) << bob.textOf("spectateButton");
+    const auto showsHer = [&] {  // until he is told anew it may be a resident
+        return bob.canTap("spectateButton") &&
+               bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
+    };
+    ASSERT_TRUE(bob.runUntil(showsHer, 90)) << bob.whatIsThere();
     bob.tap("spectateButton");
     ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
 
@@ -85,6 +96,10 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     };
     std::vector<int> hers;
     int lost = 0;
+    Object listener;
+    eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [&](const GolfersBallSimCompleteEvent&) {
+        lost += round.mode() && round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable();
+    });
     for (int stroke = 0; round.mode() && round.mode()->getCurrentHoleIndex() < holes && stroke < 100; ++stroke) {
         const bool isHerTurn = runBoth(
             [&] {
@@ -101,16 +116,15 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
             for (auto& [id, ball] : balls)
                 if (id != round.mode()->getGolfer()->inventoryBall->ballId && ball->quantity > 0)
                     round.mode()->gear().setCorrectBallAndPublish(id, false);
-        if (holes > 1 && stroke == 3 && round.finger->canAim()) {
+        if (holes > 1 && (stroke == 3 || stroke == 9 || stroke == 15) && round.finger->canAim()) {
             const Vec3 ball = round.mode()->getGolfer()->ball->position(), grip = FDCAimer::current()->Position();
             const Vec3 way = grip - ball;
             drag(*round.finger, round.finger->pixelsOf(grip),
-                 round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.3f + way * 0.7f));
+                 round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
         }
         round.hit();
         if (const auto now = round.cardHere(); !now.empty()) hers = now;
         runBoth([&] { return round.isTurn() || !round.mode() || ada.canTap("continueButton"); }, 60);
-        if (round.mode()) lost += round.mode()->getGolfer()->ball->shotResultsData->isNonPlayable();
         if (const auto now = round.cardHere(); !now.empty()) hers = now;
     }
     hers.resize(std::size_t(holes));
@@ -132,13 +146,37 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     card.resize(std::size_t(holes));
     EXPECT_EQ(card, hers);
     EXPECT_EQ(ballsSeen, ballsPlayed);
-    if (watchingMode(bob)) {
+    if (holes < info->config->divisions.front().stages.front().numHoles()) {  // else he is thanked
         bob.press(Key::Back);
         EXPECT_TRUE(watchingMode(bob)) << "a round is left by its button";
         bob.tap("leaveButton");
         bob.tapText("common", "yes");
     }
     EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+}
+
+// He has left the round by the time that somebody wants to see it.
+TEST(Watching, WhoFindsNothingIsHomeAgain) {
+    Phone ada, bob({.with = &ada});
+    World::Scope inHand(ada.world);
+    RoundByTouches round(ada);
+    const auto info = round.running();
+    ASSERT_TRUE(round.enter());
+    ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
+    openTournament(bob, info);
+    ASSERT_TRUE(bob.runUntil([&] { return bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos; }, 40))
+        << bob.whatIsThere();
+    round.mode()->goBackToTournamentInfo();
+    ada.rest(2);
+    bob.tap("spectateButton");
+    bob.rest(15);
+    EXPECT_TRUE(watchingMode(bob));
+    bob.rest(15);
+    EXPECT_FALSE(watchingMode(bob));
+    World::Scope inOther(bob.world);
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+    bob.press(Key::Back);
+    EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
 }
 
 // Who is alone on his server finds one of those who are always there. WATCHED_TIMES=100 comes in a hundred times.

@@ -159,6 +159,11 @@ TEST(RandomUse, OfFriends) {
             if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
             he.touchSomething(phone);
         }
+        // No match and no invitation keeps him any more.
+        phone.link->weather() = {};
+        phone.rest(15);
+        if (matchPlayedBy(phone.server, phone.user()->id)) endHole(phone.server, phone.user()->id, 1);
+        phone.rest(600);
         he.goHome(phone);
         he.expectNoErrors();
     });

@@ -1,6 +1,6 @@
 #include "TournamentWindowsFixture.h"
 
-#include "features/tournaments/info/TournamentAlertModalController.h"
+#include "features/tournaments/TournamentAlertModalController.h"
 
 using namespace Game;
 

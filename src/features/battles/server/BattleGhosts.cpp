@@ -46,8 +46,9 @@ std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(Viewer& vi
     if (!who) return nullptr;
     viewer.shown[who->golfer->id].insert(ball->shotIndex);
     const ReplayShotData record = field.ground(battle, match).recordOf(*ball->shot);
-    auto shot = std::make_shared<BattleUserShotTakenAction>(who->golfer->id, matchId, match.stage, ball->shotIndex,
-                                                            who->ballId);
+    auto shot = std::make_shared<BattleUserShotTakenAction>();
+    shot->userId = who->golfer->id, shot->matchId = matchId, shot->ballId = who->ballId;
+    shot->stageIndex = match.stage, shot->shotIndex = ball->shotIndex;
     shot->score = ball->points, shot->aimSwingTime = ball->aimSwingTime;
     shot->ballInHole = ball->isHoled, shot->distToHole = ball->feet, shot->ballShotTime = ball->shot->seconds;
     shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;

@@ -85,6 +85,7 @@ struct EventResultsLoadData {
     int stageCount = 0;
     std::string battleId;
     std::optional<BagType> bagTypeToClaim;
+    int coinsToClaim = 0;
     std::optional<Promise<>> dismissPromise;                             // resolved when it has closed
     std::optional<BattleGuildLeaderboardResult> battleGuildLeaderboard;  // fetched when it is missing, as the next one
     std::optional<GuildSeasonConfig::PointsConfig> activeGuildSeasonPointsConfig;

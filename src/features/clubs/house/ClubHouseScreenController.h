@@ -1,6 +1,6 @@
 #pragma once
 #include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/ClubOverviewList.h"
 #include "ui/views/MenuScreen.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/clubs/house/ClubLocations.h"
-#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/ClubOverviewList.h"
 
 namespace Game {
 

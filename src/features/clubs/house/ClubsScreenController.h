@@ -2,7 +2,7 @@
 #include "engine/interface/TextField.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/house/ClubPickers.h"
-#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/ClubOverviewList.h"
 #include "features/social/ImagePicker.h"
 #include "ui/views/UIView.h"
 

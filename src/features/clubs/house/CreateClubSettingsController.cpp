@@ -4,7 +4,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/ClubOverviewList.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"

@@ -4,6 +4,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleUserData.h"
 #include "features/clubs/service/GuildService.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"
@@ -127,13 +128,20 @@ std::optional<GuildService::Flight> GuildService::getFlight(DivisionType divisio
     return flight;
 }
 
+template <class Played, class Id>
+static std::optional<DivisionType> divisionIn(const Played* played, Id idOf, const std::string& gameId) {
+    if (!played) return std::nullopt;
+    for (auto& entry : played->completedEntries)
+        if (entry.*idOf == gameId) return entry.division;
+    for (auto& [id, entry] : played->activeEntries)
+        if (entry.*idOf == gameId) return entry.division;
+    return std::nullopt;
+}
 static std::optional<DivisionType> divisionPlayed(const User* user, const std::string& gameId, GameType gameType) {
-    if (gameType != GameType::TOURNAMENT || !user || !user->tournamentUserData) return std::nullopt;
-    const auto& played = *user->tournamentUserData;
-    for (auto& entry : played.completedEntries)
-        if (entry.tournamentId == gameId) return entry.division;
-    for (auto& [id, entry] : played.activeEntries)
-        if (entry.tournamentId == gameId) return entry.division;
+    if (!user) return std::nullopt;
+    if (gameType == GameType::TOURNAMENT)
+        return divisionIn(user->tournamentUserData.get(), &TournamentEntry::tournamentId, gameId);
+    if (gameType == GameType::BATTLE) return divisionIn(user->battleUserData.get(), &BattleEntry::battleId, gameId);
     return std::nullopt;
 }
 

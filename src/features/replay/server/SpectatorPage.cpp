@@ -30,6 +30,10 @@ public:
         server.on<UnsubscribeSpectatorStreamCommand>([this](ServerCall& call, const Empty&) {
             return SpectatorStreamResult{leave(call.player.id), {}};
         });
+        server.hear<StreamAsked>([this](ServerCall&, const StreamAsked& asked) {
+            const auto his = streams.find(asked.userId);
+            asked.isThere = his != streams.end() && !his->second.packets.empty();
+        });
         for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
             server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });

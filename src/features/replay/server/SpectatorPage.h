@@ -25,4 +25,10 @@ struct WatchAsked {
     std::unique_ptr<WatchedResident>& resident;
 };
 
+// Whether a player's round can be watched at this moment: who began it when he was alone tells nobody of it.
+struct StreamAsked {
+    const std::string& userId;
+    bool& isThere;
+};
+
 }

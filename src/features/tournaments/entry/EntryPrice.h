@@ -1,7 +1,6 @@
 #pragma once
 #include "core/services/ServiceLocator.h"
 #include "features/store/PriceLabel.h"
-#include "features/store/StoreUIUtil.h"
 #include "features/tournaments/TournamentServiceApi.h"
 
 namespace Game {
@@ -14,10 +13,7 @@ inline bool canBePaid(const CurrencyPrice& price) {
     return price.currency != CurrencyType::RealMoney || entryToken(price) != nullptr;
 }
 inline void showEntryPrice(PriceLabel& label, const CurrencyPrice& price) {
-    if (price.currency != CurrencyType::RealMoney || price.price <= 0) return label.setCosts({price});
-    const auto token = entryToken(price);
-    const std::string text = token ? StoreUIUtil::getStoreItemButtonText(*token) : "";
-    label.setWord(text.empty() ? "?" : text);
+    label.setEntry(price, price.currency == CurrencyType::RealMoney ? entryToken(price).get() : nullptr);
 }
 
 }

@@ -6,7 +6,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/tournaments/entry/RoundPreparation.h"
-#include "features/tournaments/info/TournamentAlertModalController.h"
+#include "features/tournaments/TournamentAlertModalController.h"
 #include "net/commands/RequestException.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"

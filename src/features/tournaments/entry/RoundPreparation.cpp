@@ -1,7 +1,5 @@
 #include "features/tournaments/entry/RoundPreparation.h"
 
-#include <set>
-
 #include "core/text/Translation.h"
 #include "ui/views/UIManager.h"
 
@@ -11,15 +9,10 @@ static constexpr Duration littleTime = std::chrono::minutes(60);
 
 Promise<> bringHoles(const TournamentConfigItem::DivisionStageConfig& stage, DownloadBarController& bar,
                      Node& whileDownloading) {
-    std::set<std::pair<std::string, int>> wanted;
-    for (const auto& hole : stage.holeInfo)
-        if (hole.configItem) wanted.emplace(hole.configItem->asset, hole.hole);
     std::vector<DownloadBarController::CourseHoleInfo> holes;
-    for (const auto& [course, hole] : wanted) holes.push_back({course, hole});
-    bool isNeeded = false;
-    const Promise<> there = bar.downloadCoursesIfNeeded(holes, isNeeded);
-    whileDownloading.setActive(isNeeded);
-    return there.finally(&whileDownloading, [shown = &whileDownloading] { shown->setActive(false); });
+    for (const auto& hole : stage.holeInfo)
+        if (hole.configItem) holes.push_back({hole.configItem->asset, hole.hole});
+    return bar.bringHoles(holes, whileDownloading);
 }
 
 Promise<bool> acceptsTimeLeft(Duration left) {

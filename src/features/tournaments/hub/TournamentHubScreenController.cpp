@@ -10,6 +10,7 @@
 #include "features/social/FriendWindows.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
@@ -43,6 +44,7 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
         if (const auto first = std::exchange(tournamentInfoPromise, std::nullopt)) first->resolve();
     });
     challenges->placeChanged.subscribe(this, [this] { showPlace(); });
+    banners->open = [this](const EventMessageItem& message) { openAnnounced(message); };
     const auto* place = restoreState.as<TournamentHubLoadData>();
     if (!place) place = data.as<TournamentHubLoadData>();
     open(place ? *place : TournamentHubLoadData());
@@ -165,6 +167,22 @@ bool TournamentHubScreenController::openTournamentOf(const std::string& series) 
     if (found == scheduledTournaments.end()) return false;
     openInfoScreen(*found);
     return true;
+}
+
+void TournamentHubScreenController::openAnnounced(const EventMessageItem& message) {
+    const auto alert = [](const char* key) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("tournaments", key));
+    };
+    if (!std::ranges::count(message.channels, MessageItem::channel_tournament_hub_vip)) {
+        if (!openTournamentOf(message.linkedId)) alert("hub-inactive-body");
+        return;
+    }
+    getService<ChallengeServiceApi>().getUnlockedChallenges().then(
+        this, [id = message.linkedId, alert](const auto& all) {
+            const auto* challenge = all->get(id);
+            if (!challenge) return alert("hub-inactive-challenge-body");
+            openChallenge(*challenge).catchError(tellFailure);
+        });
 }
 
 // --- out of sight

@@ -1,6 +1,6 @@
 #pragma once
+#include "features/news/EventBanners.h"
 #include "features/tournaments/TournamentEvents.h"
-#include "features/tournaments/hub/TournamentHubBanners.h"
 #include "features/tournaments/hub/TournamentHubChallenges.h"
 #include "features/tournaments/hub/TournamentHubRow.h"
 #include "ui/views/MenuScreen.h"
@@ -36,6 +36,7 @@ private:
     void forgetTablesOfNewStages(const std::vector<HubEntry>& entries);
     void showPlace();
     void openInfoScreen(const TournamentInfoPointer& tournament);
+    void openAnnounced(const EventMessageItem& message);
 
     std::vector<TournamentInfoPointer> scheduledTournaments;
     std::vector<HubEntry> shown;
@@ -43,7 +44,7 @@ private:
     Ref<TournamentHubList> tournaments;
     Ref<Node> noTournaments, tournamentsPage, challengesPage;
     Ref<TournamentHubChallenges> challenges;
-    Ref<TournamentHubBanners> banners;
+    Ref<EventBanners> banners;
     Ref<ToggleGroup> tabs;
     Ref<Label> heading;
 };

@@ -1,7 +1,5 @@
 #include "features/tournaments/rewards/RulesRewardsController.h"
 
-#include <climits>
-
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/TournamentServiceApi.h"
 
@@ -62,19 +60,10 @@ void TournamentRewardsController::handleDivisionSelected(int index) {
     updateUI();
 }
 
-// A row for each place that wins something: of a few hundred only those in sight are alive.
 void TournamentRewardsController::updateUI() {
-    static const std::vector<BagRewardPreview::RewardDefn> none;
     const auto& preview = selectedDivision->scaledRewardPreview;
-    const auto& tiers = preview ? preview->rewards : none;
-    std::vector<RankReward> ranks;
-    const int most = selectedDivision->maxParticipants;  // 0: as many as like
-    const int count = tiers.empty() ? 0 : std::min(most > 0 ? most : INT_MAX, tiers.back().maxRank);
-    auto tier = tiers.begin();
-    for (int rank = 1; rank <= count; ++rank) {
-        while (tier->maxRank < rank && tier + 1 != tiers.end()) ++tier;
-        ranks.push_back({rank, *tier});
-    }
+    const auto ranks = rewardsByRank(preview ? preview->rewards : std::vector<BagRewardPreview::RewardDefn>(),
+                                     selectedDivision->maxParticipants);
     noRewards->setActive(ranks.empty());
     rewards->showAll(ranks, true);
 }

@@ -1,5 +1,7 @@
 #pragma once
-#include "features/tournaments/rewards/TournamentRewardsListItem.h"
+#include "features/tournaments/TournamentRewardsListItem.h"
+#include "models/DivisionOf.h"
+#include "models/TournamentConfig.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/TextDropdown.h"
 

@@ -153,12 +153,16 @@ private:
     const std::vector<std::string>& playersIn(const Tournament& tournament) {
         if (std::exchange(playersSeenAt, server.now()) != server.now()) {
             playing.clear();
-            for (ServerPlayer* player : server.connectedPlayers())
-                if (const auto& data = player->get<User>().tournamentUserData)
-                    for (auto& [id, entry] : data->activeEntries)
-                        if (const std::string match = entries.roundUnderWay(*player, id);
-                            !match.empty() && isListening(*player, match))
-                            playing[id].push_back(player->id);
+            for (ServerPlayer* player : server.connectedPlayers()) {
+                bool isStreamed = false;
+                server.tell(server.callOf(*player), StreamAsked{player->id, isStreamed});
+                const auto& data = player->get<User>().tournamentUserData;
+                if (!isStreamed || !data) continue;
+                for (auto& [id, entry] : data->activeEntries)
+                    if (const std::string match = entries.roundUnderWay(*player, id);
+                        !match.empty() && isListening(*player, match))
+                        playing[id].push_back(player->id);
+            }
         }
         return playing[tournament.id];
     }

@@ -1,4 +1,4 @@
-#include "features/tournaments/info/TournamentAlertModalController.h"
+#include "features/tournaments/TournamentAlertModalController.h"
 
 #include "core/text/Translation.h"
 

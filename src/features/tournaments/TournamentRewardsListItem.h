@@ -1,7 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
-#include "features/tournaments/TournamentWindows.h"
 #include "models/Rewards.h"
 #include "ui/lists/ListRow.h"
 #include "ui/widgets/UIToolTipItem.h"
@@ -11,7 +10,10 @@ namespace Game {
 struct RankReward {
     int rank = 0;  // from 1
     BagRewardPreview::RewardDefn reward;
+    int clubPoints = 0;  // for the player's club
 };
+// Of each place that wins something: as many as play, where that is known, or as the tiers reach.
+std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::RewardDefn>& tiers, int maxParticipants);
 
 // What one place wins. A tap tells what is in its bag, in the tool tip of the screen around it: the card belongs to that
 // screen, whoever's rows it serves.
@@ -30,9 +32,9 @@ private:
     void show(const RankReward& place) override;
     void showThings(const BagRewardPreview::RewardDefn& reward);
 
-    Ref<Label> rankField, coinLabel, bagMultiplierLabel;
+    Ref<Label> rankField, coinLabel, bagMultiplierLabel, clubLabel;
     Ref<WebImage> prizeImage;
-    Ref<Node> prizePart, coinPart;
+    Ref<Node> prizePart, coinPart, clubPart;
     std::vector<Slot> things;  // balls first, then pins
 };
 using TournamentRewardsList = ListOf<TournamentRewardsListItem>;

@@ -1,4 +1,4 @@
-#include "features/tournaments/rewards/TournamentRewardsListItem.h"
+#include "features/tournaments/TournamentRewardsListItem.h"
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -15,6 +15,20 @@ namespace Game {
 static const ComponentClass<TournamentRewardsListItem> tournamentRewardsItemClass("TournamentRewardsListItem");
 static const ComponentClass<TournamentRewardsList> tournamentRewardsListClass("TournamentRewardsList");
 
+// A row for each place: of a few hundred only those in sight are alive.
+std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::RewardDefn>& tiers, int maxParticipants) {
+    std::vector<RankReward> ranks;
+    const int count = tiers.empty()         ? 0
+                      : maxParticipants > 0 ? std::min(maxParticipants, tiers.back().maxRank)
+                                            : tiers.back().maxRank;
+    auto tier = tiers.begin();
+    for (int rank = 1; rank <= count; ++rank) {
+        while (tier->maxRank < rank && tier + 1 != tiers.end()) ++tier;
+        ranks.push_back({rank, *tier});
+    }
+    return ranks;
+}
+
 static std::string rewardCount(int number) { return toText(number, NumberFormat::Thousands); }
 
 void TournamentRewardsListItem::Slot::describe(Fields<Slot>& f) {
@@ -26,6 +40,7 @@ void TournamentRewardsListItem::describe(Fields<TournamentRewardsListItem>& f) {
     f("rankField", &Row::rankField), f("coinLabel", &Row::coinLabel), f("coinPart", &Row::coinPart);
     f("bagMultiplierLabel", &Row::bagMultiplierLabel), f("prizeImage", &Row::prizeImage);
     f("prizePart", &Row::prizePart), f("things", &Row::things);
+    f("clubPart", &Row::clubPart), f("clubLabel", &Row::clubLabel);
     f.method("onBagPress", &Row::onBagPress);
 }
 
@@ -34,6 +49,8 @@ void TournamentRewardsListItem::show(const RankReward& place) {
     rankField->setText(toOrdinal(place.rank, NumberFormat::Thousands));
     coinPart->setActive(reward.coins > 0);
     coinLabel->setText(toBigRounded(reward.coins, NumberFormat::Thousands));
+    clubPart->setActive(place.clubPoints > 0);
+    clubLabel->setText(rewardCount(place.clubPoints));
     prizePart->setActive(reward.clubDefn.has_value());
     if (reward.clubDefn)
         prizeImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) +

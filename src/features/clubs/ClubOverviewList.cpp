@@ -1,4 +1,4 @@
-#include "features/clubs/widgets/ClubOverviewList.h"
+#include "features/clubs/ClubOverviewList.h"
 
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"

@@ -8,33 +8,35 @@
 
 namespace Game {
 
-struct TournamentHubHeaderItemData final : LazyGeneralItemModel {
-    TournamentHubHeaderItemData(std::string templateName, std::shared_ptr<const EventMessageItem> message)
+struct EventBannerData final : LazyGeneralItemModel {
+    EventBannerData(std::string templateName, std::shared_ptr<const EventMessageItem> message)
         : LazyGeneralItemModel(std::move(templateName)), message(std::move(message)) {}
     std::shared_ptr<const EventMessageItem> message;
 };
 
-// A picture that leads to the tournament or challenge of its `linkedId`, or nowhere.
-class TournamentHubHeaderItem final : public LazyItemOf<TournamentHubHeaderItemData> {
+// A picture that leads to what its `linkedId` names, or nowhere.
+class EventBanner final : public LazyItemOf<EventBannerData> {
 public:
     void onHeaderItemClick();
-    static void describe(Fields<TournamentHubHeaderItem>& f);
+    static void describe(Fields<EventBanner>& f);
 
 private:
-    void show(TournamentHubHeaderItemData& banner) override;
+    void show(EventBannerData& banner) override;
     std::shared_ptr<const EventMessageItem> message;
     Ref<WebImage> bannerWebImage;
     Ref<Label> titleLabel;
     Ref<Button> bannerButton;
 };
 
-// What the server's messages announce above the lists of the hub, one after the other. Not there without any.
-class TournamentHubBanners final : public Component {
+// What the server's messages announce above a list of events, one after the other. Not there without any.
+//     Components/EventBanners banners  size=984,200
+class EventBanners final : public Component {
 public:
-    void setChannel(std::string_view newChannel);  // as MessageItem names them
+    std::function<void(const EventMessageItem&)> open;  // where a tap leads
+    void setChannel(std::string_view newChannel);       // as MessageItem names them
 
     void created() override;
-    static void describe(Fields<TournamentHubBanners>& f);
+    static void describe(Fields<EventBanners>& f);
 
 private:
     void updateBannerItems();

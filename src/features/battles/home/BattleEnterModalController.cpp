@@ -1,0 +1,95 @@
+#include "features/battles/home/BattleEnterModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/battles/home/BattleFacts.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BattleEnterModalController> battleEnterModalClass("BattleEnterModalController");
+
+void BattleEnterModalController::describe(Fields<BattleEnterModalController>& f) {
+    using Window = BattleEnterModalController;
+    f.inherit<EntryWindow>();
+    f("headerField", &Window::headerField), f("body", &Window::body), f("wayField", &Window::wayField);
+    f("prizePart", &Window::prizePart), f("spectateButton", &Window::spectateButton);
+    f("rewardDetails", &Window::rewardDetails), f("featured", &Window::featured);
+    f.method("onSpectate", &Window::onSpectate);
+}
+
+// Without an answer about clubs or rewards the window comes all the same.
+void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    const auto* given = data.as<BattleEnterLoadData>();
+    if (!given || !given->division) throw std::logic_error("An entry belongs to a division");
+    loadData = *given;
+    const BattleDivision& division = loadData.division;
+    auto& service = getService<BattleServiceApi>();
+    cost = division->cost.value_or(CurrencyPrice());
+    const bool isFree = service.isFreeForUser(cost), isMoney = cost.currency == CurrencyType::RealMoney;
+    showEntry({.fee = isFree ? std::nullopt : std::optional(cost),
+               .token = isMoney && !isFree ? service.getStoreItem(cost.price) : nullptr,
+               .on = "battle",
+               .asksForPins = isUnlockedBySchool(QSchoolUnlock::StorePinsSection),
+               .isCrestalCupEnabled = division.config->zcPointsEnabled});
+    headerField->setText(localizedText(division.config->getName()));
+    body->setText(BattleFacts::scoring(*division.config));
+    wayField->setText(BattleFacts::fewerAndFewer(division));
+    isSpectator = std::ranges::count(division.config->spectatorUserIds,
+                                     getService<UserServiceApi>().getUserId().value_or("")) > 0;
+    spectateButton->setActive(isSpectator);
+    featured->show(division.config->featuredUserIds);
+    addLoadDependency(getService<GuildServiceApi>()
+                          .hasAnyClubPointsForGameType(division->divisionType, GameType::BATTLE, division->numHoles())
+                          .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
+                          .ifPossible());
+    addLoadDependency(service.getBattleRewardsAndUpdateConfigIfNeeded(division.config->id)
+                          .then([](const std::shared_ptr<const BattleConfig>&) {})
+                          .ifPossible()
+                          .then(this, [this] { showPrize(); }));
+    EntryWindow::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleEnterModalController::showPrize() {
+    const auto rewards =
+        getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config, loadData.division->divisionType);
+    prizePart->setActive(rewards && !rewards->empty());
+    if (prizePart->isActive())
+        rewardDetails->Setup(std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, rewards->front()}));
+}
+
+void BattleEnterModalController::afterLoad() {
+    EntryWindow::afterLoad();
+    const auto rewards =
+        getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config, loadData.division->divisionType);
+    const bool hasCoins = rewards && std::ranges::any_of(*rewards, [](auto& reward) { return reward.coins > 0; });
+    offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getBattlePinCost(loadData.division->numHoles()),
+               .showClubPoints = hasAnyClubPoints,
+               .showVc = hasCoins},
+              isSpectator ? NothingToGain::Waits : NothingToGain::Enters);
+}
+
+// Who opened this hears that nothing was entered.
+void BattleEnterModalController::onSpectate() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::LoadingVipRoyaleMatch, LayerType::Screen,
+                            LoadingVipRoyaleMatchLoadData{loadData.division.config->id})
+        .catchError(tellFailure);
+    dismiss();
+}
+
+void BattleEnterModalController::closed() {
+    if (!loadData.onEnterPromise.isPending()) return;
+    if (hasEntered())
+        loadData.onEnterPromise.resolve(BattleEnterLoadData::Choice{cost.currency, usesMasteryPin()});
+    else
+        loadData.onEnterPromise.reject(NonFatalException("Cancelled"));
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "features/battles/home/FeaturedPlayers.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "features/tournaments/EntryWindow.h"
+#include "features/tournaments/TournamentRewardsListItem.h"
+
+namespace Game {
+
+// Before a battle: what it costs, how many go through, and what the first place wins. Who may watch somebody there can do
+// that instead.
+class BattleEnterModalController final : public EntryWindow {
+public:
+    void onSpectate();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void closed() override;
+    static void describe(Fields<BattleEnterModalController>& f);
+
+private:
+    void showPrize();
+
+    BattleEnterLoadData loadData;
+    CurrencyPrice cost;
+    bool isSpectator = false, hasAnyClubPoints = false;
+    Ref<Label> headerField, body, wayField;
+    Ref<Node> prizePart, spectateButton;
+    Ref<TournamentRewardsListItem> rewardDetails;
+    Ref<FeaturedPlayers> featured;
+};
+
+}

@@ -1,0 +1,80 @@
+#include "features/battles/home/BattleEventItem.h"
+
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/battles/home/BattleHomeScreenController.h"
+#include "net/PeriodicPing.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<BattleEventItem> battleEventItemClass("BattleEventItem");
+static const ComponentClass<BattleEventList> battleEventListClass("BattleEventList");
+
+void BattleEventItem::describe(Fields<BattleEventItem>& f) {
+    using Row = BattleEventItem;
+    f("timeField", &Row::timeField), f("eventTitle", &Row::eventTitle), f("eventDetails", &Row::eventDetails);
+    f("windField", &Row::windField), f("gameInfoItem", &Row::gameInfoItem), f("feeField", &Row::feeField);
+    f("enterField", &Row::enterField), f("featured", &Row::featured);
+    f.optional("lockSign", &Row::lockSign);
+    f.method("onEnter", &Row::onEnter);
+}
+
+// A row that was scrolled away and shows another battle by now still hears the clock.
+void BattleEventItem::created() {
+    ListViewItem::created();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (data()) updateUI();
+    });
+}
+
+void BattleEventItem::UpdateImmediateData() {
+    const BattleDivision& division = data()->division;
+    eventTitle->setText(localizedText(division.config->getName()));
+    eventDetails->setText(BattleFacts::holes(division));
+    windField->setText(BattleFacts::wind(division));
+    gameInfoItem->setText(BattleFacts::scoring(*division.config));
+    state = BattleEventState::NONE;
+    updateUI();
+}
+
+void BattleEventItem::UpdateDirtyData() {
+    featured->show(data()->division.config->featuredUserIds);
+    OnUpdateComplete();
+}
+
+void BattleEventItem::updateUI() {
+    using enum BattleEventState;
+    const BattleDivision& division = data()->division;
+    const BattleEventState before = std::exchange(state, stateOf(division));
+    const bool runs = state == JOINED || state == IN_PROGRESS;
+    timeField->setText(runs            ? translate("battle", "item-live")
+                       : state == OVER ? translate("battle", "item-closed")
+                                       : BattleFacts::untilStart(*division.config));
+    const bool isLocked = state != JOINED && state != JOINED_WAITING_FOR_START && isOutOfReach(division);
+    if (lockSign) lockSign->setActive(isLocked);
+    feeField->setText(BattleFacts::fee(division), Marks::Read);
+    feeField->node().setActive(!isLocked && (state == UPCOMING || state == JOINABLE));
+    enterField->setText(isLocked ? BattleFacts::wayThere(division) : whatATapDoes(state));
+    if (state == JOINABLE && before != JOINABLE && before != NONE)
+        UISounds::playSfx("Golf_UI_Royale_BattleEnterAvailable");
+}
+
+std::string BattleEventItem::whatATapDoes(BattleEventState now) const {
+    const BattleConfig& battle = *data()->division.config;
+    switch (now) {
+        case BattleEventState::JOINABLE: return translate("battle", "item-join");
+        case BattleEventState::JOINED_WAITING_FOR_START: return translate("battle", "item-lobby");
+        case BattleEventState::JOINED:
+            return isOutOf(battle) ? translate("common", "button-standings") : translate("battle", "item-resume");
+        case BattleEventState::IN_PROGRESS: return translate("battle", "item-started");
+        case BattleEventState::OVER: return translate("common", "complete-imperative");
+        default: return translate("battle", battle.isPending() ? "item-soon" : "item-elsewhere");
+    }
+}
+
+void BattleEventItem::onEnter() {
+    node().findAbove<BattleHomeScreenController>()->enter(data()->division);
+}
+
+}

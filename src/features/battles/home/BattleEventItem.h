@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "features/battles/home/BattleFacts.h"
+#include "features/battles/home/FeaturedPlayers.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+struct BattleEventItemData final : ListViewItemData {
+    // The one that the player's way leads to is large, and has the flag.
+    enum class Size { Large, Small };
+    BattleEventItemData(BattleDivision division, Size size)
+        : ListViewItemData(size == Size::Large ? "BattleNextItem" : "BattleEventItem"), division(std::move(division)) {}
+    BattleDivision division;
+};
+
+// A battle in one of its divisions: what is played there, when it begins, and what a tap does. All of it follows the
+// clock and the player's entries.
+class BattleEventItem final : public ListViewItem<BattleEventItemData> {
+public:
+    void onEnter();
+
+    void created() override;
+    static void describe(Fields<BattleEventItem>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override;
+    void updateUI();
+    std::string whatATapDoes(BattleEventState now) const;
+
+    BattleEventState state = BattleEventState::NONE;
+    Ref<Label> timeField, eventTitle, eventDetails, windField, gameInfoItem, feeField, enterField;
+    Ref<Node> lockSign;
+    Ref<FeaturedPlayers> featured;
+};
+using BattleEventList = ListViewController<BattleEventItemData, BattleEventItem>;
+
+}

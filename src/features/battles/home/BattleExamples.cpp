@@ -1,0 +1,86 @@
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/battles/home/BattleRewardsController.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "ui/views/ViewExample.h"
+
+// A battle after its first round, for who looks at these windows alone.
+namespace Game {
+
+namespace {
+
+// The next one of the server, whose lobby and rewards it knows.
+BattleDivision nextBattle() {
+    const auto all = getService<BattleServiceApi>().getEligibleDivisions();
+    if (all.empty()) throw NonFatalException("There is no battle to look at");
+    return all.front();
+}
+
+std::shared_ptr<const BattleStageLeaderboard> exampleTable() {
+    auto table = std::make_shared<BattleStageLeaderboard>();
+    table->maxAdvancingRank = 12;
+    for (int rank = 1; rank <= 24; ++rank) {
+        auto& row = table->rows.emplace_back();
+        row.userId =
+            rank == 4 ? getService<UserServiceApi>().getUserId().value_or("") : "player-0" + std::to_string(40 + 7 * rank);
+        row.rank = rank, row.points = 1980 - 37 * rank, row.shotCount = 4, row.ballId = "basic";
+        row.bestShotDistances = {0.5f + 0.4f * float(rank), 2.0f + 0.5f * float(rank)};
+        row.totalDistances = 30.0f + float(rank), row.aimSwingTimeTotal = 17.3f;
+    }
+    return table;
+}
+
+BattleRoundResultsLoadData exampleRound() {
+    BattleRoundResultsLoadData round{.battleId = "example"};
+    round.stageSettings = {.stage = 1, .secondsPerRound = 60, .stageType = BattleStageType::approach};
+    round.leaderboard = exampleTable();
+    round.userLBEntry = round.leaderboard->rows[3];
+    round.advancingState = BattleRoundResultsLoadData::AdvancingState::ADVANCING;
+    round.numStages = 3;
+    round.guildBonusEnabled = true;
+    return round;
+}
+
+const ViewExample enterExample("Modals/BattleRoyale/BattleEnterModal", LayerType::Popups,
+                               [] { return ViewData(BattleEnterLoadData{.division = nextBattle()}); });
+const ViewExample rulesExample("Modals/BattleRoyale/BattleRulesRewardsModal", LayerType::Popups,
+                               [] { return ViewData(BattleRulesRewardsLoadData{nextBattle()}); });
+const ViewExample lobbyExample("Screens/BattleRoyale/BattleStagingScreen", LayerType::Screen,
+                               [] { return ViewData(BattleStagingLoadData{nextBattle()}); });
+const ViewExample roundExample("Screens/BattleRoyale/BattleRoundResultsScreen", LayerType::Screen,
+                               [] { return ViewData(exampleRound()); });
+const ViewExample endExample("Screens/BattleRoyale/BattleEventEndFlow", LayerType::Screen, [] {
+    auto end = endFlowAfter(exampleRound());
+    end.bagTypeToClaim = BagType::gold;
+    return ViewData(end);
+});
+const ViewExample resultsExample("Modals/BattleRoyale/BattleEventResultsModal", LayerType::Screen, [] {
+    return ViewData(EventResultsLoadData{.winnerUserId = "player-047",
+                                         .usersRank = 3,
+                                         .isLastStage = true,
+                                         .stageCount = 3,
+                                         .battleId = "example",
+                                         .bagTypeToClaim = BagType::gold});
+});
+const ViewExample vipExample("Screens/BattleRoyale/BattleVIPEventResults", LayerType::Screen, [] {
+    BattleVIPEventResultsLoadData compared{.battleId = "example", .leaderboard = exampleTable()};
+    compared.globalStats.scorePercentiles = compared.divisionStats.scorePercentiles = {{50, 1500}, {78, 1800}, {96, 1900}};
+    compared.userLBEntry = compared.leaderboard->rows[3];
+    compared.featuredUserLBEntries = {compared.leaderboard->rows[0], compared.leaderboard->rows[7]};
+    return ViewData(compared);
+});
+const ViewExample spectatorExample("Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal", LayerType::Popups, [] {
+    BattleVIPEventSpectatorResultsLoadData watched{.userId = "player-047"};
+    watched.roundResultStatsUpdate = {.score = 4210,
+                                      .shots = 12,
+                                      .holeOuts = 1,
+                                      .totalFeetFromPin = 34,
+                                      .averageShotTime = 4.21f,
+                                      .scorePercentiles = {{96, 4000}}};
+    return ViewData(watched);
+});
+
+}
+
+}

@@ -1,0 +1,182 @@
+#include "features/battles/home/BattleHomeScreenController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/battles/home/BattleRewardsController.h"
+#include "features/social/FriendChallenges.h"
+#include "features/store/StoreUIUtil.h"
+#include "net/PeriodicPing.h"
+#include "presentation/audio/RadioManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BattleHomeScreenController> battleHomeScreenClass("BattleHomeScreenController");
+
+void BattleHomeScreenController::describe(Fields<BattleHomeScreenController>& f) {
+    using S = BattleHomeScreenController;
+    f.inherit<MenuScreen>();
+    f("divisionPart", &S::divisionPart), f("noBattles", &S::noBattles), f("downloadPart", &S::downloadPart);
+    f("headerDivisionIcon", &S::headerDivisionIcon), f("divisionTabs", &S::divisionTabs);
+    f("headerInfoField", &S::headerInfoField), f("banners", &S::banners), f("events", &S::events);
+    f("downloadBar", &S::downloadBar);
+    f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
+    f.method("onWallOfFame", &S::onWallOfFame);
+}
+
+void BattleHomeScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    if (auto* radio = RadioManager::instance()) radio->stopRadio();
+    road.setup(*downloadBar, *downloadPart);
+    banners->open = [this](const EventMessageItem& message) { openAnnounced(message); };
+    banners->setChannel(MessageItem::channel_battle);
+    divisionTabs->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+    getBattleInfoPromise.emplace("the schedule of battles");
+    addLoadDependency(*getBattleInfoPromise);
+    hear<BattleScheduleUpdatedEvent>(
+        this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleHomeScreenController::afterLoad() {
+    MenuScreen::afterLoad();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    bringBackChallenges();
+}
+
+void BattleHomeScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    MenuScreen::beginUnload(unloadPromise);
+}
+
+// Each one brings the battles as new objects, so that all rows are made anew.
+void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
+    scheduledBattles = event.scheduledBattles ? *event.scheduledBattles : BattleScheduleUpdatedEvent::Schedule();
+    std::erase_if(scheduledBattles, [](auto& battle) { return !battle->config; });
+    shownTemplates.clear();
+    if (!selectedDivision) chooseDivision();
+    updateUI();
+    populateHeaderInfo();
+    if (const auto first = std::exchange(getBattleInfoPromise, std::nullopt)) first->resolve();
+}
+
+// --- the division
+
+// Where he plays already; or else the highest that he may play in, and the first one when all are above him.
+void BattleHomeScreenController::chooseDivision() {
+    const auto& service = getService<BattleServiceApi>();
+    const auto divisions = service.getEligibleDivisions();
+    divisionPart->setActive(!divisions.empty());
+    if (divisions.empty()) return;
+    const auto entry = service.getUserBattleEntry(divisions.front().config->id);
+    const DivisionType wanted = entry ? entry->division : service.getMaxEligibleDivision();
+    std::vector<std::string> names;
+    int chosen = 0;
+    for (const BattleDivision& division : divisions) {
+        if (division->divisionType <= wanted) chosen = int(names.size());
+        names.push_back(translate("tournaments", "label-division-info", {{"division", division->getName()}}));
+    }
+    divisionTabs->setOptions(names, chosen);
+    handleDivisionSelected(chosen);
+}
+
+void BattleHomeScreenController::handleDivisionSelected(int index) {
+    const auto divisions = getService<BattleServiceApi>().getEligibleDivisions();
+    if (index < 0 || index >= std::ssize(divisions)) return;
+    selectedDivision = divisions[std::size_t(index)]->divisionType;
+    headerDivisionIcon
+        ->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(*selectedDivision)))
+        .ifPossible();
+    shownTemplates.clear();
+    updateUI();
+    populateHeaderInfo();
+}
+
+// What there is to win. The schedule leaves it out: it comes a little later.
+void BattleHomeScreenController::populateHeaderInfo() {
+    headerInfoField->node().setActive(false);
+    if (scheduledBattles.empty() || !selectedDivision) return;
+    auto& service = getService<BattleServiceApi>();
+    service.getBattleRewardsAndUpdateConfigIfNeeded(scheduledBattles.front()->id)
+        .then(this,
+              [this, &service, type = *selectedDivision](const std::shared_ptr<const BattleConfig>& battle) {
+                  const auto rewards = service.getCachedBattleRewards(*battle, type);
+                  if (selectedDivision != type || !rewards || rewards->empty() || rewards->front().coins < 1) return;
+                  const std::string coins = toBigRounded(rewards->front().coins, NumberFormat::Thousands) + " " +
+                                            StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false);
+                  headerInfoField->setText(translate("battle", "header-info-coins", {{"amount", coins}}), Marks::Read);
+                  headerInfoField->node().setActive(true);
+              })
+        .ifPossible();
+}
+
+// --- the battles
+
+// The one that his way leads to: where he plays, else where he waits, else the first that he can enter.
+static int nextOf(const std::vector<BattleDivision>& battles) {
+    const auto find = [&](BattleEventState wanted) {
+        const auto found = std::ranges::find_if(battles, [&](const BattleDivision& battle) {
+            if (stateOf(battle) != wanted) return false;
+            if (wanted == BattleEventState::JOINABLE) return !isOutOfReach(battle);
+            return wanted != BattleEventState::JOINED || !isOutOf(*battle.config);
+        });
+        return found == battles.end() ? -1 : int(found - battles.begin());
+    };
+    using enum BattleEventState;
+    for (const BattleEventState wanted : {JOINED, JOINED_WAITING_FOR_START, JOINABLE})
+        if (const int found = find(wanted); found >= 0) return found;
+    return -1;
+}
+
+void BattleHomeScreenController::updateUI() {
+    std::vector<BattleDivision> battles;
+    if (selectedDivision)
+        for (const BattleInfoPointer& battle : scheduledBattles)
+            if (BattleDivision division(battle->config, *selectedDivision); division) battles.push_back(division);
+    noBattles->setActive(battles.empty());
+    const int next = nextOf(battles);
+    BattleEventList::Data rows;
+    std::vector<std::string> templates;
+    for (int i = 0; i < int(battles.size()); ++i) {
+        using enum BattleEventItemData::Size;
+        rows.push_back(std::make_shared<BattleEventItemData>(battles[std::size_t(i)], i == next ? Large : Small));
+        templates.push_back(rows.back()->templateName + battles[std::size_t(i)].config->id);
+    }
+    if (templates == shownTemplates) return;  // each row follows the clock by itself
+    shownTemplates = std::move(templates);
+    events->setData(std::move(rows));
+}
+
+void BattleHomeScreenController::openAnnounced(const EventMessageItem& message) {
+    const auto announced = std::ranges::find(scheduledBattles, message.linkedId, &BattleInfo::id);
+    if (announced != scheduledBattles.end() && selectedDivision)
+        return enter({(*announced)->config, *selectedDivision});
+    UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                            translate("battle", "home.header-inactive-body"));
+}
+
+// --- its windows
+
+void BattleHomeScreenController::onRulesRewards() {
+    BattleRulesRewardsLoadData window;
+    if (!scheduledBattles.empty() && selectedDivision)
+        window.division = {scheduledBattles.front()->config, *selectedDivision};
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleRulesRewardsModal, LayerType::Popups, window)
+        .catchError(tellFailure);
+}
+void BattleHomeScreenController::onLeaders() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleLeadersModal, LayerType::Popups)
+        .catchError(tellFailure);
+}
+void BattleHomeScreenController::onWallOfFame() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleWallOfFameModal, LayerType::Popups)
+        .catchError(tellFailure);
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "features/battles/home/BattleEventItem.h"
+#include "features/battles/home/BattleRoad.h"
+#include "features/news/EventBanners.h"
+#include "ui/views/MenuScreen.h"
+#include "ui/widgets/TextDropdown.h"
+
+namespace Game {
+
+// The battles that run and those that come, in one division at a time. The list is worked out once a second and shown anew
+// when it has changed.
+class BattleHomeScreenController final : public MenuScreen {
+public:
+    void enter(const BattleDivision& division) { road.enter(division); }  // a row was tapped
+    void onRulesRewards();
+    void onLeaders();
+    void onWallOfFame();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<BattleHomeScreenController>& f);
+
+private:
+    void handleSchedule(const BattleScheduleUpdatedEvent& event);
+    void chooseDivision();
+    void handleDivisionSelected(int index);
+    void populateHeaderInfo();
+    void updateUI();
+    void openAnnounced(const EventMessageItem& message);
+
+    std::vector<BattleInfoPointer> scheduledBattles;
+    std::optional<DivisionType> selectedDivision;  // none before there was a battle
+    std::vector<std::string> shownTemplates;       // of the rows
+    std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
+    BattleRoad road;
+
+    Ref<Node> divisionPart, noBattles, downloadPart;
+    Ref<WebImage> headerDivisionIcon;
+    Ref<TextDropdown> divisionTabs;
+    Ref<Label> headerInfoField;
+    Ref<EventBanners> banners;
+    Ref<BattleEventList> events;
+    Ref<DownloadBarController> downloadBar;
+};
+
+}

@@ -1,0 +1,70 @@
+#include "features/battles/home/BattleMenu.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/battles/home/BattleFacts.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
+
+namespace Game {
+
+namespace {
+
+struct HeardBattles : Object {
+    std::vector<BattleInfoPointer> schedule;
+};
+
+// The first that others have entered and the player can still enter.
+std::vector<MenuEntries::Banner> battleBannersNow(const std::vector<BattleInfoPointer>& schedule) {
+    if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return {};
+    const auto& service = getService<BattleServiceApi>();
+    for (const BattleInfoPointer& battle : schedule) {
+        if (!battle->config || !battle->config->isOpenJoinable() || battle->playerCount < 1) continue;
+        if (service.getUserBattleEntry(battle->id)) continue;
+        MenuEntries::Banner banner{.id = battle->id, .rank = 1, .start = battle->config->startTime};
+        banner.title = localizedText(battle->config->getName());
+        banner.caption = translate("battle", "banner-waiting", {{"quantity", std::to_string(battle->playerCount)}});
+        banner.picture = "Images/royale-cup-badges/royaleCup_badge_champion";
+        banner.countdown = BattleFacts::untilStart(*battle->config);
+        banner.open = [] {
+            AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
+            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen).catchError(tellFailure);
+        };
+        return {std::move(banner)};
+    }
+    return {};
+}
+
+}
+
+std::string battleNews(const std::vector<BattleInfoPointer>& schedule) {
+    const auto& service = getService<BattleServiceApi>();
+    const BattleConfig* next = nullptr;
+    for (const BattleInfoPointer& battle : schedule) {
+        if (!battle->config) continue;
+        const BattleConfig& config = *battle->config;
+        const bool isIn = service.getUserBattleEntry(battle->id).has_value();
+        if (isIn && config.isActive() && !isOutOf(config)) return translate("battle", "widget-playing");
+        if (isIn && (config.isOpenJoinable() || config.isCohorting()))
+            return translate("battle", "widget-entered", {{"time", BattleFacts::untilStart(config)}});
+        if (!next && (config.isOpenJoinable() || config.isPending())) next = &config;
+    }
+    return next ? translate("battle", "widget-next", {{"time", BattleFacts::untilStart(*next)}})
+                : translate("menu", "mode.label.coming-soon");
+}
+
+void addBattlesTo(MenuEntries& menu) {
+    menu.widgets.push_back({.place = MenuEntries::Place::Modes, .rank = 2, .blueprint = "Components/BattleWidget"});
+    const auto heard = std::make_shared<HeardBattles>();
+    hear<BattleScheduleUpdatedEvent>(heard.get(), [battles = heard.get()](const BattleScheduleUpdatedEvent& event) {
+        if (event.scheduledBattles) battles->schedule = *event.scheduledBattles;
+    });
+    menu.banners.push_back({"battles", [heard] { return battleBannersNow(heard->schedule); }});
+    menu.reminders.push_back({.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
+}
+
+}

@@ -1,0 +1,71 @@
+#include "features/battles/home/BattleRewardsController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "models/GameDataServiceApi.h"
+
+namespace Game {
+
+static const ComponentClass<BattleRewardsController> battleRewardsClass("BattleRewardsController");
+
+void BattleRewardsController::describe(Fields<BattleRewardsController>& f) {
+    using View = BattleRewardsController;
+    f.inherit<UIView>();
+    f("divisions", &View::divisions), f("rewards", &View::rewards), f("noRewards", &View::noRewards);
+}
+
+// The schedule leaves the rewards out. Without them the page says so.
+void BattleRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    const auto* given = data.as<BattleRulesRewardsLoadData>();
+    battle = given && given->division ? given->division.config : nullptr;
+    divisions->node().setActive(battle && battle->divisions.size() > 1);
+    if (battle) {
+        std::vector<std::string> names;
+        int chosen = 0;
+        for (const auto& division : battle->divisions) {
+            if (division.divisionType == given->division->divisionType) chosen = int(names.size());
+            names.push_back(division.getName());
+        }
+        divisions->setOptions(names, chosen);
+        divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+        addLoadDependency(getService<BattleServiceApi>()
+                              .getBattleRewardsAndUpdateConfigIfNeeded(battle->id)
+                              .then([](const std::shared_ptr<const BattleConfig>&) {})
+                              .ifPossible()
+                              .then(this, [this, chosen] { handleDivisionSelected(chosen); }));
+    } else {
+        noRewards->setActive(true);
+    }
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleRewardsController::handleDivisionSelected(int index) {
+    if (index < 0 || index >= std::ssize(battle->divisions)) return;
+    selectedDivision = {battle, battle->divisions[std::size_t(index)].divisionType};
+    const auto tiers = getService<BattleServiceApi>().getCachedBattleRewards(*battle, selectedDivision->divisionType);
+    ranks = rewardsByRank(tiers.value_or(std::vector<BagRewardPreview::RewardDefn>()), selectedDivision->maxParticipants);
+    noRewards->setActive(ranks.empty());
+    rewards->showAll(ranks, true);
+    askForClubPoints();
+}
+
+void BattleRewardsController::askForClubPoints() {
+    auto& clubs = getService<GuildServiceApi>();
+    if (!clubs.isUserInGuild() || ranks.empty()) return;
+    std::vector<Promise<int>> points;
+    for (const RankReward& place : ranks)
+        points.push_back(clubs.getUserGuildSeasonPoints(selectedDivision->divisionType, place.rank, GameType::BATTLE,
+                                                        selectedDivision->numHoles(), {}));
+    allOf(points)
+        .then(this,
+              [this, type = selectedDivision->divisionType](const std::vector<int>& all) {
+                  if (type != selectedDivision->divisionType || all.size() != ranks.size()) return;
+                  for (std::size_t i = 0; i < ranks.size(); ++i) ranks[i].clubPoints = all[i];
+                  rewards->showAll(ranks);
+              })
+        .ifPossible();
+}
+
+}

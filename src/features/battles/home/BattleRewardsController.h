@@ -1,0 +1,32 @@
+#pragma once
+#include "features/battles/BattleServiceApi.h"
+#include "features/tournaments/TournamentRewardsListItem.h"
+#include "ui/views/UIView.h"
+#include "ui/widgets/TextDropdown.h"
+
+namespace Game {
+
+// At BlueprintPaths::BattleRulesRewardsModal, for both of its pages.
+struct BattleRulesRewardsLoadData {
+    BattleDivision division;  // shown first; none when there is no battle
+};
+
+// What each place of a division wins, and what it brings the player's club.
+class BattleRewardsController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<BattleRewardsController>& f);
+
+private:
+    void handleDivisionSelected(int index);
+    void askForClubPoints();
+
+    std::shared_ptr<const BattleConfig> battle;  // or none
+    BattleDivision selectedDivision;
+    std::vector<RankReward> ranks;
+    Ref<TextDropdown> divisions;
+    Ref<TournamentRewardsList> rewards;
+    Ref<Node> noRewards;
+};
+
+}

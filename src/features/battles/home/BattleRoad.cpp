@@ -1,0 +1,165 @@
+#include "features/battles/home/BattleRoad.h"
+
+#include "analytics/AnalyticsUtils.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/store/Spending.h"
+#include "features/tournaments/TournamentAlertModalController.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static constexpr float noticeTime = 2;  // seconds
+
+void BattleRoad::setup(DownloadBarController& bar, Node& shownWhileDownloading) {
+    downloadBar = bar;
+    whileDownloading = shownWhileDownloading;
+}
+
+void BattleRoad::enter(const BattleDivision& newDivision) {
+    if (underWay || !newDivision) return;
+    division = newDivision;
+    const BattleEventState state = stateOf(division);
+    const bool isIn = state == BattleEventState::JOINED || state == BattleEventState::JOINED_WAITING_FOR_START;
+    if (!isIn && isOutOfReach(division)) {
+        UIManager::instance()->showNotification(BlueprintPaths::TournamentAlertModal,
+                                                std::make_shared<TournamentAlertModalController::LoadData>(*division));
+        return;
+    }
+    if (!isIn && state != BattleEventState::JOINABLE) return refuse();
+    if (state == BattleEventState::JOINED && isOutOf(*division.config)) {
+        const BattleEventEndFlowLoadData standings{.battleId = division.config->id,
+                                                   .stageCount = int(division.config->stages.size()),
+                                                   .gotoStandingScreen = true};
+        FlowManager::instance()
+            ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, standings)
+            .catchError(tellFailure);
+        return;
+    }
+    underWay = true;
+    fetchHoles().then(this, [this, state] {
+        if (state == BattleEventState::JOINED)
+            play();
+        else if (state == BattleEventState::JOINABLE)
+            confirm();
+        else
+            toLobby();
+    });
+}
+
+void BattleRoad::refuse() {
+    const BattleConfig& battle = *division.config;
+    const std::string why = battle.isPending()                            ? "alert-not-started"
+                            : battle.isActive() || battle.isCohorting()   ? "alert-started"
+                            : battle.isComplete()                         ? "alert-closed"
+                            : battle.state == BattleState::CANCELLED      ? ""
+                                                                          : "alert-already-entered";
+    if (why.empty()) return;
+    const auto opensBefore = std::chrono::duration_cast<std::chrono::minutes>(battle.joinDuration).count();
+    UIManager::instance()->openGenericPopup(
+        translate("battle", why + "-title"),
+        translate("battle", why, {{"time", std::to_string(opensBefore)}}));
+}
+
+// Who has no holes to play on was told why.
+Promise<> BattleRoad::fetchHoles() {
+    std::vector<DownloadBarController::CourseHoleInfo> holes;
+    for (const auto& stage : division->stages)
+        if (stage.holeInfo.configItem) holes.push_back({stage.holeInfo.configItem->asset, stage.holeInfo.hole});
+    Promise<> ready("the holes of a battle");
+    downloadBar->bringHoles(holes, *whileDownloading)
+        .then(this, [ready] { ready.resolve(); })
+        .catchError(this, [this](const Failure&) { end(); });
+    return ready;
+}
+
+// --- a new entry
+
+void BattleRoad::confirm() {
+    BattleEnterLoadData window{.division = division};
+    window.onEnterPromise.then(this, [this](const BattleEnterLoadData::Choice& choice) { pay(choice); })
+        .catchError(this, [this](const Failure&) { end(); });
+    lockedWhile(enterLockKey,
+                UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BattleEnterModal, LayerType::Popups, window))
+        .catchError(this, [this](const Failure& failure) {
+            end();
+            tellFailure(failure);
+            return Ref<UIView>();
+        });
+}
+
+// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such as
+// from an entry that the server refused.
+void BattleRoad::pay(const BattleEnterLoadData::Choice& choice) {
+    const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
+    const auto& service = getService<BattleServiceApi>();
+    if (choice.currencyType != CurrencyType::RealMoney || service.isFreeForUser(cost)) return join(choice);
+    spendMoney(this, service.getStoreItem(cost.price), cost.price, purchaseLockKey)
+        .then(this, [this, choice] { join(choice); })
+        .catchError(this, [this] { end(); });
+}
+
+static Json::Object toldOf(const BattleDivision& division) {
+    const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
+    return {{"MODE", "battle"},
+            {"BATTLE_ID", division.config->id},
+            {"MATCH_ID", session ? session->matchInfo->id : "unknown"},
+            {"BATTLE_NAME", division.config->getName()},
+            {"EVENT_DIFFICULTY", std::string(enumText(division->divisionType))},
+            {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
+            {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()}};
+}
+
+void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
+    lockedWhile(enterLockKey, getService<BattleServiceApi>().joinEvent(division.config->id, division->divisionType,
+                                                                       choice.currencyType, choice.usingMasteryPin))
+        .then(this,
+              [this](const BattleEntry&) {
+                  UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+                      std::nullopt, translate("battle", "notif-entered"), 0.f, noticeTime));
+                  Json::Object told = toldOf(division);
+                  const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
+                  told["CURRENCY"] = std::string(enumText(cost.currency));
+                  told["COST"] = cost.price;
+                  told["SECONDS_UNTIL_START"] = toSeconds(division.config->startTime - TimeUtil::now());
+                  AnalyticsUtils::post("start-battle", told);
+                  toLobby();
+              })
+        .catchError(this, [this](const Failure&) {
+            UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+                translate("common", "alert"), translate("battle", "alert-started-excpt"), 0.f, noticeTime));
+            end();
+        });
+}
+
+// --- one that he is in
+
+void BattleRoad::toLobby() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleStagingScreen, LayerType::Screen, BattleStagingLoadData{division})
+        .finally(this, [this] { end(); })
+        .catchError(tellFailure);
+}
+
+void BattleRoad::play() {
+    lockedWhile(enterLockKey, getService<BattleServiceApi>().playJoinedEvent(division.config->id))
+        .then(this,
+              [this](const PlayBattleResult&) {
+                  FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode, {},
+                                                        BlueprintPaths::BattleStageLoadingScreen);
+                  Json::Object told = toldOf(division);
+                  told["SECONDS_SINCE_START"] = toSeconds(TimeUtil::now() - division.config->startTime);
+                  AnalyticsUtils::post("restart-battle", told);
+                  end();
+              })
+        .catchError(this, [this](const Failure& failure) {
+            end();
+            tellFailure(failure);
+        });
+}
+
+}

@@ -1,0 +1,121 @@
+#include "features/battles/lobby/BattleLobbyGear.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/InventoryEvents.h"
+#include "models/User.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<BattlePopularGearItem> battlePopularGearClass("BattlePopularGearItem");
+static const ComponentClass<BattleLobbyGear> battleLobbyGearClass("BattleLobbyGear");
+
+static int shareInPercent(int part, int all) { return all < 1 ? 0 : int(std::lround(100.0 * part / all)); }
+
+// --- a ball
+
+void BattlePopularGearItem::describe(Fields<BattlePopularGearItem>& f) {
+    f("percentage", &BattlePopularGearItem::percentage), f("gearImage", &BattlePopularGearItem::gearImage);
+}
+void BattlePopularGearItem::setData(int players, const std::string& ballId, int totalPlayers) {
+    percentage->setText(std::to_string(shareInPercent(players, totalPlayers)) + "%");
+    gearImage->node().setActive(true);
+    GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, gearImage.get());
+}
+void BattlePopularGearItem::setDefault() {
+    percentage->setText("-");
+    gearImage->node().setActive(false);
+}
+
+// --- all of it
+
+void BattleLobbyGear::describe(Fields<BattleLobbyGear>& f) {
+    using C = BattleLobbyGear;
+    f("popularPart", &C::popularPart), f("popularGear", &C::popularGear), f("gearInfo", &C::gearInfo), f("pinGearInfo", &C::pinGearInfo);
+    f("userGolfBall", &C::userGolfBall), f("overview", &C::overview), f("bag", &C::bag), f("bags", &C::bags);
+    f("ballBag", &C::ballBag), f("pinBag", &C::pinBag);
+    f.method("onSwapBall", &C::onSwapBall), f.method("onSwapPin", &C::onSwapPin);
+    f.method("onHideBag", &C::onHideBag);
+}
+
+void BattleLobbyGear::setup(const std::string& newBattleId) {
+    battleId = newBattleId;
+    hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
+        if (event.battleId != battleId) return;
+        balls = event.topBalls;
+        updateLobbyUI();
+    });
+    hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent&) { showOwnBall(); });
+    hear<InventoryPinSelectedEvent>(this, [this](const InventoryPinSelectedEvent& event) {
+        const auto worn = std::ranges::count_if(event.inventoryPins, [](auto& pin) { return pin != nullptr; });
+        pinGearInfo->setText(translate("battle", "lobby.gear.pins", {{"val", std::to_string(worn)}}));
+    });
+    updateLobbyUI();
+}
+
+// He has chosen: the bag has done its work.
+void BattleLobbyGear::showOwnBall() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->inventory) return;
+    const std::string before = std::exchange(selectedBallId, user->inventory->selectedBag().selectedBallId);
+    if (before == selectedBallId) return;
+    GolfUIUtil::loadBallImageSetDefaultOnFail(selectedBallId, userGolfBall.get());
+    updateLobbyUI();
+    if (before.empty()) return;
+    closeBag();
+    UISounds::playSfx("Golf_UI_Royale_SelectBallFromMenu");
+}
+
+void BattleLobbyGear::updateLobbyUI() {
+    std::vector<std::pair<std::string, int>> popular(balls.begin(), balls.end());
+    std::ranges::stable_sort(popular, std::greater(), [](const auto& ball) { return ball.second; });
+    int total = 0;
+    for (const auto& [id, players] : popular) total += players;
+    for (std::size_t i = 0; i < popularGear.size(); ++i)
+        if (i < popular.size())
+            popularGear[i]->setData(popular[i].second, popular[i].first, total);
+        else
+            popularGear[i]->setDefault();
+    const int* own = balls.get(selectedBallId);
+    popularPart->setActive(total > 0);
+    gearInfo->node().setActive(total > 0);
+    gearInfo->setText(translate("battle", "lobby.userGearInfo",
+                                {{"value", std::to_string(shareInPercent(own ? *own : 1, total))}}));
+}
+
+// --- the bags
+
+void BattleLobbyGear::onSwapBall() {
+    open(*ballBag);
+    eventBus().Publish(BallChangeBeginEvent());
+}
+void BattleLobbyGear::onSwapPin() {
+    open(*pinBag);
+    eventBus().Publish(PinChangeBeginEvent());
+}
+
+void BattleLobbyGear::open(UIView& chosen) {
+    UISounds::playSfx("Golf_UI_Royale_SelectBallOpen");
+    overview->setActive(false);
+    bag->setActive(true);
+    bags->loadView(&chosen).catchError(this, [this](const Failure& failure) {
+        closeBag();
+        tellFailure(failure);
+        return Ref<UIView>();
+    });
+}
+
+bool BattleLobbyGear::closeBag() {
+    if (!bag->isActive()) return false;
+    overview->setActive(true);
+    bag->setActive(false);
+    return true;
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
+#include "features/battles/BattleServiceApi.h"
+#include "ui/views/UILayer.h"
+
+namespace Game {
+
+// A ball, and how many of those who wait play with it.
+class BattlePopularGearItem final : public Component {
+public:
+    void setData(int players, const std::string& ballId, int totalPlayers);
+    void setDefault();
+    static void describe(Fields<BattlePopularGearItem>& f);
+
+private:
+    Ref<Label> percentage;
+    Ref<WebImage> gearImage;
+};
+
+// Which balls are played in the lobby, and what the player himself has chosen. He can still change it.
+class BattleLobbyGear final : public Component {
+public:
+    void setup(const std::string& newBattleId);
+    void onSwapBall();
+    void onSwapPin();
+    void onHideBag() { closeBag(); }
+    bool closeBag();  // false when none was open
+
+    static void describe(Fields<BattleLobbyGear>& f);
+
+private:
+    void open(UIView& bag);
+    void showOwnBall();
+    void updateLobbyUI();
+
+    std::string battleId, selectedBallId;
+    Map<std::string, int> balls;
+    std::vector<Ref<BattlePopularGearItem>> popularGear;
+    Ref<Label> gearInfo, pinGearInfo;
+    Ref<WebImage> userGolfBall;
+    Ref<Node> popularPart, overview, bag;
+    Ref<UILayer> bags;
+    Ref<UIView> ballBag, pinBag;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/interface/Face.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/battles/BattleServiceApi.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+struct BattleStagingLeadersListItemData final : ListViewItemData {
+    BattleStagingLeadersListItemData() : ListViewItemData("BattleStagingRow") {}
+    std::string userId;
+    int rank = 0;  // 0 for the player's own row, which has no place
+    std::int64_t coins = 0;
+    int wins = 0;  // last rounds that he has reached
+    bool isUserRow = false;
+};
+class BattleStagingLeadersListItem final : public ListViewItem<BattleStagingLeadersListItemData> {
+public:
+    static void describe(Fields<BattleStagingLeadersListItem>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override;
+    Ref<Face> userRowHighlight;
+    Ref<Label> rankField, userNameField, winsField, coinField;
+    Ref<ProfilePicController> profilePicController;
+};
+using BattleStagingLeadersList = ListViewController<BattleStagingLeadersListItemData, BattleStagingLeadersListItem>;
+
+// Who waits in the lobby, by the coins that they have won in battles or by the last rounds that they have reached; the
+// player himself stands below.
+class BattleLobbyPlayers final : public Component {
+public:
+    void setup(const std::string& newBattleId);
+    void onChangeSortType();
+    void onChangeSortOrder();  // turns the arrows; the list follows when it is made anew
+
+    static void describe(Fields<BattleLobbyPlayers>& f);
+
+private:
+    void updateLobbyUI();
+    void setupLocalPlayerRow();
+
+    std::string battleId;
+    std::vector<BattleLobbyLeader> coins, finalRounds;
+    bool sortByCoins = true, isAscending = true;
+    Ref<Label> sortTypeLabel;
+    Ref<CanvasGroup> arrowUp, arrowDown;
+    Ref<BattleStagingLeadersList> leadersList;
+    Ref<BattleStagingLeadersListItem> localPlayerRow;
+    Ref<Node> nobodyYet;
+};
+
+}

@@ -1,0 +1,215 @@
+#include "features/battles/lobby/BattleStagingScreenController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
+#include "features/battles/home/BattleFacts.h"
+#include "features/battles/home/BattleRewardsController.h"
+#include "net/PeriodicPing.h"
+#include "presentation/audio/RadioManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BattleStagingScreenController> battleStagingClass("BattleStagingScreenController");
+
+static constexpr float noticeSeconds = 2;
+
+void BattleStagingScreenController::describe(Fields<BattleStagingScreenController>& f) {
+    using S = BattleStagingScreenController;
+    f.inherit<MenuScreen>();
+    f("headerInfoField", &S::headerInfoField), f("timerField", &S::timerField), f("tipsField", &S::tipsField);
+    f("numUsersField", &S::numUsersField), f("chatTabButton", &S::chatTabButton), f("lobbyTabs", &S::lobbyTabs);
+    f("featured", &S::featured), f("gear", &S::gear), f("players", &S::players), f("liveChatView", &S::liveChatView);
+    f.method("onBack", &S::onBack), f.method("onQuitBattle", &S::onQuitBattle);
+    f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
+    f.method("onLobbyTabSelected", &S::onLobbyTabSelected);
+}
+
+void BattleStagingScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                              const ViewData& restoreState) {
+    const auto* given = data.as<BattleStagingLoadData>();
+    if (!given || !given->division) throw NonFatalException("There is no battle to wait for");
+    division = given->division;
+    headerInfoField->setText(localizedText(battle().getName()));
+    numUsersField->setText("");
+    chatTabButton->setActive(battle().chatEnabled);
+    featured->show(battle().featuredUserIds);
+    gear->setup(battle().id);
+    players->setup(battle().id);
+    onLobbyTabSelected(0);
+    if (auto* radio = RadioManager::instance(); radio && !radio->isMicHot()) radio->startRadio();
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleStagingScreenController::afterLoad() {
+    MenuScreen::afterLoad();
+    hear<BattleScheduleUpdatedEvent>(
+        this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    hear<BattlePlayerCountUpdatedEvent>(this, [this](const BattlePlayerCountUpdatedEvent& event) {
+        if (event.battleId == battle().id) handlePlayerCount(event.playerCount);
+    });
+    hear<BattleCancelledEvent>(this, [this](const BattleCancelledEvent& event) {
+        if (event.battleId == battle().id) leave(true);
+    });
+    updateUI();
+    Device::current().setSleepTimeout(Device::neverSleep);
+}
+
+void BattleStagingScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    Device::current().setSleepTimeout(Device::systemSleep);
+    isLeaving = true;
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    MenuScreen::beginUnload(unloadPromise);
+}
+
+// --- what happens to the battle
+
+void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
+    if (!event.scheduledBattles) return;
+    const auto found = std::ranges::find(*event.scheduledBattles, battle().id, &BattleInfo::id);
+    const bool isThere = found != event.scheduledBattles->end() && (*found)->config;
+    const BattleDivision newer =
+        isThere ? BattleDivision((*found)->config, division->divisionType) : BattleDivision();
+    if (!newer) return leave(false);
+    if ((*found)->state == BattleState::CANCELLED) return leave(true);
+    division = newer;
+    handlePlayerCount((*found)->playerCount);
+    chatTabButton->setActive(battle().chatEnabled);
+    updateUI();
+}
+
+void BattleStagingScreenController::handlePlayerCount(int playerCount) {
+    if (playerCount < 1) return;
+    numUsersField->setText(translate("battle", "lobby-players",
+                                     {{"quantity", toText(playerCount, NumberFormat::Thousands)}}));
+    if (std::exchange(enterEventHasBeenSent, true)) return;
+    AnalyticsUtils::post("enter-battle-lobby", {{"MODE", "battle"},
+                                                {"TIME_REMAINING", toSeconds(battle().startTime - TimeUtil::now())},
+                                                {"PLAYERS_IN_LOBBY", playerCount}});
+}
+
+void BattleStagingScreenController::updateUI() {
+    using enum BattleScreenState;
+    if (isLeaving) return;
+    if (state == LIVE) return play();
+    if (battle().isOpenJoinable()) enterState(JOINED_WAITING_FOR_START);
+    if (battle().isCohorting()) enterState(COHORTING);
+    if (battle().isActive() && state != BATTLE_BEGIN) enterState(BATTLE_BEGIN);
+    if (battle().isComplete()) return leave(false);
+    if (state == JOINED_WAITING_FOR_START) timerField->setText(BattleFacts::untilStart(battle()));
+}
+
+void BattleStagingScreenController::enterState(BattleScreenState newState) {
+    using enum BattleScreenState;
+    constexpr Seconds readsFor{2};
+    if (std::exchange(state, newState) == newState) return;
+    timerField->node().setActive(state == JOINED_WAITING_FOR_START);
+    tipsField->setText(translate("battle", state == JOINED_WAITING_FOR_START ? "lobby-begins-in"
+                                           : state == COHORTING              ? "message-creating-groups"
+                                                                             : "message-battle-begin"));
+    if (state == BATTLE_BEGIN) callLater(this, readsFor, [this] {
+        state = LIVE;
+        updateUI();
+    });
+}
+
+// The server's answer may come before his place in the match does: once a second it is tried again, as long as the battle
+// runs.
+void BattleStagingScreenController::play() {
+    if (!battle().isActive()) return leave(false);
+    if (std::exchange(isAsking, true)) return;
+    getService<BattleServiceApi>()
+        .playJoinedEvent(battle().id)
+        .then(this,
+              [this](const PlayBattleResult&) {
+                  isLeaving = true;
+                  FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode, {},
+                                                        BlueprintPaths::BattleStageLoadingScreen);
+              })
+        .catchError(this, [this](const Failure&) { isAsking = false; });
+}
+
+// --- the way out
+
+void BattleStagingScreenController::leave(bool isCancelled) {
+    if (std::exchange(isLeaving, true)) return;
+    if (!isCancelled) return goBack();
+    UIManager::instance()
+        ->openGenericPopup(translate("battle", "alert-title"), translate("battle", "alert-cancelled"))
+        .then(this, [this](const std::optional<std::string>&) { goBack(); });
+}
+
+static UIManager::Answer askInLobby(const char* title, const char* body, const char* leave) {
+    auto question = std::make_shared<GenericModalData>(translate("battle", title), translate("battle", body), true,
+                                                       SoundClipTypes::popupEnterNegative);
+    question->addButton("STAY", translate("battle", "lobby-stay"));
+    question->addButton("LEAVE", translate("battle", leave));
+    return UIManager::instance()->openGenericPopup(question);
+}
+
+// He stays entered: the row on the battles' home leads back.
+void BattleStagingScreenController::onBack() {
+    askInLobby("lobby-leave-title", "lobby-leave-body", "lobby-leave")
+        .then(this, [this](const std::optional<std::string>& answer) {
+            if (answer == "LEAVE") leave(false);
+        });
+}
+
+Promise<> BattleStagingScreenController::onBackButton() {
+    if (gear->closeBag()) return Promise<>::resolved();
+    if (!UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()) onBack();
+    return Promise<>::resolved();
+}
+
+void BattleStagingScreenController::onQuitBattle() {
+    const bool isMoney = division->cost && division->cost->currency == CurrencyType::RealMoney;
+    askInLobby("alert-quit-title", isMoney ? "alert-quit-body-realmoney" : "alert-quit-body", "lobby-quit")
+        .then(this, [this](const std::optional<std::string>& answer) {
+            if (answer == "LEAVE") quit();
+        });
+}
+
+void BattleStagingScreenController::quit() {
+    lockedWhile("BATTLE_QUIT_LOCK", getService<BattleServiceApi>().cancelEvent(battle().id))
+        .then(this,
+              [this](bool isOut) {
+                  UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+                      std::nullopt, translate("battle", isOut ? "notif-quit-succeed" : "notif-quit-failed"), 0.f,
+                      noticeSeconds));
+                  if (isOut) leave(false);
+              })
+        .catchError(tellFailure);
+}
+
+// --- its pages and windows
+
+void BattleStagingScreenController::onLobbyTabSelected(int index) {
+    constexpr int chat = 2;
+    gear->closeBag();
+    for (int i = 0; i < int(lobbyTabs.size()); ++i) lobbyTabs[std::size_t(i)]->setActive(i == index);
+    if (index == chat && !liveChatView->getInitStatus()) liveChatView->init(battle().chatChannelId);
+}
+
+void BattleStagingScreenController::onRulesRewards() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleRulesRewardsModal, LayerType::Popups,
+                            BattleRulesRewardsLoadData{division})
+        .catchError(tellFailure);
+}
+void BattleStagingScreenController::onLeaders() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BattleLeadersModal, LayerType::Popups)
+        .catchError(tellFailure);
+}
+
+}

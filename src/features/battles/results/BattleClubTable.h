@@ -1,0 +1,26 @@
+#pragma once
+#include "features/battles/BattleServiceApi.h"
+#include "features/clubs/ClubOverviewList.h"
+
+namespace Game {
+
+// How the clubs stand in a stage, the player's own one among them. Each stage is asked for once; after a failure again.
+class BattleClubTable final : public Component {
+public:
+    void show(const std::string& battleId, int stageIndex);
+    const BattleGuildLeaderboardResult* known(int stageIndex) const;  // or none
+    static void describe(Fields<BattleClubTable>& f);
+
+private:
+    void fill(const BattleGuildLeaderboardResult& clubs);
+
+    std::map<int, BattleGuildLeaderboardResult> stageGuildLeaderboards;
+    int shownStage = 0;
+    Ref<ClubOverviewList> clubs;
+    Ref<Node> noClubDataText, fetchingClubs;
+};
+
+// What each member who has played gets for the place of his club in a battle; or 0.
+int clubBonusOf(const GuildSeasonConfig::PointsConfig& points, int rank);
+
+}

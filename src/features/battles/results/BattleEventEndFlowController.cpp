@@ -1,0 +1,180 @@
+#include "features/battles/results/BattleEventEndFlowController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "features/battles/results/BattleClubTable.h"
+#include "features/battles/results/BattleStandingsScreenController.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/leaderboards/CrestalCupResult.h"
+#include "models/User.h"
+#include "presentation/audio/SoundComponents.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<BattleEventEndFlowController> battleEndFlowClass("BattleEventEndFlowController");
+
+void BattleEventEndFlowController::describe(Fields<BattleEventEndFlowController>& f) {
+    using Flow = BattleEventEndFlowController;
+    f.inherit<UIScreen>();
+    f("subViews", &Flow::subViews), f("vipResults", &Flow::vipResults), f("eventResults", &Flow::eventResults);
+    f("clubEventResults", &Flow::clubEventResults), f("eventStandings", &Flow::eventStandings);
+}
+
+// The row is missing where he comes from the menu: then the reward knows his place.
+std::optional<int> BattleEventEndFlowController::rank() const {
+    if (loadData.userLBEntry && loadData.userLBEntry->rank) return loadData.userLBEntry->rank;
+    const int place = rewardGranted ? rewardGranted->battleRewardDefn.place : 0;
+    return place > 0 ? std::optional(place) : std::nullopt;
+}
+
+void BattleEventEndFlowController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    const auto* given = data.as<BattleEventEndFlowLoadData>();
+    if (!given) throw NonFatalException("No battle has ended");
+    loadData = *given;
+    if (!loadData.gotoStandingScreen) {
+        if (loadData.isLastStage) askForClubs();
+        const Promise<> settled("the reward of a battle");
+        addLoadDependency(settled);
+        getService<BattleServiceApi>()
+            .generateBattleRewardGrant(loadData.battleId)
+            .then(this, [this](const std::shared_ptr<BattleRewardGrant>& grant) { rewardGranted = grant; })
+            .ifPossible()
+            .finally(this, [this, settled] {
+                tellResult(rank());
+                settled.resolve();
+            });
+    }
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleEventEndFlowController::tellResult(std::optional<int> rank) const {
+    const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
+    Json::Object told{{"MODE", "battle"},
+                      {"PLAYER_RANK", rank.value_or(0)},
+                      {"BATTLE_ID", loadData.battleId},
+                      {"MATCH_ID", session ? session->matchInfo->id : "unknown"}};
+    if (loadData.bagTypeToClaim) told["BAG_TO_CLAIM"] = std::string(enumText(*loadData.bagTypeToClaim));
+    AnalyticsUtils::post("battle-results", told);
+}
+
+// What his club's place brings each of its members.
+void BattleEventEndFlowController::askForClubs() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    if (own.empty()) return;
+    auto& service = getService<BattleServiceApi>();
+    addLoadDependency(
+        service.getGuildLeaderboard(loadData.battleId, loadData.stageCount - 1)
+            .then(this,
+                  [this, own](const BattleGuildLeaderboardResult& clubs) {
+                      eventResultsLoadData.battleGuildLeaderboard = clubs;
+                      return getService<GuildServiceApi>().getGuildSeasonConfigWithGuildId(own);
+                  })
+            .then(this,
+                  [this, own](const GuildServiceApi::SeasonConfig& season) {
+                      const auto& clubs = eventResultsLoadData.battleGuildLeaderboard->userLocalEntries;
+                      const auto club = std::ranges::find(clubs, own, &BattleGuildLeaderboardEntry::guildId);
+                      eventResultsLoadData.activeGuildSeasonPointsConfig = season->pointsConfig;
+                      if (club != clubs.end()) extraClubPoints = clubBonusOf(season->pointsConfig, club->rank);
+                  })
+            .ifPossible());
+}
+
+// --- page by page
+
+void BattleEventEndFlowController::showPages() {
+    if (loadData.gotoStandingScreen) return showStandings();
+    const auto& table = loadData.leaderboard;
+    eventResultsLoadData.usersRank = rank();
+    if (loadData.isLastStage && table && !table->rows.empty())
+        eventResultsLoadData.winnerUserId = table->rows.front().userId;
+    else if (loadData.isLastStage && rewardGranted)
+        eventResultsLoadData.winnerUserId = rewardGranted->battleRewardDefn.winnerUserId;
+    eventResultsLoadData.isLastStage = loadData.isLastStage;
+    eventResultsLoadData.stageCount = loadData.stageCount;
+    eventResultsLoadData.battleId = loadData.battleId;
+    if (rewardGranted) {
+        eventResultsLoadData.bagTypeToClaim = rewardGranted->battleRewardDefn.clubBagType;
+        eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
+    }
+
+    const auto featured = comparison();
+    (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
+        .then(this, [this] { return see(eventResults.get(), eventResultsLoadData); })
+        .then(this,
+              [this] {
+                  if (!rewardGranted) return Promise<>::resolved();
+                  return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted)
+                      .catchError(tellFailure)
+                      .then(this, [] { return BattleRewardsProcessor::showClimb(LayerType::Popups); });
+              })
+        .then(this, [this] { return showClubs(); })
+        .then(this, [this] { return rewardGranted ? showCupResult(rewardGranted) : Promise<>::resolved(); })
+        .ifPossible()
+        .then(this, [this] { showStandings(); });
+}
+
+Promise<> BattleEventEndFlowController::see(UIView* page, const ViewData& data) {
+    const Promise<> seen("a page of a battle's end");
+    subViews->onViewDidHide.subscribe(this, [seen, page](UIView* hidden) {
+        if (hidden == page) seen.resolveIfPending();
+    });
+    subViews->loadView(page, data).catchError(this, [seen](const Failure&) { seen.resolveIfPending(); });
+    return seen;
+}
+
+// Who is out before the end of a battle with featured players cannot be compared with them yet.
+std::optional<BattleVIPEventResultsLoadData> BattleEventEndFlowController::comparison() const {
+    const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
+    if (loadData.featuredUserIds.empty() || !loadData.isLastStage || !session || !loadData.leaderboard) return {};
+    if (session->division.config->id != loadData.battleId) return {};
+    BattleVIPEventResultsLoadData compared{.battleId = loadData.battleId,
+                                           .globalStats = session->lastBattleGlobalStats,
+                                           .divisionStats = session->lastBattleDivisionStats,
+                                           .leaderboard = loadData.leaderboard,
+                                           .userLBEntry = session->getCurrentStageLBEntry()};
+    compared.userDivision = session->division->divisionType;
+    for (const std::string& id : loadData.featuredUserIds)
+        if (const auto* row = loadData.leaderboard->find(id)) compared.featuredUserLBEntries.push_back(*row);
+    return compared.userLBEntry && !compared.featuredUserLBEntries.empty() ? std::optional(compared) : std::nullopt;
+}
+
+Promise<> BattleEventEndFlowController::showClubs() {
+    if (extraClubPoints < 1) return Promise<>::resolved();
+    eventResultsLoadData.triggerClubSfx = true;
+    return see(clubEventResults.get(), eventResultsLoadData);
+}
+
+// The last page: its own way back leads on. Without an answer of the match there is nothing to stay for.
+void BattleEventEndFlowController::showStandings() {
+    subViews->loadView(eventStandings.get(), loadData.battleId).catchError(this, [](const Failure&) {
+        goToBattles().catchError(tellFailure);
+    });
+}
+
+// As the page's own button does it, so that the key leaves nothing out that he has won.
+Promise<> BattleEventEndFlowController::onBackButton() {
+    auto* page = dynamic_cast<UIScreen*>(subViews->getCurrentView());
+    return page ? page->onBackButton() : Promise<>::resolved();
+}
+
+// --- sounds
+
+void BattleEventEndFlowController::beginShow() {
+    constexpr Seconds untilMusic{0.3};
+    UIScreen::beginShow();
+    showPages();
+    UISounds::playSfx(loadData.bagTypeToClaim ? "Golf_PG_Royale_WinnerFX" : "Golf_PG_Royale_LoserFX");
+    callLater(this, untilMusic, [] { ScreenMusic::play(SoundClipTypes::Golf_PG_Royale_PostGameLoop); });
+}
+
+void BattleEventEndFlowController::beginHide() {
+    UIScreen::beginHide();
+    ScreenMusic::play(SoundClipTypes::music);
+}
+
+}

@@ -1,0 +1,132 @@
+#include "features/battles/results/BattleRewardsProcessor.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/leaderboards/LeaderboardMatchEndProcessor.h"
+#include "features/store/BagOpening.h"
+#include "models/User.h"
+#include "ui/views/FlowManager.h"
+
+namespace Game {
+
+namespace {
+
+struct BattleClaims {
+    Ref<FlowManager> game;  // whose claim is under way: a soft restart ends it
+    LeaderboardTrackingInfo told;
+};
+
+std::vector<BattleRewardsProcessor::Grant> waitingGrants() {
+    std::vector<BattleRewardsProcessor::Grant> waiting;
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->rewards)
+        for (const auto& grant : user->rewards->rewardsToClaim)
+            if (auto battle = std::dynamic_pointer_cast<BattleRewardGrant>(grant)) waiting.push_back(std::move(battle));
+    return waiting;
+}
+
+// Of the battle that ended last, if its entry is known.
+BattleRewardsProcessor::Grant grantToShow() {
+    const auto& service = getService<BattleServiceApi>();
+    const auto entry = service.getNextBattleStandingsToDisplay();
+    return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
+}
+
+// As a screen, since there is nothing behind it. Who cannot see it goes on.
+Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
+    const BattleRewardDefn& won = grant.battleRewardDefn;
+    const Promise<> seen("the results of a battle");
+    EventResultsLoadData window{.winnerUserId = won.isFinalStage ? won.winnerUserId : ""};
+    if (won.place > 0) window.usersRank = won.place;
+    window.isLastStage = won.isFinalStage;
+    window.stageCount = won.stageCount;
+    window.battleId = won.battleId;
+    window.bagTypeToClaim = won.clubBagType;
+    window.coinsToClaim = grant.rewardItem.virtualCoins;
+    window.dismissPromise = seen;
+    flow->loadFrontEndScreen(BlueprintPaths::BattleEventResultsModal, window, BlueprintPaths::BattleStageLoadingScreen)
+        .catchError(flow, [seen](const Failure&) { seen.resolveIfPending(); });
+    return seen;
+}
+
+// What the place brings the player's club, which the server pays by itself.
+Promise<int> clubPointsOf(const BattleRewardDefn& won) {
+    return getService<GuildServiceApi>()
+        .getUserGuildSeasonPointsFromGameId(won.battleId, won.place, GameType::BATTLE, won.stageCount, {})
+        .catchError([](const Failure&) { return 0; });
+}
+
+struct ClaimedBattles {
+    std::set<std::string> ownedBefore;
+    std::vector<RewardedItem> items;
+};
+
+}
+
+Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, const Grant& shown) {
+    FlowManager* flow = FlowManager::instance();
+    auto& claims = World::current().part<BattleClaims>();
+    if (grants.empty() || !flow || claims.game) return Promise<>::resolved();
+    claims.game = flow;
+    claims.told = {};
+    const auto claimed = std::make_shared<ClaimedBattles>();
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->inventory) claimed->ownedBefore = user->inventory->getExistingClubAndBallIds();
+    std::vector<std::int64_t> ids;
+    for (const Grant& grant : grants) ids.push_back(grant->grantId);
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(ids, GrantReason::battleComplete)
+        .finally(flow, [] { World::current().part<BattleClaims>().game = nullptr; })
+        .then(flow,
+              [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
+                  auto& told = World::current().part<BattleClaims>().told;
+                  for (const auto& each : given) {
+                      if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId)) continue;
+                      claimed->items.push_back(each.rewardedItem);
+                      told.coins += int(each.rewardedItem.virtualCoins);
+                  }
+                  return shown ? clubPointsOf(shown->battleRewardDefn) : Promise<int>::resolved(0);
+              })
+        .then(flow, [claimed, shown](int clubPoints) {
+            if (clubPoints > 0) claimed->items.emplace_back().clubSeasonPoints = clubPoints;
+            OpenMysteryRewardsLoadData bag;
+            if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
+            bag.rewardedItems = claimed->items;
+            bag.previousUserClubAndBallIds = claimed->ownedBefore;
+            bag.locationOpened = bag.rewardSource = "battle";
+            return showBag(std::move(bag));
+        });
+}
+
+Promise<> BattleRewardsProcessor::showClimb(LayerType layer) {
+    using namespace LeaderboardMatchEndProcessor;
+    return processEndMatchResults(std::exchange(World::current().part<BattleClaims>().told, {}),
+                                  FriendsRanking::LeftOut, layer);
+}
+
+Promise<> BattleRewardsProcessor::processRewards() {
+    FlowManager* flow = FlowManager::instance();
+    const auto waiting = waitingGrants();
+    if (waiting.empty() || !flow) return Promise<>::resolved();
+    const Grant shown = grantToShow();
+    return (shown ? showBattleResults(flow, *shown) : Promise<>::resolved())
+        .then(flow, [waiting, shown] { return collect(waiting, shown); })
+        .then(flow, [] { return showClimb(LayerType::Screen); });
+}
+
+Promise<bool> BattleRewardsProcessor::processRewardsForEventEndFlow() {
+    const Grant shown = grantToShow();
+    if (!shown) return Promise<bool>::resolved(false);
+    const BattleRewardDefn& won = shown->battleRewardDefn;
+    const BattleEventEndFlowLoadData end{.battleId = won.battleId,
+                                         .bagTypeToClaim = won.clubBagType,
+                                         .stageCount = won.stageCount,
+                                         .isLastStage = won.isFinalStage};
+    return FlowManager::instance()
+        ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, end, BlueprintPaths::BattleStageLoadingScreen)
+        .then([] { return true; });
+}
+
+}

@@ -1,0 +1,195 @@
+#include "features/battles/results/BattleRoundResultsScreen.h"
+
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/interface/Pictures.h"
+#include "features/battles/play/BattleEnd.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "net/PeriodicPing.h"
+#include "play/ui/GolfTextUtil.h"
+#include "presentation/audio/SoundComponents.h"
+
+namespace Game {
+
+static const ComponentClass<BattleRoundResultsScreen> battleRoundResultsClass("BattleRoundResultsScreen");
+
+static constexpr Duration untilNextRound = std::chrono::seconds(10);  // from the results, as the server has it
+
+using Advancing = BattleRoundResultsLoadData::AdvancingState;
+
+void BattleRoundResultsScreen::describe(Fields<BattleRoundResultsScreen>& f) {
+    using S = BattleRoundResultsScreen;
+    f.inherit<UIScreen>();
+    f("resultSign", &S::resultSign), f("resultField", &S::resultField), f("titleField", &S::titleField);
+    f("loadingRoundText", &S::loadingRoundText), f("figures", &S::figures), f("loadingPart", &S::loadingPart);
+    f("continueButton", &S::continueButton), f("clubsTab", &S::clubsTab), f("playersPage", &S::playersPage);
+    f("clubsPage", &S::clubsPage), f("statCells", &S::statCells), f("players", &S::players), f("clubs", &S::clubs);
+    f.method("onContinue", &S::onContinue), f.method("handleTabSelected", &S::handleTabSelected);
+}
+
+bool BattleRoundResultsScreen::isOver() const {
+    return loadData.isLastStage || loadData.advancingState == Advancing::ELIMINATED ||
+           loadData.advancingState == Advancing::ROUND_OVER;
+}
+
+void BattleRoundResultsScreen::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    const auto* given = data.as<BattleRoundResultsLoadData>();
+    if (!given) throw NonFatalException("There is no round whose results could be shown");
+    loadData = *given;
+    showResult();
+    showFigures();
+    clubsTab->setActive(loadData.guildBonusEnabled);
+    handleTabSelected(0);
+    if (loadData.matchSession) tellWhatPinsBrought();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleRoundResultsScreen::afterLoad() {
+    UIScreen::afterLoad();
+    if (loadData.leaderboard)
+        players->show(*loadData.leaderboard,
+                      {.index = stageIndex(), .isLast = loadData.isLastStage, .isComplete = true});
+    else
+        players->clear();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { showWhenItGoesOn(); });
+    showWhenItGoesOn();
+}
+
+void BattleRoundResultsScreen::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    UIScreen::beginUnload(unloadPromise);
+}
+
+void BattleRoundResultsScreen::beginShow() {
+    UIScreen::beginShow();
+    ScreenMusic::play(SoundClipTypes::Golf_PR_ScorecardMusicLoop);
+}
+void BattleRoundResultsScreen::beginHide() {
+    UIScreen::beginHide();
+    if (!isLeaving) ScreenMusic::play(SoundClipTypes::GP_MusicLoop);
+}
+
+// --- in a word, and in figures
+
+void BattleRoundResultsScreen::showResult() {
+    const int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
+    const bool isOut = loadData.advancingState == Advancing::ELIMINATED;
+    resultField->setText(loadData.isLastStage && rank > 0 ? toOrdinal(rank)
+                                                          : translate("battle", isOut ? "result-out" : "result-through"));
+    resultSign->setSprite(world().part<Pictures>().find(isOut                  ? "icons/close"
+                                                        : loadData.isLastStage ? "icons/trophy"
+                                                                               : "icons/done"));
+    const auto number = [](int value) { return std::to_string(value); };
+    std::string title = loadData.isLastStage
+                            ? translate("battle", "round-result-title-final")
+                            : translate("battle", "round-result-title-normal", {{"num", number(loadData.stageSettings.stage)}});
+    if (rank > 0 && !loadData.isLastStage && loadData.leaderboard)
+        title = translate("battle", "round-result-place", {{"round", title},
+                                                           {"place", toOrdinal(rank)},
+                                                           {"players", number(int(loadData.leaderboard->rows.size()))}});
+    titleField->setText(title);
+    continueButton->setActive(isOver());
+    loadingPart->setActive(!isOver());
+}
+
+// Only where it counts how close a ball comes.
+void BattleRoundResultsScreen::showFigures() {
+    const auto& table = loadData.leaderboard;
+    const auto& own = loadData.userLBEntry;
+    const bool isCloseness = loadData.stageSettings.stageType == BattleStageType::approach && table && own;
+    figures->setActive(isCloseness);
+    if (!isCloseness) return;
+    std::size_t next = 0;
+    const auto add = [&](const char* key, const std::string& value) {
+        if (next == statCells.size()) return;
+        statCells[next]->setLabel(translate("battle", key));
+        statCells[next++]->setValue(value);
+    };
+    const auto feet = [](float distance) { return GolfTextUtil::getFormattedDistance(distance, false); };
+    const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
+    int mostHoleOuts = 0;
+    float closest = 0, shortestAverage = 0;
+    bool hasShots = false;
+    for (const auto& row : table->rows) {
+        if (row.shotCount < 1) continue;
+        mostHoleOuts = std::max(mostHoleOuts, row.holeOutCount);
+        const float average = row.totalDistances / float(row.shotCount);
+        const float best = row.bestShotDistances.empty() ? average : row.bestShotDistances.front();
+        closest = hasShots ? std::min(closest, best) : best;
+        shortestAverage = hasShots ? std::min(shortestAverage, average) : average;
+        hasShots = true;
+    }
+    add("round-result-shots-taken", count(own->shotCount));
+    if (own->holeOutCount > 0)
+        add("round-result-hole-outs-user", count(own->holeOutCount));
+    else
+        add("round-result-closest-shot-user",
+            own->bestShotDistances.empty() ? "--" : feet(own->bestShotDistances.front()));
+    if (mostHoleOuts > 0)
+        add("round-result-hole-outs-event", count(mostHoleOuts));
+    else
+        add("round-result-closest-shot-event", feet(closest));
+    add("round-result-average-distance", feet(shortestAverage));
+}
+
+void BattleRoundResultsScreen::showWhenItGoesOn() {
+    if (isOver()) return;
+    const int next = loadData.stageSettings.stage + 1;
+    const auto results = loadData.matchSession
+                             ? loadData.matchSession->getBattleStageEvent<BattleStageResultsEvent>(stageIndex())
+                             : nullptr;
+    const Duration left = results ? results->timestamp + untilNextRound - TimeUtil::now() : Duration(0);
+    const auto seconds = std::chrono::ceil<std::chrono::seconds>(std::max(left, Duration(0))).count();
+    loadingRoundText->setText(translate(
+        "battle", next == loadData.numStages ? "round-result-loading-final" : "round-result-loading-normal",
+        {{"num", std::to_string(next)}, {"time", std::to_string(seconds)}}));
+}
+
+void BattleRoundResultsScreen::handleTabSelected(int index) {
+    playersPage->setActive(index == 0);
+    clubsPage->setActive(index == 1);
+    if (index == 1) clubs->show(loadData.battleId, stageIndex());
+}
+
+// By notices of their own: a result does not wait for them.
+void BattleRoundResultsScreen::tellWhatPinsBrought() {
+    const BattleMatchSession& session = *loadData.matchSession;
+    if (!session.division || stageIndex() >= session.division->numHoles()) return;
+    auto& pins = getService<PinServiceApi>();
+    pins.getPropPinResults(session.matchInfo->id, session.getStageConfig(stageIndex()).holeInfo.hole, stageIndex())
+        .then(this,
+              [&pins](const std::vector<PropPinResult>& results) {
+                  if (!results.empty()) pins.showPropConclusion(results);
+              })
+        .ifPossible();
+    const auto* player = session.matchInfo->getPlayer(session.localUserId);
+    if (!player || !player->masteryPinTier) return;
+    getService<GuildServiceApi>()
+        .hasAnyClubPointsForGameType(session.division->divisionType, GameType::BATTLE, session.division->numHoles())
+        .then(this,
+              [tier = *player->masteryPinTier, hasCoins = session.division->hasVCReward()](bool hasClubPoints) {
+                  getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+                      {.tier = tier, .boostedClubPoints = hasClubPoints, .boostedVC = hasCoins});
+              })
+        .ifPossible();
+}
+
+// --- the end
+
+void BattleRoundResultsScreen::onContinue() {
+    isLeaving = true;
+    openBattleEndFlow(endFlowAfter(loadData));
+}
+
+Promise<> BattleRoundResultsScreen::onBackButton() {
+    if (isOver()) onContinue();
+    return Promise<>::resolved();
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/battles/results/BattleClubTable.h"
+#include "features/battles/results/BattleStageTable.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/SelectPageSlot.h"
+
+namespace Game {
+
+// After a stage: whether the player goes through, the table with its line, and when it goes on. The mode opens it, and
+// takes it away when the next stage begins; who is out or at the end goes on by himself.
+class BattleRoundResultsScreen final : public UIScreen {
+public:
+    void onContinue();
+    void handleTabSelected(int index);  // players, or their clubs
+
+    Promise<> onBackButton() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginShow() override;
+    void beginHide() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<BattleRoundResultsScreen>& f);
+
+private:
+    bool isOver() const;  // for him
+    void showResult();
+    void showFigures();
+    void showWhenItGoesOn();
+    void tellWhatPinsBrought();
+    int stageIndex() const { return loadData.stageSettings.stage - 1; }
+
+    BattleRoundResultsLoadData loadData;
+    bool isLeaving = false;
+
+    Ref<Picture> resultSign;
+    Ref<Label> resultField, titleField, loadingRoundText;
+    Ref<Node> figures, loadingPart, continueButton, clubsTab, playersPage, clubsPage;
+    std::vector<Ref<LabelValueCell>> statCells;
+    Ref<BattleStageTable> players;
+    Ref<BattleClubTable> clubs;
+};
+
+}

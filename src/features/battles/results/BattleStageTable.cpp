@@ -1,0 +1,119 @@
+#include "features/battles/results/BattleStageTable.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/interface/Pictures.h"
+#include "engine/math/Palette.h"
+#include "features/social/UserInfoManager.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<BattleStandingsItem> battleStandingsItemClass("BattleStandingsItem");
+static const ComponentClass<BattleStandingsList> battleStandingsListClass("BattleStandingsList");
+static const ComponentClass<BattleStageTable> battleStageTableClass("BattleStageTable");
+
+static constexpr const char *playersRow = "BattleStandingsItem", *lineRow = "BattleStandingsLine";
+
+// --- a row
+
+void BattleStandingsItem::describe(Fields<BattleStandingsItem>& f) {
+    using Row = BattleStandingsItem;
+    f.optional("userRow", &Row::userRow), f.optional("rankField", &Row::rankField);
+    f.optional("userNameField", &Row::userNameField), f.optional("resultField", &Row::resultField);
+    f.optional("scoreField", &Row::scoreField), f.optional("resultSign", &Row::resultSign);
+    f.optional("profilePic", &Row::profilePic);
+}
+
+void BattleStandingsItem::UpdateImmediateData() {
+    if (!userRow) return;
+    const auto& shown = *data();
+    const BattleStageLeaderboard::Row& row = shown.row;
+    userRow->setColor(shown.isUserRow ? Palette::dew : Palette::cream);
+    const int rank = row.rank.value_or(0);
+    rankField->setText(rank < 1 || row.shotCount < 1 ? "-" : toOrdinal(rank, NumberFormat::Thousands));
+    scoreField->setText(toText(row.points, NumberFormat::Thousands));
+    const bool isCertain = shown.stageComplete && !shown.lastStage;
+    resultField->setText(isCertain ? translate("battle", shown.advanced ? "result-through" : "result-out") : "");
+    resultSign->node().setActive(isCertain);
+    if (isCertain) {
+        resultSign->setSprite(world().part<Pictures>().find(shown.advanced ? "icons/done" : "icons/close"));
+        resultSign->setColor(shown.advanced ? Palette::mown : Palette::hazard);
+    }
+    userNameField->setText(translate("common", "retrieving"));
+    profilePic->reset();
+}
+
+// The row may show somebody else by the time that the answer comes.
+void BattleStandingsItem::UpdateDirtyData() {
+    const auto shown = sharedData();
+    if (!userRow || shown->row.userId.empty() || !UserInfoManager::instance()) return OnUpdateComplete();
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(shown->row.userId)
+        .then(this,
+              [this, shown](const SocialUserInfo& player) {
+                  if (sharedData() != shown) return;
+                  userNameField->setText(player.name);
+                  profilePic->setUserAndImage(player).ifPossible();
+              })
+        .ifPossible()
+        .finally(this, [this] { OnUpdateComplete(); });
+}
+
+void BattleStandingsItem::Cleanup() {
+    if (profilePic) profilePic->reset();
+    ListViewItem::Cleanup();
+}
+
+// --- the table
+
+void BattleStageTable::describe(Fields<BattleStageTable>& f) {
+    using Table = BattleStageTable;
+    f("list", &Table::list), f("scrollRect", &Table::scrollRect), f("scrollGroup", &Table::scrollGroup);
+    f("scrollToUserInList", &Table::scrollToUserInList), f("noPlayerDataText", &Table::noPlayerDataText);
+}
+
+void BattleStageTable::created() {
+    scrollToUserInList->onScrollToUserInListStarted.subscribe(this,
+                                                              [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
+}
+
+void BattleStageTable::clear() {
+    positioned.reset();
+    noPlayerDataText->setActive(true);
+    list->setData({});
+}
+
+void BattleStageTable::show(const BattleStageLeaderboard& table, const Stage& stage) {
+    constexpr Seconds fadeTime{0.3};
+    const std::string player = getService<UserServiceApi>().getUserId().value_or("");
+    BattleStandingsList::Data rows;
+    std::shared_ptr<BattleStandingsItemData> own;
+    bool hasLine = stage.isLast;
+    for (const auto& entry : table.rows) {
+        const bool advances = table.isAdvancing(entry.userId);
+        if (!advances && !rows.empty() && !std::exchange(hasLine, true))
+            rows.push_back(std::make_shared<BattleStandingsItemData>(lineRow));
+        const auto& row = rows.emplace_back(std::make_shared<BattleStandingsItemData>(playersRow));
+        row->row = entry;
+        row->isUserRow = entry.userId == player;
+        row->advanced = advances, row->lastStage = stage.isLast, row->stageComplete = stage.isComplete;
+        if (row->isUserRow) own = row;
+    }
+    noPlayerDataText->setActive(rows.empty());
+    if (std::exchange(positioned, stage.index) != stage.index) {
+        if (own) {
+            scrollGroup->setAlpha(0);
+            const Promise<> isThere("the table at the player's row");
+            isThere.then(this, [this, fadeTime] { scrollGroup->fadeTo(1, fadeTime); });
+            scrollToUserInList->init(*scrollRect, own, isThere);
+        } else {
+            list->resetScroll();
+        }
+    }
+    list->setData(std::move(rows));
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/interface/Face.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "features/battles/BattleMatchEvents.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/lists/ListViewController.h"
+#include "ui/lists/ScrollToUserInList.h"
+
+namespace Game {
+
+// A row of a stage's table: a player, or the line behind the last one who goes through.
+struct BattleStandingsItemData final : ListViewItemData {
+    using ListViewItemData::ListViewItemData;
+    BattleStageLeaderboard::Row row;
+    bool isUserRow = false;
+    bool advanced = false, lastStage = false, stageComplete = false;
+};
+
+// Who goes through and who does not is told by a word and a sign, as soon as it is certain.
+class BattleStandingsItem final : public ListViewItem<BattleStandingsItemData> {
+public:
+    void Cleanup() override;
+    static void describe(Fields<BattleStandingsItem>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override;
+
+    Ref<Face> userRow;  // its ground; missing in the line, as all that follows
+    Ref<Label> rankField, userNameField, resultField, scoreField;
+    Ref<Picture> resultSign;
+    Ref<ProfilePicController> profilePic;
+};
+using BattleStandingsList = ListViewController<BattleStandingsItemData, BattleStandingsItem>;
+
+// The table of a stage. It opens at the player's own row, and stays where he has moved it when its figures change.
+class BattleStageTable final : public Component {
+public:
+    struct Stage {
+        int index = 0;
+        bool isLast = false, isComplete = false;
+    };
+    void show(const BattleStageLeaderboard& table, const Stage& stage);
+    void clear();  // says that there is none
+
+    void created() override;
+    static void describe(Fields<BattleStageTable>& f);
+
+private:
+    std::optional<int> positioned;  // the stage that was opened at his row
+    Ref<BattleStandingsList> list;
+    Ref<ScrollView> scrollRect;
+    Ref<CanvasGroup> scrollGroup;
+    Ref<ScrollToUserInList> scrollToUserInList;
+    Ref<Node> noPlayerDataText;
+};
+
+}

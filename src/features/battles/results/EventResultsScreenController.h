@@ -1,0 +1,40 @@
+#pragma once
+#include "features/battles/windows/BattleWindows.h"
+#include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildRecords.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// How a battle has ended for the player: his place, who has won, and his bag. Where clubs play as well, also which club has
+// won, and what his own one gets. Its blueprint says which of the two it shows.
+class EventResultsScreenController final : public UIScreen {
+public:
+    bool showPlayerResults = true, showClubResults = true;
+
+    Promise<> onBackButton() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginShow() override;
+    void closed() override;
+    static void describe(Fields<EventResultsScreenController>& f);
+
+private:
+    void showPlayer();
+    void showReward();
+    void askForWinner();
+    Promise<> askForClubs();
+    Promise<> showClubs(const BattleGuildLeaderboardResult& clubs);
+    void showOwnClub(const BattleGuildLeaderboardEntry& club, const std::optional<GuildSeasonConfig::PointsConfig>& points);
+
+    EventResultsLoadData loadData;
+
+    Ref<Node> playerPart, eventWinnerRect, eliminatedTextRect, bagContainer, clubPart, winningClub, userClub;
+    Ref<Label> placeField, rewardField, winnerField, continueLabel;
+    Ref<ProfilePicController> winnerProfile;
+    Ref<WebImage> bagImage;
+    Ref<Label> winningClubName, clubPlaceField, clubRewardField;
+    Ref<ClubPicController> winningClubLogo, userClubLogo;
+};
+
+}

@@ -1,0 +1,220 @@
+#include "features/battles/vip/BattleVIPEventResultsController.h"
+
+#include <numeric>
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "engine/interface/Pictures.h"
+#include "engine/math/Palette.h"
+#include "features/social/UserInfoManager.h"
+#include "play/ui/GolfTextUtil.h"
+#include "presentation/audio/RadioManager.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<BattleVIPStatItem> vipStatItemClass("BattleVIPStatItem");
+static const ComponentClass<BattleVIPEventResultsController> vipEventResultsClass("BattleVIPEventResultsController");
+
+static constexpr const char* vipFrame = "battleFeatured.1";
+
+int percentileOf(const Map<int, int>& scorePercentiles, int points) {
+    int best = 0;
+    for (const auto& [percentile, needed] : scorePercentiles)
+        if (needed <= points) best = std::max(best, percentile);
+    return best;
+}
+
+// --- a figure
+
+void BattleVIPStatItem::describe(Fields<BattleVIPStatItem>& f) {
+    using Item = BattleVIPStatItem;
+    f.optional("type", &Item::type);
+    f("userStat", &Item::userStat), f("opponentStat", &Item::opponentStat);
+    f("userMark", &Item::userMark), f("opponentMark", &Item::opponentMark);
+}
+
+float BattleVIPStatItem::valueOf(StatType type, const BattleStageLeaderboard::Row& row) {
+    switch (type) {
+        case StatType::SCORE: return float(row.points);
+        case StatType::SHOTS: return float(row.shotCount);
+        case StatType::HOLE_OUTS: return float(row.holeOutCount);
+        case StatType::AVG_DISTANCE:
+            return std::accumulate(row.bestShotDistances.begin(), row.bestShotDistances.end(), 0.0f);
+        case StatType::AVG_TIME:
+            return row.aimSwingTimeTotal > 0 && row.shotCount > 0 ? row.aimSwingTimeTotal / float(row.shotCount) : 0;
+    }
+    return 0;
+}
+
+std::string BattleVIPStatItem::textOf(StatType type, float value) {
+    if (type == StatType::AVG_TIME)
+        return translate("common", "time.short-seconds", {{"first", GolfTextUtil::getDecimalText(value, 2)}});
+    const std::string number = toText(std::llround(value), NumberFormat::Thousands);
+    return type == StatType::SCORE ? number + " " + translate("common", "points-abbreviation") : number;
+}
+
+void BattleVIPStatItem::setData(const BattleStageLeaderboard::Row& user, const BattleStageLeaderboard::Row& opponent) {
+    const bool lessIsBetter = type == StatType::AVG_DISTANCE || type == StatType::AVG_TIME;
+    const float own = valueOf(type, user), other = valueOf(type, opponent);
+    const auto mark = [this](Picture& sign, Label& text, bool isTie, bool isBetter) {
+        sign.setSprite(world().part<Pictures>().find(isTie      ? "icons/minus"
+                                                     : isBetter ? "icons/done"
+                                                                : "icons/close"));
+        const Color color = isTie ? Palette::darkBrass : isBetter ? Palette::mown : Palette::hazard;
+        sign.setColor(color), text.setColor(color);
+    };
+    const bool isTie = own == other, isBetter = lessIsBetter ? own < other : own > other;
+    userStat->setText(textOf(type, own));
+    opponentStat->setText(textOf(type, other));
+    mark(*userMark, *userStat, isTie, isBetter);
+    mark(*opponentMark, *opponentStat, isTie, !isBetter);
+}
+
+// --- the comparison
+
+void BattleVIPEventResultsController::describe(Fields<BattleVIPEventResultsController>& f) {
+    using S = BattleVIPEventResultsController;
+    f.inherit<UIScreen>();
+    f("resultField", &S::resultField), f("vipName", &S::vipName), f("userName", &S::userName);
+    f("vipPercentileRank", &S::vipPercentileRank), f("userPercentileRank", &S::userPercentileRank);
+    f("lobbyWithAnnouncerText", &S::lobbyWithAnnouncerText), f("vipProfilePic", &S::vipProfilePic);
+    f("userProfilePic", &S::userProfilePic), f("userBallImage", &S::userBallImage);
+    f("opponentBallImage", &S::opponentBallImage), f("backButton", &S::backButton);
+    f("noEntriesText", &S::noEntriesText), f("stats", &S::stats), f("wallOfFame", &S::wallOfFame);
+    f("playerInfo", &S::playerInfo), f("lobbyVips", &S::lobbyVips);
+    f.method("onContinue", &S::onContinue), f.method("onBack", &S::onBack);
+}
+
+void BattleVIPEventResultsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                const ViewData& restoreState) {
+    const auto* given = data.as<BattleVIPEventResultsLoadData>();
+    if (!given || !given->userLBEntry || given->featuredUserLBEntries.empty())
+        throw NonFatalException("There is nobody to compare with");
+    loadData = *given;
+    wallOfFame->onMoreInfo.subscribe(this, [this](const BattleWallOfFameEntry& entry) { playerInfo->setData(entry); });
+    getService<BattleServiceApi>()
+        .getBattleWallOfFameEntries()
+        .then(this,
+              [this](const std::vector<BattleWallOfFameEntry>& entries) {
+                  wallOfFameEntries = entries;
+                  if (currentState == State::WALL_OF_FAME) enter(State::WALL_OF_FAME);
+              })
+        .ifPossible();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BattleVIPEventResultsController::afterLoad() {
+    UIScreen::afterLoad();
+    const auto& own = *loadData.userLBEntry;
+    userPercentileRank->setText(std::to_string(percentileOf(loadData.divisionStats.scorePercentiles, own.points)) + "%");
+    GolfUIUtil::loadBallImageSetDefaultOnFail(own.ballId, userBallImage.get());
+    if (auto* players = UserInfoManager::instance())
+        players->getSocialUserInfoData(own.userId)
+            .then(this,
+                  [this](const SocialUserInfo& player) {
+                      userName->setText(player.name);
+                      userProfilePic->setUserAndImage(player).ifPossible();
+                  })
+            .ifPossible();
+    showFeatured();
+    enter(isFeaturedHimself() ? State::STATS : State::RESULTS);
+}
+
+void BattleVIPEventResultsController::showFeatured() {
+    const auto& row = featuredRow();
+    vipPercentileRank->setText(std::to_string(percentileOf(loadData.globalStats.scorePercentiles, row.points)) + "%");
+    GolfUIUtil::loadBallImageSetDefaultOnFail(row.ballId, opponentBallImage.get());
+    for (const auto& stat : stats) stat->setData(*loadData.userLBEntry, row);
+    vipName->setText("");
+    if (auto* players = UserInfoManager::instance())
+        players->getSocialUserInfoData(row.userId)
+            .then(this,
+                  [this, id = row.userId](const SocialUserInfo& player) {
+                      if (featuredRow().userId != id) return;
+                      vipName->setText(player.name);
+                      vipProfilePic->setUserAndImageOverrideFrameAndIcon(player, vipFrame).ifPossible();
+                  })
+            .ifPossible();
+}
+
+// Who has no rank has lost.
+bool BattleVIPEventResultsController::didUserWinAgainstCurrentVip() const {
+    const auto own = loadData.userLBEntry->rank, other = featuredRow().rank;
+    return own && (!other || *own < *other);
+}
+
+void BattleVIPEventResultsController::enter(State state) {
+    static constexpr const char* looks[] = {"results", "stats", "wall", "lobby"};
+    currentState = state;
+    setState(node(), looks[int(state)]);
+    backButton->setActive(state != State::RESULTS || currentFeaturedUserIndex > 0);
+    playerInfo->close();
+    if (state == State::RESULTS) {
+        const bool hasWon = didUserWinAgainstCurrentVip();
+        resultField->setText(translate("battle", hasWon ? "vip.won" : "vip.lost"));
+        UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");
+    }
+    if (state == State::WALL_OF_FAME) {
+        noEntriesText->setActive(wallOfFameEntries.empty());
+        wallOfFame->show(wallOfFameEntries,
+                         [this](const BattleWallOfFameEntry& entry) { return entry.userId == featuredRow().userId; });
+    }
+    if (state == State::LOBBY) {
+        std::vector<std::string> ids;
+        for (const auto& row : loadData.featuredUserLBEntries) ids.push_back(row.userId);
+        lobbyVips->show(ids);
+        const auto* radio = RadioManager::instance();
+        const bool isOnAir = radio && radio->isAnnouncerOn() && radio->radioAnnouncerData;
+        lobbyWithAnnouncerText->setText(
+            isOnAir ? translate("battle", "event-results-with-announcer", {{"name", radio->radioAnnouncerData->name}})
+                    : translate("battle", "event-results-without-announcer"));
+    }
+}
+
+void BattleVIPEventResultsController::onContinue() {
+    switch (currentState) {
+        case State::RESULTS: return enter(State::STATS);
+        case State::STATS: return enter(State::WALL_OF_FAME);
+        case State::WALL_OF_FAME:
+            if (currentFeaturedUserIndex + 1 >= int(loadData.featuredUserLBEntries.size())) return enter(State::LOBBY);
+            ++currentFeaturedUserIndex;
+            showFeatured();
+            return enter(isFeaturedHimself() ? State::STATS : State::RESULTS);
+        case State::LOBBY: return askToLeave();
+    }
+}
+
+void BattleVIPEventResultsController::onBack() {
+    switch (currentState) {
+        case State::RESULTS:
+            if (currentFeaturedUserIndex == 0) return;
+            --currentFeaturedUserIndex;
+            showFeatured();
+            return enter(State::WALL_OF_FAME);
+        case State::STATS: return enter(State::RESULTS);
+        case State::WALL_OF_FAME: return enter(State::STATS);
+        case State::LOBBY: return enter(State::WALL_OF_FAME);
+    }
+}
+
+Promise<> BattleVIPEventResultsController::onBackButton() {
+    onBack();
+    return Promise<>::resolved();
+}
+
+void BattleVIPEventResultsController::askToLeave() {
+    auto question = std::make_shared<GenericModalData>(translate("battle", "alert-quit-vip-lobby-title"),
+                                                       translate("battle", "alert-quit-vip-lobby-body"), true,
+                                                       SoundClipTypes::popupEnterNegative);
+    question->addButton("EXIT", translate("battle", "alert-quit-vip-lobby-button"));
+    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
+        if (answer) dismiss();
+    });
+}
+
+}

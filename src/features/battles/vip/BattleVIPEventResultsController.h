@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/interface/Picture.h"
+#include "features/battles/home/FeaturedPlayers.h"
+#include "features/battles/vip/BattleWallOfFameList.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// A figure of the player's beside that of somebody who was featured. Marks say who was better, beside the colours.
+class BattleVIPStatItem final : public Component {
+public:
+    enum class StatType { SCORE, SHOTS, HOLE_OUTS, AVG_DISTANCE, AVG_TIME };
+    StatType type = StatType::SCORE;
+
+    void setData(const BattleStageLeaderboard::Row& user, const BattleStageLeaderboard::Row& opponent);
+    // The figure in which the two are compared, and as it is written.
+    static float valueOf(StatType type, const BattleStageLeaderboard::Row& row);
+    static std::string textOf(StatType type, float value);
+    static void describe(Fields<BattleVIPStatItem>& f);
+
+private:
+    Ref<Label> userStat, opponentStat;
+    Ref<Picture> userMark, opponentMark;
+};
+
+// How the player has done beside each of those who were featured: who was better, in figures, and the wall of fame. At the
+// end everybody meets once more.
+class BattleVIPEventResultsController final : public UIScreen {
+public:
+    enum class State { RESULTS, STATS, WALL_OF_FAME, LOBBY };
+
+    void onContinue();
+    void onBack();
+
+    Promise<> onBackButton() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<BattleVIPEventResultsController>& f);
+
+private:
+    const BattleStageLeaderboard::Row& featuredRow() const {
+        return loadData.featuredUserLBEntries.at(std::size_t(currentFeaturedUserIndex));
+    }
+    bool isFeaturedHimself() const { return featuredRow().userId == loadData.userLBEntry->userId; }
+    bool didUserWinAgainstCurrentVip() const;
+    void enter(State state);
+    void showFeatured();
+    void askToLeave();
+
+    BattleVIPEventResultsLoadData loadData;
+    State currentState = State::RESULTS;
+    int currentFeaturedUserIndex = 0;
+    std::vector<BattleWallOfFameEntry> wallOfFameEntries;
+
+    Ref<Label> resultField, vipName, userName, vipPercentileRank, userPercentileRank, lobbyWithAnnouncerText;
+    Ref<ProfilePicController> vipProfilePic, userProfilePic;
+    Ref<WebImage> userBallImage, opponentBallImage;
+    Ref<Node> backButton, noEntriesText;
+    std::vector<Ref<BattleVIPStatItem>> stats;
+    Ref<BattleWallOfFameList> wallOfFame;
+    Ref<BattleWallOfFamePlayerInfo> playerInfo;
+    Ref<FeaturedPlayers> lobbyVips;
+};
+
+// The largest share of all players who have as many points or fewer, in per cent.
+int percentileOf(const Map<int, int>& scorePercentiles, int points);
+
+}

@@ -1,0 +1,112 @@
+#include "features/battles/vip/BattleWallOfFameList.h"
+
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
+#include "engine/math/Palette.h"
+#include "features/social/UserInfoManager.h"
+#include "play/ui/GolfTextUtil.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<BattleWallOfFameListItem> wallOfFameItemClass("BattleWallOfFameListItem");
+static const ComponentClass<BattleWallOfFameList> wallOfFameListClass("BattleWallOfFameList");
+static const ComponentClass<BattleWallOfFamePlayerInfo> wallOfFameInfoClass("BattleWallOfFamePlayerInfo");
+
+static constexpr int longestWallName = 14;
+static constexpr const char* wallFrame = "battleFeatured.1";
+
+// "50%", "37.50%"
+static std::string shareDefeated(const BattleWallOfFameEntry& entry) {
+    if (entry.totalPlayers < 1) return "0%";
+    const float percent = 100 * float(entry.playersDefeated) / float(entry.totalPlayers);
+    return GolfTextUtil::getDecimalText(percent, percent == std::floor(percent) ? 0 : 2) + "%";
+}
+
+// --- a row
+
+void BattleWallOfFameListItem::describe(Fields<BattleWallOfFameListItem>& f) {
+    using Row = BattleWallOfFameListItem;
+    f("highlight", &Row::highlight), f("rank", &Row::rank), f("username", &Row::username);
+    f("playersDefeated", &Row::playersDefeated), f("date", &Row::date);
+    f("profilePicController", &Row::profilePicController);
+    f.method("onMoreInfo", &Row::onMoreInfo);
+}
+
+void BattleWallOfFameListItem::UpdateImmediateData() {
+    const auto& row = *data();
+    highlight->setColor(row.useHighlight ? Palette::dew : Palette::cream);
+    rank->setText(toOrdinal(row.rank, NumberFormat::Thousands));
+    playersDefeated->setText(translate("battle", "vip.defeated", {{"value", shareDefeated(row.entry)}}));
+    date->setText(shortDate(row.entry.battleStartTime));
+    username->setText(translate("common", "retrieving"));
+    profilePicController->reset();
+}
+
+void BattleWallOfFameListItem::UpdateDirtyData() {
+    const auto shown = sharedData();
+    if (shown->entry.userId.empty() || !UserInfoManager::instance()) return OnUpdateComplete();
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(shown->entry.userId)
+        .then(this,
+              [this, shown](const SocialUserInfo& player) {
+                  if (sharedData() != shown) return;
+                  username->setText(NameUtil::trimToLength(player.name, longestWallName));
+                  profilePicController->setUserAndImageOverrideFrameAndIcon(player, wallFrame).ifPossible();
+              })
+        .ifPossible()
+        .finally(this, [this] { OnUpdateComplete(); });
+}
+
+void BattleWallOfFameListItem::onMoreInfo() {
+    if (data()) node().findAbove<BattleWallOfFameList>()->onMoreInfo(data()->entry);
+}
+
+void BattleWallOfFameList::show(const std::vector<BattleWallOfFameEntry>& entries,
+                                const std::function<bool(const BattleWallOfFameEntry&)>& isMarked) {
+    Data rows;
+    for (const BattleWallOfFameEntry& entry : entries) {
+        const auto& row = rows.emplace_back(std::make_shared<BattleWallOfFameListItemData>());
+        row->entry = entry, row->rank = int(rows.size()), row->useHighlight = isMarked(entry);
+    }
+    setData(std::move(rows));
+}
+
+// --- its details
+
+void BattleWallOfFamePlayerInfo::describe(Fields<BattleWallOfFamePlayerInfo>& f) {
+    using Info = BattleWallOfFamePlayerInfo;
+    f("profilePicController", &Info::profilePicController), f("username", &Info::username);
+    f("playersDefeated", &Info::playersDefeated), f("totalPlayers", &Info::totalPlayers);
+    f("division", &Info::division), f("date", &Info::date), f("divisionImage", &Info::divisionImage);
+    f("ballImage", &Info::ballImage);
+    f.method("close", &Info::close);
+}
+
+void BattleWallOfFamePlayerInfo::setData(const BattleWallOfFameEntry& entry) {
+    const std::string type(enumText(entry.division));
+    node().setActive(true);
+    username->setText(translate("common", "retrieving"));
+    profilePicController->reset();
+    playersDefeated->setText(shareDefeated(entry));
+    totalPlayers->setText(toText(entry.totalPlayers, NumberFormat::Thousands));
+    division->setText(translate("leagues", type));
+    date->setText(shortDate(entry.battleStartTime));
+    divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + type).ifPossible();
+    if (entry.ballId.empty())
+        ballImage->setToDefaultImage();
+    else
+        GolfUIUtil::loadBallImageSetDefaultOnFail(entry.ballId, ballImage.get());
+    if (auto* players = UserInfoManager::instance())
+        players->getSocialUserInfoData(entry.userId)
+            .then(this,
+                  [this](const SocialUserInfo& player) {
+                      username->setText(player.name);
+                      profilePicController->setUserAndImageOverrideFrameAndIcon(player, wallFrame).ifPossible();
+                  })
+            .ifPossible();
+}
+
+}

@@ -1,0 +1,139 @@
+#include "BattleByTouches.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/battles/home/BattleMenu.h"
+#include "features/leaderboards/LeagueUserData.h"
+
+using namespace Game;
+
+namespace {
+
+// Battles from the menu and back to it.
+struct BattleWays : testing::Test {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{server};
+    BattleByTouches battle{phone};
+
+    std::int64_t coins() { return phone.onServer().get<User>().globalProgress->virtualCoins; }
+    void openBattles() {
+        phone.reachMenu();
+        phone.play("BattleWidget");
+        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("flag"); }, 10)) << phone.whatIsThere();
+    }
+    // Who has no pins to play for is not asked: the tap takes the fee.
+    void enterLobby() {
+        phone.tap("flag", 3);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    }
+    void answer(const char* key) { phone.tap(translate("battle", key), 2); }
+    // Through all that he has won, by whatever button leads on.
+    void goOnTo(const std::string& there) {
+        for (int i = 0; i < 30; ++i) {
+            phone.runUntil([&] { return phone.canTap(there) || phone.canTap("next"); }, 3);
+            if (phone.canTap(there)) return;
+            if (phone.canTap("next"))
+                phone.tap("next");
+            else
+                phone.press(Key::Back);
+        }
+        ASSERT_TRUE(phone.canTap(there)) << phone.whatIsThere();
+    }
+};
+
+}
+
+TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
+    openBattles();
+    if (HasFatalFailure()) return;
+    enterLobby();
+    if (HasFatalFailure()) return;
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
+    battle.id = battle.session()->division.config->id;
+    const auto session = battle.session();
+    while (battle.waitForTurn(90)) battle.playStage();
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 60)) << phone.whatIsThere();
+    phone.tap("continueButton", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+
+    // What he has won is his, once, and the table has the way to the next battle.
+    const std::string next = translate("battle", "next");
+    goOnTo(next);
+    const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
+    EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
+    phone.tap(next, 3);
+    if (!phone.canTap("flag")) phone.press(Key::Back);  // who has won is asked how he likes the game
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("flag")) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+}
+
+TEST_F(BattleWays, OutOfTheLobbyAndBack) {
+    phone.reachMenu();
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 2;
+    phone.onServer().change<User>().globalProgress->virtualCoins = 150;
+    phone.startAnew();
+    openBattles();
+    if (HasFatalFailure()) return;
+    enterLobby();
+    if (HasFatalFailure()) return;
+    EXPECT_EQ(coins(), 50);
+
+    // Who looks around stays in the battle: his row leads back.
+    phone.press(Key::Back);
+    answer("lobby-leave");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    EXPECT_EQ(coins(), 50);
+    phone.tap("flag", 2);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    phone.tapText("battle", "lobby-quit");
+    answer("lobby-stay");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    EXPECT_EQ(coins(), 50);
+    phone.tapText("battle", "lobby-quit");
+    answer("lobby-quit");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    EXPECT_EQ(coins(), 150);
+}
+
+// His battle went on without him. What he has won is told and given at the next start, once.
+TEST_F(BattleWays, WhoWasAwayFindsHisPrizeAtTheNextStart) {
+    ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+    const std::string id = battle.id;
+    ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
+    battle.playStage();
+    phone.killAndStart(20min);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventResultsModal)) << phone.whatIsThere();
+    goOnTo("playButton");
+    phone.killAndStart();
+    EXPECT_FALSE(phone.canTap("continueButton")) << phone.whatIsThere();
+}
+
+TEST_F(BattleWays, RemindersComeBeforeTheNextBattle) {
+    phone.reachMenu();
+    const auto info = battle.open();
+    ASSERT_TRUE(info);
+    const std::vector schedule{info};
+    const Instant start = info->config->startTime, now = TimeUtil::now();
+    EXPECT_TRUE(battleReminders(schedule).empty());  // he has never played one
+
+    BattleEntry entry{.battleId = "earlier", .startTime = now - 1h};
+    auto& data = phone.user()->battleUserData;
+    data = std::make_shared<BattleUserData>();
+    data->completedEntries = {entry};
+    auto later = std::make_shared<BattleInfo>(*info);
+    auto config = std::make_shared<BattleConfig>(*info->config);
+    config->startTime = start + 1h;
+    later->config = config;
+    const auto list = [&] {
+        std::string all;
+        for (auto& each : battleReminders({info, later}))
+            all += each.type + " " + std::to_string(std::lround(toSeconds(each.when - start))) + "s ";
+        return all;
+    };
+    EXPECT_EQ(list(), "BATTLE_STARTING_SOON 3480s ");
+    entry = {.battleId = info->id, .startTime = start};
+    data->activeEntries[info->id] = entry;
+    EXPECT_EQ(list(), "BATTLE_STARTING_SOON -60s BATTLE_STARTING_SOON 3480s ");
+}
