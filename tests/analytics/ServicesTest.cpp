@@ -11,7 +11,10 @@
 #include "engine/device/Reminders.h"
 #include "engine/net/Network.h"
 #include "engine/text/Digest.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/social/server/Friends.h"
 #include "menu/DeepLinkingServiceApi.h"
+#include "models/GameDataServiceApi.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 
@@ -21,8 +24,8 @@ namespace {
 
 std::string pageOf(Phone& phone, const std::string& path) {
     World::Scope inHand(phone.world);
-    const auto answer = phone.world.part<Network>().send(
-        {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + path});
+    const auto answer =
+        phone.world.part<Network>().send({.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + path});
     phone.runUntil([&] { return !answer.isPending(); });
     return answer.value().body;
 }
@@ -56,14 +59,16 @@ TEST(Services, ALinkSaysWhoHasBroughtAPlayerAndLeadsBackWhoKnowsTheGame) {
     phone.rest(12);
     AnalyticsUtils::post("note");
     phone.rest(65);
-    EXPECT_NE(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"spring\""), std::string::npos);
+    EXPECT_NE(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"spring\""),
+              std::string::npos);
     click(server, "/go/autumn/store/balls");
     phone.killAndStart();
     EXPECT_TRUE(phone.shows("StoreScreen")) << phone.whatIsThere();
     phone.rest(13);
     AnalyticsUtils::post("note-2");
     phone.rest(65);
-    EXPECT_EQ(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"autumn\""), std::string::npos)
+    EXPECT_EQ(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"autumn\""),
+              std::string::npos)
         << "he came in spring";
 }
 
@@ -95,7 +100,8 @@ TEST(Services, TelemetryKnowsWhoPlaysAndRefusesAWrongSignature) {
     phone.rest(3);
     World::Scope inHand(phone.world);
     AnalyticsUtils::post("ftue-complete");
-    AnalyticsUtils::post("gift-interaction", {{"ACTION", "send"}, {"gift-type", "coins"}, {"gift-amount", std::int64_t(5)}});
+    AnalyticsUtils::post("gift-interaction",
+                         {{"ACTION", "send"}, {"gift-type", "coins"}, {"gift-amount", std::int64_t(5)}});
     phone.rest(15);
     EXPECT_EQ(knownTo(phone, "telemetry"), "client_init tutorial gift_interaction");
     const std::string page = pageOf(phone, "/collect/" + phone.user()->id);
@@ -131,14 +137,61 @@ TEST(Services, TheDevicesAnalyticsGetWhatMattersMost) {
     EXPECT_EQ(std::ranges::count(known, '!'), 1) << known;
 }
 
+TEST(Services, WhoPutsTheGameAsideHearsOfHisFriends) {
+    Phone bob, ada({.with = &bob});
+    const std::string bobs = bob.user()->id, name = ada.user()->username;
+    bob.asServer(
+        [&](ServerCall& call) {
+            makeFriends(call, ada.user()->id, Friend::Source::ingame, call.server.now());
+            auto consent = std::make_shared<TargetedAdsConsentState>();
+            consent->allow = false;
+            call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
+        },
+        3);
+    {
+        World::Scope inHand(bob.world);
+        bob.world.pause(true);
+    }
+    auto told = [&](int seconds) {
+        std::string lines;
+        for (int i = 0; i < seconds; ++i) {
+            ada.rest(1);
+            for (auto& each : bob.world.part<Reminders>().takeDue()) lines += each.text + "|";
+        }
+        return lines;
+    };
+    told(65);
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    told(10);
+    ada.link->weather().isDown = false;
+    EXPECT_EQ(told(65), "") << "she was hardly gone";
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    told(40);
+    ada.link->weather().isDown = false;
+    ada.killAndStart();
+    EXPECT_EQ(told(65), name + " is online.|");
+    {
+        World::Scope inHand(ada.world);
+        const auto tour = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.at(1);
+        getService<H2HServiceApi>()
+            .initiateFriendMatch(*tour, bobs, {float(tour->friendChallengeCoinCost), CurrencyType::Virtual}, "online")
+            .orTold();
+    }
+    EXPECT_EQ(told(65), name + " challenges you to a match.|");
+}
+
 TEST(Services, ALineFromAFriendReachesAGameThatIsPutAside) {
     Phone phone;
     phone.rest(2);
-    phone.asServer([](ServerCall& call) {
-        auto consent = std::make_shared<TargetedAdsConsentState>();
-        consent->allow = false;  // the push service does not mind
-        call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
-    }, 3);
+    phone.asServer(
+        [](ServerCall& call) {
+            auto consent = std::make_shared<TargetedAdsConsentState>();
+            consent->allow = false;  // the push service does not mind
+            call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
+        },
+        3);
     auto& clock = dynamic_cast<ManualClock&>(*phone.world.settings().clock);
     auto& reminders = phone.world.part<Reminders>();
     auto told = [&](int seconds) {
@@ -150,7 +203,8 @@ TEST(Services, ALineFromAFriendReachesAGameThatIsPutAside) {
         return lines;
     };
     auto push = [&](PushedLine line) {
-        phone.server.attempt("a test", [&] { pushLine(phone.server, phone.server.player(phone.user()->id), line, "Ada"); });
+        phone.server.attempt("a test",
+                             [&] { pushLine(phone.server, phone.server.player(phone.user()->id), line, "Ada"); });
     };
     push(PushedLine::FriendOnline);  // he is playing
     phone.world.pause(true);

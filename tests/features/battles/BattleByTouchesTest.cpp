@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "core/text/Translation.h"
+#include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
 
 using namespace Game;
@@ -115,4 +117,18 @@ TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {
     phone.runUntil([] { return false; }, 5);
     EXPECT_FALSE(battle.mode());
     EXPECT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+}
+
+TEST_F(TouchedBattle, ThatIsCalledOffLetsEverybodyGo) {
+    using enum BattleGameModeController::ModeState;
+    for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP}) {  // then he is out, without a shot
+        SCOPED_TRACE(enumText(state));
+        ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+        ASSERT_TRUE(reaches(state));
+        phone.asServer([&](ServerCall& call) { call.server.tell(call, BattleCalledOff{battle.id}); });
+        ASSERT_TRUE(phone.findsText(translate("battle", "alert-cancelled"))) << phone.whatIsThere();
+        phone.tap("OK", 3);
+        EXPECT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20)) << phone.whatIsThere();
+        EXPECT_FALSE(getService<BattleServiceApi>().getUserBattleEntry(battle.id));
+    }
 }

@@ -3,6 +3,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 
@@ -62,11 +63,13 @@ TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
     phone.tap(next, 3);
-    if (!phone.canTap("flag")) phone.press(Key::Back);  // who has won is asked how he likes the game
+    // Who has won is asked how he likes the game.
+    phone.rest(5);
+    if (phone.canTap("SecondaryButton")) phone.tap("closeButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("flag")) << phone.whatIsThere();
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("BattleWidget")) << phone.whatIsThere();
 }
 
 TEST_F(BattleWays, OutOfTheLobbyAndBack) {

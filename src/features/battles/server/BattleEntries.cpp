@@ -114,6 +114,7 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         pays = Reward(*prize);
         ended.coins = prize->coins;
+        grant->rewardItem.virtualCoins = prize->coins;  // for his result: what he gets, the claim says
     }
     if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;

@@ -116,7 +116,8 @@ void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
     isOn ? clubsMenu->showScreen() : clubsMenu->hideScreen();
     UILayer* layer = UIManager::instance()->getUILayer(LayerType::HUD);
     UIView* bar = layer ? layer->getCurrentView() : nullptr;
-    if (!bar) return;
+    // A late answer must not take the bar from the screen that has followed.
+    if (!bar || UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView() != this) return;
     const ViewPromise isThere("clubs and the menu bar");
     isOn ? bar->show(isThere, false) : bar->hide(isThere, false);
 }

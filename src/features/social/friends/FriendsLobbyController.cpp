@@ -180,7 +180,9 @@ void FriendsLobbyController::showAccepted() {
 }
 
 void FriendsLobbyController::checkMatchStartReady() {
-    if (!matchStarted || !animationsComplete || std::exchange(state, State::Left) == State::Left) return;
+    if (!matchStarted || !animationsComplete || state == State::Left) return;
+    if (!h2hService->getCurrentMatchSession()) return transitionOut();  // it ended before it began
+    state = State::Left;
     if (layer) layer->removeLastViewFromHistory();  // nobody comes back here
     tellMatchStart(*loadData.h2hConfigItem);
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);

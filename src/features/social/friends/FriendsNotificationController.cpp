@@ -12,7 +12,7 @@
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -136,6 +136,14 @@ private:
     Ref<ProfilePicController> userImage;
 };
 const ComponentClass<FriendsNotificationController> friendsNotificationClass("FriendsNotificationController");
+
+const ViewExample challengeExample("Screens/Friends/FriendsChallengeModal", LayerType::Popups, [] {
+    auto lobby = std::make_shared<FriendMatchLobby>();
+    lobby->creatorUserId = "player-2";
+    lobby->matchConfigId =
+        getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.begin()->second->matchConfigId;
+    return ViewData(FriendChallengeLoadData{.friendMatchLobby = lobby});
+});
 
 }
 
