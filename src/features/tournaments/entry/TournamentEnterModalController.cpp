@@ -1,6 +1,7 @@
 #include "features/tournaments/entry/TournamentEnterModalController.h"
 
 #include "core/Failures.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/tournaments/entry/EntryPrice.h"
 
@@ -26,13 +27,21 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
                .on = "tournament",
                .asksForPins = loadData.askForMasteryPin,
                .isCrestalCupEnabled = loadData.isCrestalCupEnabled});
+    auto& clubs = getService<GuildServiceApi>();
+    if (loadData.division.config->guildPointsEnabled)
+        addLoadDependency(clubs
+                              .hasAnyClubPointsForGameType(
+                                  loadData.division->divisionType, GameType::TOURNAMENT,
+                                  clubs.computeTournamentGuildPointsMultipliers(&*loadData.division))
+                              .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
+                              .ifPossible());
     EntryWindow::beginLoad(loadPromise, data, restoreState);
 }
 
 void TournamentEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
-               .showClubPoints = false,
+               .showClubPoints = hasAnyClubPoints,
                .showVc = loadData.division->hasVCReward()});
 }
 

@@ -27,6 +27,7 @@ public:
 
 private:
     LoadData loadData;
+    bool hasAnyClubPoints = false;  // for the player's club
     Ref<Label> title, body;
 };
 

@@ -1,7 +1,9 @@
 #include "features/tournaments/rewards/RulesRewardsController.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/rewards/ClubBoosts.h"
 
 namespace Game {
 
@@ -38,7 +40,7 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     const auto other = table.empty() ? nullptr : service.getTournamentFromUnfilteredSchedule(table);
     const auto entry = other ? std::nullopt : service.getActiveUserTournamentEntry(given->tournamentId);
     if (other) shownConfig = other->config;
-    if (entry) type = entry->division;
+    if (entry) type = entry->division, tier = entry->cohort.tier;
     qualifyingLabel->node().setActive(other != nullptr);
 
     std::vector<std::string> names;
@@ -62,10 +64,30 @@ void TournamentRewardsController::handleDivisionSelected(int index) {
 
 void TournamentRewardsController::updateUI() {
     const auto& preview = selectedDivision->scaledRewardPreview;
-    const auto ranks = rewardsByRank(preview ? preview->rewards : std::vector<BagRewardPreview::RewardDefn>(),
-                                     selectedDivision->maxParticipants);
+    ranks = rewardsByRank(preview ? preview->rewards : std::vector<BagRewardPreview::RewardDefn>(),
+                          selectedDivision->maxParticipants);
     noRewards->setActive(ranks.empty());
     rewards->showAll(ranks, true);
+    if (shownConfig->guildPointsEnabled && getService<GuildServiceApi>().isUserInGuild()) askForClubPoints();
+}
+
+// What each place brings his club. They come with the season, which is mostly there.
+void TournamentRewardsController::askForClubPoints() {
+    auto& clubs = getService<GuildServiceApi>();
+    const DivisionType type = selectedDivision->divisionType;
+    const auto measures = clubs.computeTournamentGuildPointsMultipliers(&*selectedDivision);
+    const auto boosts = clubBoostsOf(*selectedDivision, tier);
+    std::vector<Promise<int>> points;
+    for (const RankReward& place : ranks)
+        points.push_back(clubs.getUserGuildSeasonPoints(type, place.rank, GameType::TOURNAMENT, measures, boosts));
+    allOf(points)
+        .then(this,
+              [this, type](const std::vector<int>& all) {
+                  if (type != selectedDivision->divisionType || all.size() != ranks.size()) return;
+                  for (std::size_t i = 0; i < ranks.size(); ++i) ranks[i].clubPoints = all[i];
+                  rewards->showAll(ranks);
+              })
+        .ifPossible();
 }
 
 }

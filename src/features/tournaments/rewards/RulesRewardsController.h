@@ -33,8 +33,11 @@ public:
 private:
     void handleDivisionSelected(int index);
     void updateUI();
+    void askForClubPoints();
 
     std::shared_ptr<const TournamentConfigItem> shownConfig;
+    std::vector<RankReward> ranks;
+    int tier = 0;  // of golfers, in which he plays there
     DivisionOf<TournamentConfigItem> selectedDivision;
     Ref<TextDropdown> divisions;
     Ref<Label> qualifyingLabel;
