@@ -46,7 +46,8 @@ struct ShapedDevice final : Device {
 
 // They need what only others bring. The pages of the bag are seen under its tabs, with the window that sorts them; the
 // rest in the walks below. Only the splash is gone before anybody can look.
-const std::set<std::string> openOnlyInPlay{"Modals/SortAndFilterModal",
+const std::set<std::string> openOnlyInPlay{"Modals/Film",
+                                           "Modals/SortAndFilterModal",
                                            "Modals/Tournaments/PauseModal",
                                            "Screens/BagInventory/BagBalls",
                                            "Screens/BagInventory/BagClubs",

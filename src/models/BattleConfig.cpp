@@ -19,9 +19,8 @@ bool BattleConfig::hasRewardsDefined() const {
 }
 
 void BattleConfig::afterRead() {
-    if (!_closePeriod || !_joinPeriod) throw std::runtime_error("a battle needs closeDuration and joinDuration");
-    closeDuration = _closePeriod->duration();
-    joinDuration = _joinPeriod->duration();
+    closeDuration = _closePeriod ? _closePeriod->duration() : Duration();
+    joinDuration = _joinPeriod ? _joinPeriod->duration() : Duration();
 }
 
 void BattleConfig::HoleInfo::describe(Fields<HoleInfo>& f) {

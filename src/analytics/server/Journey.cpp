@@ -31,7 +31,7 @@ std::string asWord(std::string text) {
 std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
 
 bool mayBeAStep(std::string_view line) {  // quicker than reading them all
-    return std::ranges::any_of(std::array{"ftue", "new-user", "start-h2h", "exit-h2h"},
+    return std::ranges::any_of(std::array{"new-user", "start-h2h", "exit-h2h", "ftue"},
                                [&](auto* name) { return line.find(name) != line.npos; });
 }
 

@@ -55,18 +55,21 @@ struct ChatVisit : LocalGame {
         return all;
     }
 
+    // After days away: the server has forgotten the session.
+    void startAnew() { start(), enter(); }
+
 protected:
     explicit ChatVisit(Options options) : LocalGame(std::move(options)) {}  // then `begin`
-    void begin(const std::string& who) {
-        signInAs(who);
+    void begin(const std::string& who) { signInAs(who), enter(); }
+
+private:
+    void enter() {
         speaks([] { getService<GameDataServiceApi>().getGlobalGameData(false); });
         speaks([] { getService<UserServiceApi>().loginUser({}); });
         run(1);
         speaks([] { getService<UserServiceApi>().finalizeLogin(); });
         run(0.2);
     }
-
-private:
     static std::string wordsOf(const ChatMessage& message) {
         if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get())) return text->text;
         const auto* item = message.inGameChatItem();

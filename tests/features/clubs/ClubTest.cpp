@@ -115,6 +115,7 @@ TEST(Clubs, NobodyStaysAlone) {
     EXPECT_EQ(ada.club().members.size(), 2u) << "the first one comes within two minutes";
     letLive(ada.server, monday + 3 * day);
     passTimeUntil(*ada.clock, monday + 3 * day);
+    ada.startAnew();
     ada.run(3);
     EXPECT_GE(ada.club().members.size(), 10u);
     EXPECT_LE(ada.club().members.size(), 12u);

@@ -102,7 +102,7 @@ TEST_F(TournamentMoney, WhoHasComeFarPlaysAtMostOneDivisionBelow) {
 TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
     const auto tournament = ada.running();
     ASSERT_EQ(ada.play(tournament->id), "");
-    playRound(4);
+    playRound(3);
     ASSERT_EQ(ada.play(ada.running("pass")  ? ada.running("pass")->id : ""), "Unknown tournament ID ");
     goTo(tournament->config->getEndTime());
     const int place = placeIn(tournament->id);

@@ -87,7 +87,7 @@ TEST_F(GameLocManagerTest, OneOfSomethingIsSingular) {
     struct { const char *language, *count, *unit, *points, *time;
     } cases[] = {{"en", "1", "day", "1 point", "1 day"},   {"en", "2", "days", "2 points", "2 days"},
                  {"de", "1", "Tag", "1 Punkt", "1 Tag"},   {"de", "21", "Tage", "21 Punkte", "21 Tage"},
-                 {"ja", "1", "日", "1ポイント", "1 日"}};
+                 {"ja", "1", "日", "1ポイント", "1日"}};
     for (auto& each : cases) {
         texts.setLanguage(each.language);
         EXPECT_EQ(translate("crestalCup", "days-left", {{"value", each.count}}), each.unit);

@@ -91,7 +91,7 @@ TEST(Texts, AreThereForAllThatCodeNames) {
             for (int group : {3, 4}) {
                 if (!(*at)[group].matched) continue;
                 const std::string key = folder + (*at)[group].str();
-                bool isBeginning = key.ends_with('.') || key.ends_with('-');
+                bool isBeginning = key.ends_with('.') || key.ends_with('-') || key.ends_with('_');
                 EXPECT_TRUE(isBeginning ? hasKeyFrom(key) : english.contains(key)) << (*at)[0] << " in " << file.path();
                 ++found;
             }

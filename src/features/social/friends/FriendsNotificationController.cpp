@@ -139,7 +139,7 @@ const ComponentClass<FriendsNotificationController> friendsNotificationClass("Fr
 
 const ViewExample challengeExample("Screens/Friends/FriendsChallengeModal", LayerType::Popups, [] {
     auto lobby = std::make_shared<FriendMatchLobby>();
-    lobby->creatorUserId = "player-2";
+    lobby->creatorUserId = getService<UserServiceApi>().getUserId().value_or("");
     lobby->matchConfigId =
         getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.begin()->second->matchConfigId;
     return ViewData(FriendChallengeLoadData{.friendMatchLobby = lobby});
