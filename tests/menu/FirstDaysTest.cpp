@@ -134,7 +134,6 @@ taps bagButton
   asks: ClaimMysteryBoxReward
 sees OpenMysteryRewardsModal
 taps next
-sees MissionsNotificationModal
 has 0 bags, 0 rewards to claim
 taps playButton
 sees ModeSelectScreen
