@@ -171,7 +171,11 @@ void ClubLeadersModalController::loadTab(int tab) {
                   clubsList->setData(std::move(rows));
                   clubsList->jumpTo([](auto& row) { return row.isUserGuild; });
               })
-        .ifPossible();
+        .catchError(this, [this, number](const Failure&) {  // those of the other tab would be wrong here
+            if (number != request) return;
+            emptyLeaderboard->setActive(true);
+            clubsList->setData({});
+        });
 }
 
 }
