@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "../../engine/film/OutputOf.h"
 #include "FilmFolder.h"
 #include "Keeper.h"
