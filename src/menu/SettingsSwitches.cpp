@@ -77,8 +77,7 @@ void SettingsSwitches::leaveOutWhatIsMissing() {
     const bool hasFriends = std::ranges::count(tabs, MenuEntries::TabPlace::Friends, &MenuEntries::Tab::place) > 0,
                hasClubs = std::ranges::count(tabs, MenuEntries::TabPlace::Clubs, &MenuEntries::Tab::place) > 0;
     auto show = [](const Switch& toggle, bool isThere) { toggle->node().parent()->setActive(isThere); };
-    for (auto* each : {&onlineStatus, &friendsOnlineInGame}) show(*each, hasFriends);
-    for (auto* each : {&friendsPush, &friendsOnlinePush}) show(*each, false);  // nothing reaches a game that is put aside
+    for (auto* each : {&onlineStatus, &friendsPush, &friendsOnlinePush, &friendsOnlineInGame}) show(*each, hasFriends);
     show(clubInvitations, hasClubs);
     others->setActive(hasFriends || hasClubs);
     const auto* radio = RadioManager::instance();

@@ -60,10 +60,11 @@ TEST(AnalyticsService, TheServersLogTellsWhenSomebodyCameAndHadABreak) {
     std::size_t seen = 0;
     phone.rest(2);
     EXPECT_EQ(newInLog(phone, seen), "profile login profile first-login-today");
+    phone.tap("profile");  // what is known of him goes with the next event
     phone.world.pause(true);
     phone.world.pause(false);
     phone.rest(3);
-    EXPECT_EQ(newInLog(phone, seen), "paused resumed");
+    EXPECT_EQ(newInLog(phone, seen), "profile paused resumed");
     phone.killAndStart();
     phone.rest(2);
     EXPECT_EQ(newInLog(phone, seen), "profile login") << "the same day";

@@ -25,7 +25,8 @@ bool isOn(Phone& phone, const std::string& name) {
 }
 
 TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
-    const std::vector<std::string> switches{"music", "soundEffects", "shotArcs", "removePins", "analytics"};
+    const std::vector<std::string> switches{"music",       "soundEffects", "shotArcs", "friendsOnlinePush",
+                                            "friendsPush", "removePins",   "analytics"};
     Phone phone;
     phone.tap("settings");
     ASSERT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
@@ -37,7 +38,7 @@ TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
     }
     phone.rest(2);
     EXPECT_TRUE(phone.onServer().get<User>().clientSettings->removePinsAfterHole);
-    for (const char* missing : {"announcer", "friendsPush"}) EXPECT_FALSE(phone.canTap(missing));
+    EXPECT_FALSE(phone.canTap("announcer"));
     phone.killAndStart();
     phone.tap("settings");
     for (auto& each : switches) EXPECT_EQ(isOn(phone, each) != before[each], each != "analytics") << each;

@@ -25,10 +25,13 @@ void UserProfilePlayerInfoWidget::SetData(const SocialUserInfo& socialUserInfo, 
     clubName->node().setActive(!club.empty());
     if (trophies) trophies->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
     if (division) division->setText(inCapitals(divisionName));
-    for (auto* picture : {divisionIcon.get(), divisionImage.get()})
-        if (picture)
+    for (auto* picture : {divisionIcon.get(), divisionImage.get()}) {
+        if (!picture) continue;
+        picture->node().setActive(divisionId > 0);
+        if (divisionId > 0)
             picture->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId))
                 .ifPossible();
+    }
 }
 
 }

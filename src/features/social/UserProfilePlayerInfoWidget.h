@@ -8,7 +8,8 @@ namespace Game {
 //     Components/UserProfilePlayerInfoWidget playerInfo  size=fill,fit
 class UserProfilePlayerInfoWidget : public Component {
 public:
-    // Without a club its line is left out. What the division is called, its caller knows: divisions of all leagues.
+    // Without a club its line is left out, and without a division (0) its sign. What the division is called, its caller
+    // knows: divisions of all leagues.
     void SetData(const SocialUserInfo& socialUserInfo, const UserSummary& userSummary, const std::string& club,
                  const std::string& divisionName, int divisionId);
     void UpdateProfilePic(const std::string& imageUrl) { profilePic->setImageUrl(imageUrl).ifPossible(); }

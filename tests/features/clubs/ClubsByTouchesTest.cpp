@@ -3,9 +3,12 @@
 #include "engine/picture/Image.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/Clubs.h"
+#include "features/clubs/service/ChatCommands.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -18,6 +21,16 @@ void giveGems(Phone& phone) {
         gems.things.premium = 100;
         giveReward(call, gems);
     });
+}
+
+// From home to the form of a new club, which then has its name.
+void nameNewClub(Phone& phone, const std::string& name) {
+    phone.tap("clubs");
+    phone.tapText("guilds", "create-club");
+    phone.tap("nameField");
+    phone.write("nameInputField", name);
+    phone.tap("positiveButton");
+    phone.tap("positiveButton");  // it is free
 }
 
 const StoredClub* clubOf(Phone& phone) {
@@ -37,12 +50,7 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     writePng(picture, Image(300, 200));
     ada.world.part<PictureGallery>().choose = [picture] { return PictureGallery::Choice::resolved(picture); };
 
-    ada.tap("clubs");
-    ada.tapText("guilds", "create-club");
-    ada.tap("nameField");
-    ada.write("nameInputField", "Quiet Nine");
-    ada.tap("positiveButton");
-    ada.tap("positiveButton");  // the name is free
+    nameNewClub(ada, "Quiet Nine");
     EXPECT_EQ(ada.textOf("nameField"), "Quiet Nine") << ada.whatIsThere();
     ada.tap("logoButton");
     ada.tapText("guilds", "club-logo-own");
@@ -174,6 +182,77 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
     EXPECT_GE(seen["scrollViewTitleLabel"], 1);
     for (auto& grant : ada.user()->rewards->rewardsToClaim)
         EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "all were claimed";
+}
+
+// While she founds a club, another one lets her in: she is told of that one, and has not paid.
+TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
+    Phone ada, bob({.with = &ada});
+    giveGems(ada), giveGems(bob);
+    auto as = [](Phone& who, auto does) {
+        World::Scope inHand(who.world);
+        does(getService<GuildServiceApi>()).ifPossible();
+    };
+    as(bob, [](auto& clubs) {
+        return clubs
+            .createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
+            .then([](const std::string&) {});
+    });
+    bob.rest(2);
+    const std::string club = bob.user()->guildUserData->activeGuild;
+    as(ada, [&](auto& clubs) { return clubs.submitGuildApplication(club); });
+    ada.rest(2);
+    const auto gems = ada.user()->globalProgress->premium;
+    nameNewClub(ada, "Loud Ten");
+    ada.link->weather().delay = 1s;
+    ada.tap("createBtn", 0.1);
+    as(bob, [&](auto& clubs) { return clubs.resolveGuildApplication(ada.user()->id, true); });
+    ada.rest(6);
+    EXPECT_EQ(ada.user()->guildUserData->activeGuild, club);
+    EXPECT_EQ(ada.textOf("graClubName"), "Quiet Nine") << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("guilds", "congrats-joined")) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->premium, gems);
+}
+
+// An evening of looking into his club: neither lock nor listener outlives a visit, here or on the server.
+TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
+    Phone ada;
+    giveGems(ada);
+    Object listener;
+    int heard = 0;
+    {
+        World::Scope inHand(ada.world);
+        getService<ConnectionServiceApi>().serverProxy()->topic<ChatTopic>().subscribe<ChatChannelUpdatedMessage>(
+            &listener, [&](const ChatChannelUpdatedMessage&) { ++heard; });
+        getService<GuildServiceApi>()
+            .createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1})
+            .then([](const std::string&) {})
+            .ifPossible();
+    }
+    ada.rest(2);
+    auto hears = [&] {  // what is said in the club now
+        const int before = heard;
+        ada.asServer([&](ServerCall& call) { sayInChat(call.server, clubOf(ada)->channel(), ChatMessage("Hello")); });
+        return heard > before;
+    };
+    auto visit = [&] {
+        ada.tap("clubs");
+        if (ada.shows("guilds", "get-started")) ada.tapText("guilds", "get-started");
+        ada.tapText("guilds", "tab-chat");
+        if (ada.canTap("positiveButton")) ada.tap("positiveButton");  // the terms
+        EXPECT_TRUE(hears()) << ada.whatIsThere();
+        for (const char* tab : {"tab-members", "tab-seasons", "tab-chat"}) ada.tapText("guilds", tab);
+        ada.tap("menuButton");
+        for (int back = 0; back < 5 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
+        ASSERT_TRUE(ada.canTap("playButton")) << ada.whatIsThere();
+        ada.rest(3);
+        EXPECT_FALSE(hears()) << "he is at home";
+        World::Scope inHand(ada.world);
+        EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    };
+    for (int i = 0; i < 2; ++i) visit();  // what is kept on purpose
+    const std::size_t listening = ada.world.findAll<Component>(true).size();
+    for (int i = 0; i < 10 && !HasFailure(); ++i) visit();
+    EXPECT_EQ(ada.world.findAll<Component>(true).size(), listening);
 }
 
 // Somebody touches whatever the clubs have, with a poor link and now and then in a club by the server's word alone.

@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/log/Log.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
@@ -89,6 +90,19 @@ TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
         phone.tap(inCapitals(translate("common", "ok")));
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
     }
+}
+
+// The other one may give up while the hole is still loading: then there is nothing to aim at.
+TEST(MatchByTouches, OneThatEndsBeforeItsHoleIsThereShowsItsResults) {
+    LogCapture log;
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([&] { return matchPlayedBy(phone.server, phone.user()->id) != nullptr; }, 10));
+    endHole(phone.server, phone.user()->id, 1);
+    phone.runUntil([] { return match() != nullptr; }, 40);
+    EXPECT_TRUE(evening.play(10)) << match()->getDebuggingInfo();
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line;
 }
 
 TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {

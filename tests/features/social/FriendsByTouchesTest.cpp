@@ -161,7 +161,6 @@ TEST(RandomUse, OfFriends) {
         }
         // No match and no invitation keeps him any more.
         phone.link->weather() = {};
-        phone.rest(15);
         if (matchPlayedBy(phone.server, phone.user()->id)) endHole(phone.server, phone.user()->id, 1);
         phone.rest(600);
         he.goHome(phone);

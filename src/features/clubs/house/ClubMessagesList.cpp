@@ -28,7 +28,7 @@ void ClubMessagesListItem::UpdateImmediateData() {
     subjectField->node().setActive(!message.messageSubject.empty());
     subjectField->setText(message.messageSubject);
     timeField->setText(TimeUtilFormatter::timeElapsedFormat(TimeUtil::gameTimeNow() - message.timeMessageSent));
-    nameField->setText(translate("common", "retrieving"));
+    nameField->setText(message.userFromId.empty() ? "" : translate("common", "retrieving"));
     clubField->setText("");
     profilePic->reset();
     if (!message.userFromId.empty() && UserInfoManager::instance())

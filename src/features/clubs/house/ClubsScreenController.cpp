@@ -14,6 +14,7 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
+#include "net/commands/RequestException.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -236,14 +237,19 @@ void ClubsScreenController::createClub() {
                                 selectedClubLogo.clear(), customClubLogoTexture = nullptr;
                                 clubHouseController->gotoCongratsScreen(true, nullptr, id);
                             })
-                      .catchError(this,
-                                  [](const Failure&) {
-                                      UIManager::instance()->openGenericPopup(
-                                          translate("common", "alert"), translate("guilds", "create-error.generic"));
-                                  })
+                      .catchError(this, [this](const Failure& failure) { dealWithCreateFailed(failure); })
                       .finally(this, [this] { isCreating = false; });
               })
         .orTold();
+}
+
+// He may be in a club all the same: the answer was lost, or another club has let him in meanwhile.
+void ClubsScreenController::dealWithCreateFailed(const Failure& failure) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    if (!active.empty())
+        return clubHouseController->gotoCongratsScreen(!failure.as<ServiceApiException>(), nullptr, active);
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("guilds", "create-error.generic"));
 }
 
 void ClubsScreenController::gotoCongratsScreen(bool wasCreated, const GuildInfo& info) {

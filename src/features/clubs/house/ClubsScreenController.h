@@ -67,6 +67,7 @@ private:
     void showLogoPreview(const std::string& currentUrl);
     void saveClubSetting();
     void createClub();
+    void dealWithCreateFailed(const Failure& failure);
 
     Ref<ClubHouseScreenController> clubHouseController;
     std::vector<Ref<Node>> pages;  // one for each state

@@ -162,10 +162,11 @@ void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
 void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
     const auto& card = match().log.scorecard;
     const bool hasFinished = card && card->isPlayComplete(side.userId, hole.holeIndex);
-    side.golfer->ball->node().setActive(!hasFinished);
-    if (hasFinished) return;
-    const auto* state = hole.playerStates.get(side.userId);
+    // Without a ball to play he looks from the tee. Cameras and aims need a place on the hole until he watches, or the
+    // results are there.
+    const auto* state = hasFinished ? nullptr : hole.playerStates.get(side.userId);
     place(*side.golfer, state && state->lastShotInfo ? &state->lastShotInfo->ballSetupData : nullptr);
+    side.golfer->ball->node().setActive(!hasFinished);
 }
 
 // A shot that was not in time never was: its ball goes back to where it was played from.

@@ -126,6 +126,8 @@ void UserProfileModalController::afterLoad() {
     if (const auto user = users.getUser();
         user && user->clientSettings && !std::exchange(user->clientSettings->hasViewedUserProfile, true))
         users.updateClientSettings(user->clientSettings).ifPossible();
+    if (auto* analyticsService = AnalyticsUtils::getAnalyticsService())
+        analyticsService->postUserProfileUpdate(users.getUser());
 }
 
 void UserProfileModalController::closed() {

@@ -64,6 +64,7 @@ void ReportUserModalController::onSubmit() {
     if (!note->text().empty()) info = note->text();
     lockedWhile("REPORT_CONTENT_LOCK", getService<FlaggedContentServiceApi>().reportUserContent(
                                            loadData.flaggedUserId, selectedReportAreas, info, context))
+        .catchError(this, [](const Failure&) { return FlaggedContentResult(); })  // it never got there
         .then(this, [this](const FlaggedContentResult& result) {
             // A refused one stays as it is, so that he can try again.
             const bool isSent = result.success && !result.exception;

@@ -7,6 +7,8 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/challenge/TournamentHubVipItem.h"
 
@@ -19,7 +21,7 @@ static constexpr std::size_t maxChallengesPerRow = 2;
 void TournamentVipHistoryModalController::describe(Fields<TournamentVipHistoryModalController>& f) {
     using Window = TournamentVipHistoryModalController;
     f.inherit<UIScreen>();
-    f("profilePic", &Window::profilePic), f("playerName", &Window::playerName);
+    f("userProfileWidget", &Window::userProfileWidget);
     f("missionsCompleteLabel", &Window::missionsCompleteLabel);
     f("challengesCompleteLabel", &Window::challengesCompleteLabel);
     f("missionsPercent", &Window::missionsPercent), f("challengesPercent", &Window::challengesPercent);
@@ -38,6 +40,15 @@ void TournamentVipHistoryModalController::beginLoad(const ViewPromise& loadPromi
                                                     const ViewData& restoreState) {
     user = getService<UserServiceApi>().getUser();
     if (!user) throw NonFatalException("There is no player");
+    if (user->guildUserData && !user->guildUserData->activeGuild.empty())
+        addLoadDependency(getService<GuildServiceApi>()
+                              .getGuildSummary(user->guildUserData->activeGuild)
+                              .then(this, [this](const GuildSummary& club) { clubName = club.name; })
+                              .ifPossible());
+    addLoadDependency(getService<UserServiceApi>().getUserSummary(user->id).then(
+        this, [this](const UserSummary& summary) { userSummary = summary; }));
+    addLoadDependency(getService<SocialUserServiceApi>().getSocialUserInfo(user->id).then(
+        this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
     addLoadDependency(getService<ChallengeServiceApi>().getUnlockedChallenges().then(
         this, [this](const auto& all) { unlockedChallenges = all; }));
     UIScreen::beginLoad(loadPromise, data, restoreState);
@@ -78,8 +89,7 @@ TournamentVipHistoryModalController::CategoryProgress TournamentVipHistoryModalC
 
 // Counts closed challenges, too.
 void TournamentVipHistoryModalController::showPlayer() {
-    playerName->setText(user->username);
-    profilePic->setUserAndImage(user->id, user->profilePicURL).ifPossible();
+    userProfileWidget->SetData(socialUserInfo, userSummary, clubName, "", 0);
     int missions = 0, challenges = 0;
     for (const auto& [id, challenge] : *unlockedChallenges) {
         if (!user->challenge || !user->challenge->entries.contains(id)) continue;

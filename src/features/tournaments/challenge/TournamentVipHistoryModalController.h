@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Look.h"
-#include "features/social/ProfilePicController.h"
+#include "features/social/UserProfilePlayerInfoWidget.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
@@ -31,10 +31,12 @@ private:
     std::shared_ptr<const ChallengeServiceApi::Challenges> unlockedChallenges;
     std::vector<std::pair<std::string, Ids>> categoriesWithChallenges;
     std::shared_ptr<User> user;
+    SocialUserInfo socialUserInfo;
+    UserSummary userSummary;
+    std::string clubName;  // empty without a club
 
-    Ref<ProfilePicController> profilePic;
-    Ref<Label> playerName, missionsCompleteLabel, challengesCompleteLabel, missionsPercent, challengesPercent,
-        noChallengesText;
+    Ref<UserProfilePlayerInfoWidget> userProfileWidget;
+    Ref<Label> missionsCompleteLabel, challengesCompleteLabel, missionsPercent, challengesPercent, noChallengesText;
     Ref<BarLook> missionsProgress, challengesProgress;
     Ref<TextDropdown> categories;
     Ref<TournamentVipSort> tournamentVipSort;
