@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/replay/KeepShotButton.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/User.h"
@@ -70,18 +71,33 @@ void measureReplays() {
         eventBus().Publish(pan);
     };
     const double recorded = secondsPerCall(aimAFrame);
-    auto& replays = getService<ReplayServiceApi>();
-    replays.deleteAllLocalShots();
+    getService<ReplayServiceApi>().deleteAllLocalShots();
     const double alone = secondsPerCall(aimAFrame);
     report("replay.recording", (recorded - alone) * 1000, "ms");
 
-    // The longest frame as a ball comes to rest, when its record is closed.
+    // The whole frame in which a shot is over and its record is dropped or kept; and what saving alone takes of it.
+    const World& world = round.player.world;
+    auto& replays = getService<ReplayServiceApi>();
     const auto* mode = GolfGameModeBaseDriver::running();
-    round.until([&] { return round.finger.play(), mode->getGolfer()->ball->isBallInMotion(); });
-    round.until([&] { return !mode->getGolfer()->ball->isBallInMotion(); });
-    round.longestFrame = 0;
-    round.finger.wait(180);
-    report("replay.rest", round.longestFrame * 1000, "ms");
+    for (int stroke = 0; stroke < 3; ++stroke) {  // the first one has lost its record
+        round.until([&] { return round.finger.play(), mode->getGolfer()->ball->isBallInMotion(); });
+        const bool isKept = stroke == 2;
+        const auto record = replays.getRecordedData({0, 0, stroke});
+        if (isKept) {
+            round.until([&] { return world.find<KeepShotButton>(); });  // it comes when the list has
+            world.find<KeepShotButton>()->keep();
+        }
+        round.until([&] {
+            const bool isOpen = replays.getRecordedData({0, 0, stroke}) || mode->getGolfer()->ball->isBallInMotion();
+            if (isOpen) round.longestFrame = 0;
+            return !isOpen;
+        });
+        if (stroke > 0) report(isKept ? "replay.keep" : "replay.drop", round.longestFrame * 1000, "ms");
+        if (!record || isKept) continue;
+        const double begin = secondsWorked();
+        replays.saveShotReplay(record).ifPossible();
+        report("replay.save", (secondsWorked() - begin) * 1000, "ms");
+    }
 }
 
 Bench replays("replay", measureReplays);

@@ -18,6 +18,7 @@ constexpr std::size_t mostWaiting = 8;         // pictures
 constexpr double wholePictureEvery = 3;        // seconds: so far apart are the places where a player may begin
 constexpr double bitsPerPoint = 0.1;           // of one picture: grass and sky need few
 constexpr int picturesPerSecond = 30, speed = 8;  // 0 to 16: quicker and coarser
+constexpr unsigned coarsest = 40;  // of 63: when all changes at once, coarser pictures fall into squares
 
 class Encoder {
 public:
@@ -28,6 +29,7 @@ public:
         settings.g_timebase = {1, 1000};
         settings.g_threads = 2;
         settings.rc_target_bitrate = unsigned(width * height * picturesPerSecond * bitsPerPoint / 1000);
+        settings.rc_max_quantizer = coarsest;
         if (vpx_codec_enc_init(&codec, vpx_codec_vp8_cx(), &settings, 0) != VPX_CODEC_OK)
             throw std::runtime_error("no film can be made here");
         vpx_codec_control(&codec, VP8E_SET_CPUUSED, speed);

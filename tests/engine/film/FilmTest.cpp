@@ -2,23 +2,12 @@
 
 #include <future>
 
+#include "OutputOf.h"
 #include "engine/files/Folder.h"
 #include "engine/film/ScreenRecorder.h"
 #include "engine/world/World.h"
 
 using namespace engine;
-
-namespace {
-
-std::string outputOf(const std::string& command) {
-    std::string output;
-    FILE* pipe = popen((command + " 2>&1").c_str(), "r");
-    for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);
-    pclose(pipe);
-    return output;
-}
-
-}
 
 // What another program says of it: a red window, in which green comes up half-way.
 TEST(Film, ShowsWhatTheWindowShowedForAsLong) {

@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "engine/files/Folder.h"
+#include "FilmFolder.h"
 #include "engine/log/Log.h"
 #include "features/replay/film/RecordingManager.h"
 
@@ -57,18 +57,13 @@ TEST_F(RecordingTest, AFilmIsToldKeptAndThrownAway) {
     EXPECT_EQ(file, manager.getRecordingFileName());
     EXPECT_TRUE(std::filesystem::exists(file));
 
-    const auto home = world.part<DataFolder>().at("home");
-    const char* before = std::getenv("XDG_CONFIG_HOME");
-    const std::string kept = before ? before : "";
-    world.part<DataFolder>().write("home/user-dirs.dirs", "XDG_VIDEOS_DIR=\"" + (home / "Films").string() + "\"\n");
-    setenv("XDG_CONFIG_HOME", home.c_str(), 1);
+    const FilmFolder folder(world.part<DataFolder>().at("home"));
     const auto saved = manager.savePreview();
     EXPECT_TRUE(runUntil([&] { return !saved.isPending(); }) && saved.isResolved());
-    EXPECT_EQ(Folder(home / "Films").files().size(), 1u);
+    EXPECT_EQ(Folder(folder.films).files().size(), 1u);
     const auto tooLate = manager.savePreview();
     manager.discardRecording();
     EXPECT_TRUE(tooLate.isRejected()) << "who waits for it goes on";
-    before ? setenv("XDG_CONFIG_HOME", kept.c_str(), 1) : unsetenv("XDG_CONFIG_HOME");
     EXPECT_FALSE(std::filesystem::exists(file));
     tooLate.ifPossible();
 }

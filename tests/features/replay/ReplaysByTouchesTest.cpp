@@ -1,6 +1,12 @@
+#include <thread>
+
+#include "../../engine/film/OutputOf.h"
+#include "FilmFolder.h"
 #include "Keeper.h"
 #include "core/text/Translation.h"
+#include "engine/picture/GraphicsDevice.h"
 #include "features/replay/ReplayGameModeData.h"
+#include "features/replay/list/PlayedReplay.h"
 #include "features/replay/list/ReplayRow.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/replay/server/KeptReplays.h"
@@ -202,6 +208,64 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     EXPECT_LT(glm::distance(GolfGameModeBaseDriver::running()->getGolfer()->ball->position(),
                             shot->shotReplayData->lastSnapshot().position),
               0.1f);
+}
+
+// The film that he gets, from the banner to the ball in the cup, as another program sees it.
+TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
+    if (std::system("command -v ffprobe > /dev/null") != 0) GTEST_SKIP() << "needs ffprobe, to look at the film";
+    Keeper ada;
+    Phone& phone = ada.phone;
+    std::shared_ptr<ReplayShotData> holed;
+    for (std::size_t putts = 0; putts < 5 && !holed;) {
+        ASSERT_TRUE(ada.round.waitForTurn()) << phone.whatIsThere();
+        const bool isPutt = ada.round.finger->canPutt();
+        ada.round.hit();
+        if (!isPutt) continue;
+        ASSERT_TRUE(phone.runUntil(isFlying, 10));
+        phone.tap("keepButton");
+        std::vector<std::shared_ptr<ReplayShotSummary>> kept;
+        for (int i = 0; i < 20 && kept.size() <= putts; ++i) phone.rest(1), kept = keptShots(phone);
+        ASSERT_EQ(kept.size(), ++putts);
+        for (auto& each : kept)
+            if (const auto shot = keptShot(phone, each->replayId); shot->shotReplayData->results.isBallInCup) holed = shot;
+    }
+    ASSERT_TRUE(holed);
+
+    const FilmFolder folder(phone.shelf.part<DataFolder>().at("home"));
+    phone.world.part<Graphics>().use(
+        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 270, .height = 480}));
+    phone.startAnew();
+    FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{holed});
+    using State = ReplayShotGameModeController::ReplayModeState;
+    const auto isIn = [](State state) {
+        const auto* mode = dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode());
+        return mode && mode->modeState() == state;
+    };
+    phone.tap("shareButton");
+    phone.tap("flagButton", 0);  // to go on
+    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::WATCH); }, 5)) << phone.whatIsThere();
+    const double began = phone.world.time.real;
+    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::SHARE_SCREEN); }, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 10)) << phone.whatIsThere();
+    const double length = phone.world.time.real - began;
+    for (int i = 0; i < 500 && Folder(folder.films).files().empty(); ++i) {  // other threads are at work
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        phone.frame();
+    }
+    phone.rest(1);
+    const auto films = Folder(folder.films).files();
+    ASSERT_EQ(films.size(), 1u);
+    const std::string film = "'" + (folder.films / films[0]).string() + "'";
+    EXPECT_TRUE(phone.findsText(translate("replay", "film.title"))) << phone.whatIsThere();
+
+    int pictures = 0;
+    double seconds = 0;
+    const std::string about = outputOf(
+        "ffprobe -v error -count_frames -show_entries "
+        "stream=codec_name,width,height,nb_read_frames:format=duration -of csv=p=0 " + film);
+    ASSERT_EQ(std::sscanf(about.c_str(), "vp8,134,240,%d\n%lf", &pictures, &seconds), 2) << about;
+    EXPECT_NEAR(seconds, length, 0.5);
+    EXPECT_GT(pictures, seconds * 10);
 }
 
 // Whatever has happened to it, one reads so and is back in the list.

@@ -36,6 +36,73 @@ void drag(Finger& finger, Vec2 from, Vec2 to) {
     finger.wait(20);
 }
 
+void aimAside(RoundByTouches& round) {
+    const Vec3 ball = round.mode()->getGolfer()->ball->position(), grip = FDCAimer::current()->Position();
+    const Vec3 way = grip - ball;
+    drag(*round.finger, round.finger->pixelsOf(grip),
+         round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
+}
+
+// He finds her on the tournament's page and watches her.
+void watch(Phone& bob, Phone& ada, const TournamentInfoPointer& info) {
+    openTournament(bob, info);
+    const auto showsHer = [&] {  // until he is told anew it may be a resident
+        return bob.canTap("spectateButton") &&
+               bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
+    };
+    ASSERT_TRUE(bob.runUntil(showsHer, 90)) << bob.whatIsThere();
+    bob.tap("spectateButton");
+    ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
+}
+
+// Ada plays and Bob watches, who has to see each of her balls before she goes on.
+struct WatchedStrokes {
+    struct Flight {
+        int stroke = 0;
+        Vec3 from, to;
+    };
+    struct Eyes {
+        std::vector<Flight> flights;
+        Vec3 last;
+        bool wasFlying = false;
+        void look(const HoleGameMode* mode) {
+            if (!mode || !mode->getGolfer()) return;
+            const Ball& ball = *mode->getGolfer()->ball;
+            const bool isFlying = ball.isBallInMotion();
+            if (isFlying && !wasFlying) flights.push_back({mode->getShotNumber(), last, last});
+            if (wasFlying) flights.back().to = ball.position();  // also in the first frame of its rest
+            wasFlying = isFlying, last = ball.position();
+        }
+    };
+
+    Phone ada, bob{Phone::Options{.with = &ada}};
+    World::Scope inHand{ada.world};
+    RoundByTouches round{ada};
+    Eyes hers, his;
+
+    void begin() {
+        const auto info = round.running();
+        ASSERT_TRUE(info && round.enter() && round.waitForTurn()) << ada.whatIsThere();
+        watch(bob, ada, info);
+        round.inEachFrame = [this] { hers.look(round.mode()), his.look(watchingMode(bob)); };
+    }
+    bool runUntil(const std::function<bool()>& isTrue, double atMost) {
+        return ada.runUntil([&] { return round.inEachFrame(), isTrue(); }, atMost);
+    }
+    void play() {
+        ASSERT_TRUE(runUntil([&] { return round.isTurn(); }, 60)) << ada.whatIsThere();
+        const std::size_t before = hers.flights.size();
+        round.hit();
+        const auto hasSeen = [&](const Eyes& eyes) { return eyes.flights.size() > before && !eyes.wasFlying; };
+        ASSERT_TRUE(runUntil([&] { return hasSeen(hers) && hasSeen(his); }, 60)) << before;
+        const Flight &played = hers.flights.back(), &seen = his.flights.back();
+        EXPECT_EQ(his.flights.size(), hers.flights.size());
+        EXPECT_EQ(seen.stroke, played.stroke);
+        EXPECT_LT(glm::distance(seen.from, played.from), 0.5f) << before;  // feet
+        EXPECT_LT(glm::distance(seen.to, played.to), 0.5f) << before;
+    }
+};
+
 int envNumber(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
 }
@@ -56,14 +123,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     ASSERT_TRUE(round.enter());
     ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
 
-    openTournament(bob, info);
-    const auto showsHer = [&] {  // until he is told anew it may be a resident
-        return bob.canTap("spectateButton") &&
-               bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
-    };
-    ASSERT_TRUE(bob.runUntil(showsHer, 90)) << bob.whatIsThere();
-    bob.tap("spectateButton");
-    ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
+    watch(bob, ada, info);
 
     using Times = std::map<std::pair<int, int>, double>;  // of balls on their way, by hole and shot
     Times played, seen;
@@ -116,12 +176,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
             for (auto& [id, ball] : balls)
                 if (id != round.mode()->getGolfer()->inventoryBall->ballId && ball->quantity > 0)
                     round.mode()->gear().setCorrectBallAndPublish(id, false);
-        if (holes > 1 && (stroke == 3 || stroke == 9 || stroke == 15) && round.finger->canAim()) {
-            const Vec3 ball = round.mode()->getGolfer()->ball->position(), grip = FDCAimer::current()->Position();
-            const Vec3 way = grip - ball;
-            drag(*round.finger, round.finger->pixelsOf(grip),
-                 round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
-        }
+        if (holes > 1 && (stroke == 3 || stroke == 9 || stroke == 15) && round.finger->canAim()) aimAside(round);
         round.hit();
         if (const auto now = round.cardHere(); !now.empty()) hers = now;
         runBoth([&] { return round.isTurn() || !round.mode() || ada.canTap("continueButton"); }, 60);
@@ -153,6 +208,47 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
         bob.tapText("common", "yes");
     }
     EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+}
+
+TEST(Watching, ABallThatIsLostGoesBackForBoth) {
+    WatchedStrokes both;
+    both.begin();
+    const auto isLost = [&] { return both.round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable(); };
+    bool wasLost = false;
+    for (int stroke = 0; stroke < 6 && !wasLost && !HasFatalFailure(); ++stroke) {
+        ASSERT_TRUE(both.runUntil([&] { return both.round.isTurn(); }, 60));
+        for (int i = 0; i < 2 && both.round.finger->canAim(); ++i) aimAside(both.round);
+        both.play();
+        wasLost = isLost();
+    }
+    ASSERT_TRUE(wasLost);
+    both.play();
+    EXPECT_GT(glm::distance(both.his.flights.back().from, both.his.flights[both.his.flights.size() - 2].to), 1);
+}
+
+// She has tried the hole with a practice pin: from then on it counts.
+TEST(Watching, AHoleBeginsAnewForBoth) {
+    WatchedStrokes both;
+    both.ada.asServer([](ServerCall& call) {
+        RewardedItem pins;
+        pins.specialPins[SpecialPin::PRACTICE_PIN] = 1;
+        giveReward(call, pins);
+    });
+    both.begin();
+    both.round.mode()->switchPractice(true);
+    both.ada.rest(1);
+    ASSERT_TRUE(both.round.mode()->isPractice());
+    both.play();
+    both.play();
+    ASSERT_TRUE(both.runUntil([&] { return both.round.isTurn(); }, 60));
+    both.round.mode()->switchPractice(false);
+    both.runUntil([] { return false; }, 2);
+    both.play();
+    both.play();
+    const auto& seen = both.his.flights;
+    ASSERT_EQ(seen.size(), 4u);
+    EXPECT_LT(glm::distance(seen[2].from, seen[0].from), 0.5f) << "from the tee again";
+    EXPECT_EQ(seen[2].stroke, seen[0].stroke);
 }
 
 // He has left the round by the time that somebody wants to see it.

@@ -129,18 +129,17 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
     } else if (const auto* again = dynamic_cast<const GameActions::TournamentRestartHole*>(&action)) {
         firstAttempt = again->holeAttempt + 1;
         isPractising = false;
-        stopShots();
-        reset();
+        if (!isShowingShot() || presentShot()->holeAttempt < firstAttempt) stopShots(), reset();
     } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
         thankAndLeave(0s);
     }
 }
 
-// A hole that is played anew is there already.
+// A hole that is played anew is there already, and its first shot may be on.
 void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
     const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
     if (std::exchange(isCardShown, false)) playSoundsOfHole();
-    if (isThere) return reset();
+    if (isThere) return isShowingShot() ? writePanels() : reset();
     chooseHole(hole);
     bringHole();
 }

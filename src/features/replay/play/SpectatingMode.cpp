@@ -98,7 +98,8 @@ void SpectatingMode::leave() {
 
 void SpectatingMode::exitMode() {
     isLeaving = true;
-    if (auto* flow = FlowManager::instance()) flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+    if (auto* flow = FlowManager::instance())
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, BlueprintPaths::BattleStageLoadingScreen).orTold();
 }
 
 Promise<> SpectatingMode::onBackButton() { return Promise<>::resolved(); }
@@ -177,7 +178,8 @@ void SpectatingMode::playRound() {
     }
     const std::shared_ptr<ReplayGameAction> action = actions[nextAction];
     const float late = clock.read(now) - action->time;
-    if (late <= 0 || (isShotOn && late < mostBehind && waitsForBall(*action))) return;
+    const bool isBallOnItsWay = isShotOn && presentShot()->shotReplayData;  // else he has given the shot up
+    if (late <= 0 || (isBallOnItsWay && late < mostBehind && waitsForBall(*action))) return;
     ++nextAction;
     perform(*action);
 }
