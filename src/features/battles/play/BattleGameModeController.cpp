@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/ads/BannerAdsChannel.h"
 #include "features/battles/play/BattlePanels.h"
 #include "features/battles/play/BattlePointsUIController.h"
 #include "features/battles/play/BattleStageStates.h"
@@ -56,6 +57,7 @@ void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const V
     chooseHole(currentHoleIndex);
     getService<ReplayServiceApi>().startRecording(match().localUserId);
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
+    BannerAdsChannel::set("battle");
     MatchMode::beginLoad(loadPromise, data, restoreState);
     showHud(false);
 }
