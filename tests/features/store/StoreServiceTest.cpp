@@ -225,7 +225,8 @@ TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
     };
     const std::int64_t usual = gains();
     int most = 0;
-    for (auto& [division, item] : ClubSeasons(ada.server).at(ada.server.now())->config->passiveRewardConfigs)
+    ClubSeasons seasons(ada.server);
+    for (auto& [division, item] : seasons.at(ada.server.now())->config->passiveRewardConfigs)
         most = std::max(most, item.passivePCBonusPct);
     ASSERT_GT(most, 0);
     ada.asServer([&](ServerCall& call) {
