@@ -2,6 +2,7 @@
 #include "app/BootSteps.h"
 #include "app/InAppLinks.h"
 #include "app/StartupManager.h"
+#include "debug/DebugButtons.h"
 #include "menu/MenuEntries.h"
 
 namespace Game {
@@ -12,6 +13,7 @@ struct FeatureStart {
     InAppLinks& links;
     BootSteps& steps;
     MenuEntries& menu;
+    DebugButtons& testers;
 
     template <class T>
     void addManager() {

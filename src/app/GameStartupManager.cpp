@@ -133,7 +133,9 @@ void GameStartupManager::registerServices() {
 void GameStartupManager::addFeatures() {
     auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
     auto& menu = world().part<MenuEntries>() = {};
-    FeatureStart start{*this, world().part<InAppLinks>(), steps, menu};
+    auto& testers = world().part<DebugButtons>();
+    testers.clear();
+    FeatureStart start{*this, world().part<InAppLinks>(), steps, menu, testers};
     for (auto& feature : Feature::all()) feature.start(start);
     // What may send the player elsewhere comes last, so that he misses no reward.
     std::ranges::stable_partition(steps.beforeTheMenu, [](auto& step) { return !step.maySendElsewhere; });

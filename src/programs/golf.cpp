@@ -2,6 +2,7 @@
 //     golf [--player NAME]    who has data of his own beside this machine's player
 //          [--screen PATH]    begins there: see ui/views/ViewExample.h
 //          [--link URL]       as if the player had tapped it outside: "golf://store/coins"
+//          [--tester]         with the testers' menu
 #include <cstdio>
 #include <cstdlib>
 #include <random>
@@ -9,6 +10,7 @@
 
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
+#include "debug/DebugButtons.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
 #include "engine/device/PictureGallery.h"
@@ -45,8 +47,13 @@ static void writePicture(World& world, const std::string& file) {
 
 int main(int argc, char** argv) {
     std::string name = "golf", title = "Golf", screen, link;
+    bool isTester = false;
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
+        if (option == "--tester") {
+            isTester = true, --i;
+            continue;
+        }
         if (option == "--player" && !value.empty() && value.find('/') == value.npos)
             name += "-" + value, title += " (" + value + ")";
         else if (option == "--screen" && !value.empty())
@@ -54,7 +61,7 @@ int main(int argc, char** argv) {
         else if (option == "--link" && !value.empty())
             link = value;
         else
-            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL]\n"), 1;
+            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester]\n"), 1;
     }
     try {
         World::Settings settings;
@@ -68,6 +75,7 @@ int main(int argc, char** argv) {
         openFallbackFontsBesideFrames(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // from ./play
+        world.part<Game::DebugButtons>().areOn = isTester;
         if (!screen.empty()) {
             Blueprint::load(world, screen);  // tells its mistakes before the game starts
             world.part<Game::FirstView>().path = screen;
