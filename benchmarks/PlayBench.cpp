@@ -38,13 +38,9 @@ void measureRounds() {
         round.finger.wait(soundsAreRead);
         while (round.waitForTurn() && !round.isHoled()) {
             const char* gesture = round.finger.canPutt() ? "play.putt" : "play.swing";
-            auto last = std::chrono::steady_clock::now();
             round.inEachFrame = [&] {
-                const auto now = std::chrono::steady_clock::now();
                 const bool isFlying = round.mode()->getGolfer()->ball->isBallInMotion();
-                moments[isFlying ? "play.flight" : gesture].push_back(
-                    std::chrono::duration<double>(now - last).count());
-                last = std::chrono::steady_clock::now();
+                moments[isFlying ? "play.flight" : gesture].push_back(round.frameTook);
             };
             round.playShot();
             round.inEachFrame = nullptr;
@@ -61,20 +57,16 @@ void measureTournament() {
     RefereedRound round({3, 5});
     if (!round.enter()) throw std::runtime_error("the round does not begin");
     std::map<std::string, std::vector<double>> moments;
-    auto last = std::chrono::steady_clock::now();
     round.inEachFrame = [&] {
-        const auto now = std::chrono::steady_clock::now();
         const bool isFlying = round.round()->getGolfer()->ball->isBallInMotion();
         const char* moment = isFlying                   ? "flight"
                              : round.finger.canPutt()   ? "putt"
                              : round.finger.canSwing()  ? "swing"
                              : round.finger.canAim()    ? "aim"
                                                         : nullptr;
-        if (moment) moments[moment].push_back(std::chrono::duration<double>(now - last).count());
-        last = std::chrono::steady_clock::now();
+        if (moment) moments[moment].push_back(round.frameTook);
     };
     for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
-        last = std::chrono::steady_clock::now();
         round.finger.wait(soundsAreRead);
         while (round.round() && round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
             if (round.isTurn()) round.hit();
@@ -98,12 +90,9 @@ void measureNextHole() {
         round.playHole();
         double waited = 0;
         bool isSeen = false;
-        auto last = std::chrono::steady_clock::now();
         round.inEachFrame = [&] {
-            const auto now = std::chrono::steady_clock::now();
-            if (!isSeen) waited += std::max(std::chrono::duration<double>(now - last).count(), 1 / 60.0);
+            if (!isSeen) waited += std::max(round.frameTook, 1 / 60.0);
             isSeen |= round.inState<IntroFlybyState>() && UIManager::instance()->getFadeOpacity() < 0.5f;
-            last = std::chrono::steady_clock::now();
         };
         if (!round.tapOn(where)) throw std::runtime_error("a hole's result has no way on");
         while (!isSeen) round.finger.wait(1);

@@ -1,4 +1,6 @@
 #pragma once
+#include <chrono>
+
 #include "camera/GolfCameraManager.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
@@ -12,6 +14,13 @@
 #include "play/ui/PuttingUI.h"
 
 namespace Game {
+
+// How long the game works on its next frame, in seconds: without what a test does between two of them.
+inline double stepTimed(World& world) {
+    const auto begin = std::chrono::steady_clock::now();
+    world.frame();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
 
 // Plays as somebody does who sees the screen, by touches alone: shoots where the game aims, pulls the ball to the cup
 // and lets go when the needle is in the middle; on the green it moves the ball until the line ends in the hole.

@@ -16,8 +16,9 @@ inline constexpr HoleToTry par3{"whisper", 3, 3}, par4{"whisper", 1, 4}, par5{"h
 struct TouchedRound : PracticeRound {
     LogCapture log;
     std::function<void()> inEachFrame;
+    double frameTook = 0;  // the last one, in seconds
     Finger finger{world, [this] {
-                      world.frame();
+                      frameTook = stepTimed(world);
                       if (inEachFrame) inEachFrame();
                   }};
     std::vector<std::string> story;  // states and camera cuts in their order

@@ -2,6 +2,7 @@
 
 #include "engine/blueprint/States.h"
 #include "engine/device/Device.h"
+#include "engine/interface/Canvases.h"
 #include "engine/interface/GlyphTexture.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Pictures.h"
@@ -22,30 +23,27 @@ void include(Rect& all, const Rect& more) {
     if (more.min.x <= more.max.x) all = {glm::min(all.min, more.min), glm::max(all.max, more.max)};
 }
 
-// The canvases of a world, drawn one over the other at the end of each frame.
-class Canvases {
-public:
-    explicit Canvases(World& world) : world(world) {
-        world.interfaceDrawing.subscribe(&owner, [this] { drawAll(); });
-    }
-    std::vector<Canvas*> all;
+}
 
-private:
-    void drawAll() {
-        std::ranges::stable_sort(all, {}, &Canvas::order);
-        Graphics& graphics = world.part<Graphics>();
-        if (graphics.hasDevice()) graphics.device().drawTo(nullptr);  // whatever was drawn to last, and may be gone
-        for (Canvas* canvas : std::vector(all)) {
-            if (!canvas->isActive()) continue;
-            if (graphics.hasDevice())
-                canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
-            else canvas->layOutNow();
-        }
-    }
-    World& world;
-    Object owner;
-};
+Canvases::Canvases(World& world) : world(world) {
+    world.interfaceDrawing.subscribe(&owner, [this] { drawAll(); });
+}
 
+std::vector<Canvas*> Canvases::inOrder() const {
+    std::vector<Canvas*> found;
+    std::ranges::copy_if(all, std::back_inserter(found), &Canvas::isActive);
+    std::ranges::stable_sort(found, {}, &Canvas::order);
+    return found;
+}
+
+void Canvases::drawAll() {
+    Graphics& graphics = world.part<Graphics>();
+    if (graphics.hasDevice()) graphics.device().drawTo(nullptr);  // whatever was drawn to last, and may be gone
+    for (Canvas* canvas : inOrder()) {
+        if (graphics.hasDevice())
+            canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
+        else canvas->layOutNow();
+    }
 }
 
 void Canvas::describe(Fields<Canvas>& f) { f.optional("order", &Canvas::order); }

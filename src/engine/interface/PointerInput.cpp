@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/Canvases.h"
 #include "engine/interface/Group.h"
 #include "engine/world/World.h"
 
@@ -104,8 +105,7 @@ PointerInput::Hits PointerInput::hitsAt(Vec2 pixels, With with) {
             element.graphics, [](Graphic* graphic) { return graphic->isActive() && graphic->catchesTouches; });
         if (shows || handlesTouches(element.node())) hits.exact.push_back(&element.node());
     };
-    auto canvases = world.findAll<Canvas>();
-    std::ranges::stable_sort(canvases, {}, &Canvas::order);
+    const auto canvases = world.part<Canvases>().inOrder();
     for (std::size_t i = canvases.size(); i-- > 0;) {
         canvases[i]->layOutNow();
         search(search, *canvases[i], canvases[i]->element(), canvases[i]->fromPixels(pixels), true);
@@ -162,8 +162,8 @@ void PointerInput::handle(const InputEvent& input) {
     PointerEvent& event = touch.event;
     event.delta = input.position - event.position;
     event.position = input.position;
-    if (Canvas* canvas = world.find<Canvas>()) {
-        Vec2 point = canvas->fromPixels(input.position);
+    if (const auto canvases = world.part<Canvases>().inOrder(); !canvases.empty()) {
+        Vec2 point = canvases.front()->fromPixels(input.position);
         event.move = point - event.point;
         event.point = point;
     }

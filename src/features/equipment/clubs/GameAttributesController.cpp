@@ -1,6 +1,7 @@
 #include "features/equipment/clubs/GameAttributesController.h"
 
 #include "core/events/Hear.h"
+#include "engine/interface/Canvas.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/GameStateManager.h"
@@ -74,7 +75,9 @@ void GameAttributesController::updateAttributes(const PinItems& pins,
     displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
     displayingPinAttribute = pinAttributes->setProgressionItems(pins);
     update();
-    for (WindIndicator* wind : world().findAll<WindIndicator>(true))
+    const Canvas* canvas = rectTransform->canvas();  // and not the whole course below it
+    if (!canvas) return;
+    for (WindIndicator* wind : canvas->node().findAllBelow<WindIndicator>(Inactive::Include))
         wind->setWindSpeedColor(getAttributeImage(BallAttributes::WindResistence));
 }
 

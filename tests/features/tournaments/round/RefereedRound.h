@@ -83,8 +83,9 @@ struct RefereedRound : PracticeRound {
     LogCapture log;
     std::shared_ptr<Referee> referee;
     std::function<void()> inEachFrame;
+    double frameTook = 0;  // the last one, in seconds
     Finger finger{world, [this] {
-                      world.frame();
+                      frameTook = stepTimed(world);
                       if (inEachFrame) inEachFrame();
                   }};
 };
