@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "engine/log/Log.h"
+#include "engine/math/ContentHash.h"
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "models/GameDataServiceApi.h"
@@ -160,8 +161,10 @@ Routine TestAIPlayerGameModeController::playTest() {
     co_await nextFrame();
 }
 
+// Each hole has its own luck, whatever was played before: it can be played again alone.
 bool TestAIPlayerGameModeController::begin() {
-    world().part<Random>() = Random(seed + results.rows().size());
+    const std::string luck = row.hole + " " + std::to_string(played[row.hole]++) + " " + std::to_string(seed);
+    world().part<Random>() = Random(ContentHash().add(luck).value());
     try {
         reset();
         current->handleStart();

@@ -68,6 +68,7 @@ private:
 
     GameTestCreator::Tests tests;
     std::uint64_t seed = 0;
+    std::map<std::string, int> played;  // tests of each hole
     std::shared_ptr<GameTest> current;
     std::size_t place = 0;  // of the current one
     RoutineId run = 0;

@@ -8,7 +8,7 @@
 #include "features/equipment/InventoryEvents.h"
 
 // The computer golfer's tests without a window. COURSE_WALK="heron 4" ./test CourseWalk plays a hole from every tee to every
-// pin, "all" every hole, and prints what is wrong with them.
+// pin, "all" every hole, and prints a table and what is wrong with them.
 using namespace Game;
 
 namespace {
@@ -36,9 +36,9 @@ struct Walk : PracticeRound {
         run(1);
         return report;
     }
-    static std::size_t bytes() {
+    static std::int64_t bytes() {
         const auto heap = mallinfo2();
-        return heap.uordblks + heap.hblkhd;
+        return std::int64_t(heap.uordblks + heap.hblkhd);
     }
 };
 
@@ -52,11 +52,12 @@ int errorsOf(const GameTestReport& report) {
     return int(std::ranges::count(report.rows(), GameTestReport::Result::Error, &GameTestReport::Row::result));
 }
 
-std::vector<std::string> wantedHoles(std::string_view wish) {
-    if (wish != "all") return {std::string(wish)};
-    std::vector<std::string> names;
-    for (const auto& hole : allHoles) names.push_back(hole.course + (" " + std::to_string(hole.number)));
-    return names;
+// "heron 4", or "all".
+GameTestCreator::Tests testsOf(std::string_view wish) {
+    if (wish != "all") return GameTestCreator::createHoleTests(wish);
+    std::set<std::string> courses;
+    for (const auto& hole : allHoles) courses.insert(hole.course);
+    return GameTestCreator::createCourseWalkTests({courses.begin(), courses.end()});
 }
 
 }
@@ -64,29 +65,40 @@ std::vector<std::string> wantedHoles(std::string_view wish) {
 TEST(CourseWalk, SaysWhichPinsNobodyReaches) {
     const char* wish = std::getenv("COURSE_WALK");
     Walk walk;
-    for (const std::string& hole : wantedHoles(wish ? wish : "whisper 3")) {
-        auto tests = GameTestCreator::createHoleTests(hole);
-        ASSERT_EQ(tests.size(), 12u);
-        if (!wish) tests = {tests[0], tests[7], tests[10]};  // each tee
-        const GameTestReport report = walk.play(tests);
-        EXPECT_EQ(report.rows().size(), tests.size());
-        for (const std::string& fault : report.faults()) ADD_FAILURE() << fault;
-        if (wish) std::printf("%s%s\n%.1f MB\n\n", report.table().c_str(), report.summary().c_str(), double(Walk::bytes()) / 1e6);
-    }
+    auto tests = testsOf(wish ? wish : "whisper 3");
+    ASSERT_EQ(tests.size() % 12, 0u);
+    if (!wish) tests = {tests[0], tests[7], tests[10]};  // each tee
+    const GameTestReport report = walk.play(tests);
+    EXPECT_EQ(report.rows().size(), tests.size());
+    for (const std::string& fault : report.faults()) ADD_FAILURE() << fault;
+}
+
+// With nothing but a putter, twelve strokes do not lead over 1500 feet.
+TEST(CourseWalk, FindsAPinThatIsOutOfReach) {
+    Walk walk;
+    walk.player->user->inventory->bags[0].selectedClubIds = {"putter_1"};
+    const GameTestReport report = walk.play({GameTestCreator::createHoleTests("heron 4")[0]});
+    ASSERT_EQ(report.rows().size(), 1u);
+    EXPECT_EQ(report.rows()[0].result, GameTestReport::Result::Missed);
+    EXPECT_EQ(report.faults(), std::vector<std::string>{"heron 4: nobody reaches pin1 from Front"});
 }
 
 TEST(CourseWalk, NothingStaysOfAHole) {
     Walk walk;
-    std::vector<std::size_t> bytes;
-    std::vector<int> nodes;
-    for (int round = 0; round < 5; ++round) {
-        for (const char* hole : {"whisper 3", "heron 3"}) walk.play({GameTestCreator::createHoleTests(hole).front()});
+    const auto pair = {GameTestCreator::createHoleTests("whisper 3")[0], GameTestCreator::createHoleTests("heron 3")[0]};
+    GameTestCreator::Tests tests;
+    constexpr std::size_t rounds = 6;
+    for (std::size_t i = 0; i < rounds; ++i) tests.insert(tests.end(), pair);
+    ASSERT_TRUE(walk.begin(tests));
+    std::vector<std::int64_t> bytes, nodes;
+    for (std::size_t round = 1; round <= rounds; ++round) {
+        ASSERT_TRUE(walk.runUntil([&] { return walk.mode()->report().rows().size() == 2 * round; }, 600));
         bytes.push_back(Walk::bytes());
         nodes.push_back(countNodes(walk.world.roots()));
-        std::printf("%zu bytes %d nodes\n", bytes.back(), nodes.back());
     }
+    constexpr std::int64_t leastHole = 1000000;  // bytes that the smallest part of a hole would take, five times
+    EXPECT_LT(bytes.back() - bytes[1], leastHole / 5);
     EXPECT_EQ(nodes.back(), nodes[1]);
-    EXPECT_LT(bytes.back(), bytes[1] + 100000);
 }
 
 TEST(CourseWalk, TheSameSeedGivesTheSameTable) {
