@@ -1,0 +1,51 @@
+#include "features/battles/server/BattleStars.h"
+
+namespace Game {
+
+std::string BattleStars::View::text() const {
+    std::string all = isSpectator ? "watches" : "";
+    for (auto& id : featured) all += " " + id;
+    return all;
+}
+
+const BattleEntry* BattleStars::entryOf(ServerPlayer& player, const Battle& battle) const {
+    const auto& data = player.get<User>().battleUserData;
+    return data ? data->activeEntries.get(battle.id) : nullptr;
+}
+
+BattleStars::View BattleStars::seenBy(ServerPlayer& player, const Battle& battle) {
+    if (!battle.plan->isWithStars) return {};
+    const BattleEntry* entry = entryOf(player, battle);
+    const DivisionType division = entry ? entry->division : highestDivisionOf(server, player);
+    View view{.featured = {}, .isSpectator = !entry};
+    const auto& entrants = server.shared().get<BattleLobby>(battle.id).entrants;
+    const auto first =
+        std::ranges::find_if(entrants, [&](auto& entrant) { return !entry || entrant.division == division; });
+    const bool isHimself = first != entrants.end() && first->userId == player.id;
+    if (first != entrants.end() && !isHimself) view.featured.push_back(first->userId);
+    if (const std::string& resident = residentOf(battle, division); !resident.empty())
+        view.featured.push_back(resident);
+    if (isHimself && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
+    return view;
+}
+
+bool BattleStars::isWatched(const Battle& battle, DivisionType division) {
+    return battle.plan->isWithStars && std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
+               return !entryOf(*player, battle) && highestDivisionOf(server, *player) == division;
+           });
+}
+
+// The best of those who play however many players come.
+const std::string& BattleStars::residentOf(const Battle& battle, DivisionType division) {
+    constexpr std::size_t alwaysThere = 12, mostKnown = 64;
+    if (residents.size() > mostKnown) residents.clear();
+    auto& chosen = residents[battle.id + std::string(enumText(division))];
+    if (!chosen.empty()) return chosen;
+    const auto golfers = BattleField::residentsOf(server, battle, division, alwaysThere);
+    const auto tables = field.tablesOfResidents(battle, division);
+    for (auto& row : tables.back().rows)
+        if (std::ranges::find(golfers, row.userId, &Resident::id) != golfers.end()) return chosen = row.userId;
+    return chosen = golfers.empty() ? "" : golfers.front()->id;
+}
+
+}
