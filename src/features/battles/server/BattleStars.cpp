@@ -35,17 +35,24 @@ bool BattleStars::isWatched(const Battle& battle, DivisionType division) {
            });
 }
 
-// The best of those who play however many players come.
+// Of those who play however many players come, the one who is safest above the lines: players take places there.
 const std::string& BattleStars::residentOf(const Battle& battle, DivisionType division) {
-    constexpr std::size_t alwaysThere = 12, mostKnown = 64;
+    constexpr std::size_t alwaysThere = 16, mostKnown = 64;
     if (residents.size() > mostKnown) residents.clear();
     auto& chosen = residents[battle.id + std::string(enumText(division))];
     if (!chosen.empty()) return chosen;
-    const auto golfers = BattleField::residentsOf(server, battle, division, alwaysThere);
-    const auto tables = field.tablesOfResidents(battle, division);
-    for (auto& row : tables.back().rows)
-        if (std::ranges::find(golfers, row.userId, &Resident::id) != golfers.end()) return chosen = row.userId;
-    return chosen = golfers.empty() ? "" : golfers.front()->id;
+    auto tables = field.tablesOfResidents(battle, division);
+    tables.pop_back();  // behind the last one nobody goes on
+    int mostRoom = std::numeric_limits<int>::min();
+    for (const Resident* golfer : BattleField::residentsOf(server, battle, division, alwaysThere)) {
+        int room = std::numeric_limits<int>::max();
+        for (auto& table : tables) {
+            const auto* row = table.find(golfer->id);
+            room = std::min(room, row && row->rank ? table.maxAdvancingRank - *row->rank : -1);
+        }
+        if (room > mostRoom) mostRoom = room, chosen = golfer->id;
+    }
+    return chosen;
 }
 
 }
