@@ -4,7 +4,10 @@
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
+#include "features/social/ReferralUserData.h"
+#include "models/User.h"
 #include "net/services/BuildSettings.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 
@@ -60,13 +63,16 @@ struct Diary {
     }
 };
 
-// All that the collector has of her, by the service: names in the order of time.
-std::map<std::string, std::vector<std::string>> knownOf(Phone& phone) {
+std::string pageOf(Phone& phone) {
     World::Scope inHand(phone.world);
     const auto answer = phone.world.part<Network>().send(
         {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + phone.user()->id});
     phone.runUntil([&] { return !answer.isPending(); });
-    const std::string& page = answer.value().body;
+    return answer.value().body;
+}
+// All that the collector has of her, by the service: names in the order of time.
+std::map<std::string, std::vector<std::string>> knownOf(Phone& phone) {
+    const std::string page = pageOf(phone);
     std::map<std::string, std::vector<std::string>> names;
     for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
         const std::string line = page.substr(at + 7, page.find('\n', at) - at - 7);
@@ -160,4 +166,16 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
         EXPECT_FALSE(log.contains(key)) << "a key is in the log";
         EXPECT_EQ(ada.filesWith(key), "");
     }
+}
+
+// The tutorial drops the way on which a link leads, and not who has sent it.
+TEST(Journeys, WhoeverComesByAFriendsLinkIsHisAlsoThroughTheTutorial) {
+    Phone bob;
+    const std::string link = "/go/spring/store/balls?rid=" + bob.onServer().get<User>().referralUserData->code;
+    bob.server.request({.url = link}, [](Peer::Reply reply) { EXPECT_EQ(reply.response.status, 200); });
+    Phone ada({.with = &bob, .player = Phone::Player::IsNew});
+    Diary::learn(ada);
+    EXPECT_EQ(ada.onServer().get<User>().referralUserData->referrerUserId, bob.user()->id);
+    ada.rest(65);
+    EXPECT_NE(pageOf(ada).find("\"ADJUST_MP_CAMPAIGN\":\"spring\""), std::string::npos);
 }
