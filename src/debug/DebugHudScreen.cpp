@@ -1,6 +1,7 @@
 #include "debug/DebugHudScreen.h"
 
 #include "assets/BlueprintPaths.h"
+#include "engine/blueprint/States.h"
 #include "engine/interface/Button.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeManager.h"
@@ -10,7 +11,6 @@ namespace Game {
 
 namespace {
 
-const ComponentClass<DebugHeading> debugHeadingClass("DebugHeading");
 const ComponentClass<DebugRow> debugRowClass("DebugRow");
 const ComponentClass<DebugHudScreen> debugHudScreenClass("DebugHudScreen");
 const ViewExample debugHudExample("Screens/DebugHudScreen", LayerType::Debug, [] { return ViewData(); });
@@ -48,15 +48,7 @@ public:
 };
 static const ComponentClass<DebugHudButton> debugHudButtonClass("DebugHudButton");
 
-// --- headings and rows
-
-void DebugHeading::describe(Fields<DebugHeading>& f) {
-    f("heading", &DebugHeading::heading), f("rows", &DebugHeading::rows);
-    f("isClosed", &DebugHeading::isClosed), f("isOpen", &DebugHeading::isOpen);
-}
-void DebugHeading::open(bool isNowOpen) {
-    rows->setActive(isNowOpen), isOpen->setActive(isNowOpen), isClosed->setActive(!isNowOpen);
-}
+// --- rows
 
 void DebugRow::describe(Fields<DebugRow>& f) { f("title", &DebugRow::title), f("answer", &DebugRow::answer); }
 void DebugRow::say(const std::string& text, bool isError) {
@@ -70,8 +62,9 @@ void DebugRow::say(const std::string& text, bool isError) {
 void DebugHudScreen::describe(Fields<DebugHudScreen>& f) {
     using S = DebugHudScreen;
     f.inherit<UIScreen>();
-    f("textForButtons", &S::textForButtons), f("headings", &S::headings);
-    f("headingCard", &S::headingCard), f("buttonRow", &S::buttonRow), f("switchRow", &S::switchRow);
+    f("textForButtons", &S::textForButtons), f("headings", &S::headings), f("cards", &S::cards);
+    f("headingTab", &S::headingTab), f("rowsCard", &S::rowsCard);
+    f("buttonRow", &S::buttonRow), f("switchRow", &S::switchRow);
 }
 
 void DebugHudScreen::open() {
@@ -95,10 +88,10 @@ void DebugHudScreen::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     if (isInRound) names.insert(shotsHeading);
     for (auto& entry : world().part<DebugButtons>().all())
         if (!entry.isWanted || entry.isWanted()) wanted.push_back(&entry), names.insert(entry.heading);
-    for (auto& name : names) headingOf(name);
+    for (auto& name : names) rowsOf(name);
     if (isInRound) addSwitches();
     for (auto* entry : wanted) addButton(*entry);
-    for (auto& [name, heading] : all) heading->open(name == memory.heading);
+    choose(names.contains(memory.heading) || names.empty() ? memory.heading : *names.begin());
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -112,24 +105,26 @@ void DebugHudScreen::goElsewhere() {
     if (!isLeaving(*this)) dismiss();
 }
 
-DebugHeading& DebugHudScreen::headingOf(const std::string& name) {
-    Ref<DebugHeading>& heading = all[name];
-    if (heading) return *heading;
-    heading = headingCard.instantiate(headings.get()).get<DebugHeading>();
-    heading->heading->setText(name);
-    heading->node().findBelow<Button>(Inactive::Include)->onClick.subscribe(this, [this, name] { turn(name); });
-    return *heading;
+Node& DebugHudScreen::rowsOf(const std::string& name) {
+    Heading& heading = all[name];
+    if (heading.rows) return *heading.rows;
+    heading.tab = headingTab.instantiate(headings.get());
+    heading.tab->findBelow<Label>(Inactive::Include)->setText(name);
+    heading.tab->get<Button>()->onClick.subscribe(this, [this, name] { choose(name); });
+    return *(heading.rows = rowsCard.instantiate(cards.get()));
 }
 
-void DebugHudScreen::turn(const std::string& name) {
-    std::string& open = world().part<DebugHudMemory>().heading;
-    open = open == name ? "" : name;
-    for (auto& [each, heading] : all) heading->open(each == open);
+void DebugHudScreen::choose(const std::string& name) {
+    world().part<DebugHudMemory>().heading = name;
+    for (auto& [each, heading] : all) {
+        setState(*heading.tab, each == name ? "selected" : "");
+        heading.rows->setActive(each == name);
+    }
 }
 
 void DebugHudScreen::addSwitches() {
     for (auto& [text, member] : shotSwitches) {
-        Node& row = switchRow.instantiate(headingOf(shotsHeading).rows.get());
+        Node& row = switchRow.instantiate(&rowsOf(shotsHeading));
         row.findBelow<Label>(Inactive::Include)->setText(text);
         auto& toggle = *row.findBelow<Toggle>(Inactive::Include);
         toggle.setOnSilently(GolfGameSettings::instance()->debugSettings.*member);
@@ -139,7 +134,7 @@ void DebugHudScreen::addSwitches() {
 }
 
 void DebugHudScreen::addButton(const DebugButtons::Entry& entry) {
-    Node& node = buttonRow.instantiate(headingOf(entry.heading).rows.get());
+    Node& node = buttonRow.instantiate(&rowsOf(entry.heading));
     const Ref<DebugRow> row = node.get<DebugRow>();
     row->title->setText(entry.button.text);
     node.get<Button>()->onClick.subscribe(this, [this, row, button = entry.button] { press(row, button); });

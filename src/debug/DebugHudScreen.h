@@ -6,16 +6,6 @@
 
 namespace Game {
 
-// One heading of the menu. A tap on it shows its buttons, and hides those of the one that was open.
-class DebugHeading final : public Component {
-public:
-    Ref<Label> heading;
-    Ref<Node> rows, isClosed, isOpen;
-
-    void open(bool isNowOpen);
-    static void describe(Fields<DebugHeading>& f);
-};
-
 // A button, and below its text what it has answered.
 class DebugRow final : public Component {
 public:
@@ -25,8 +15,8 @@ public:
     static void describe(Fields<DebugRow>& f);
 };
 
-// The testers' menu, over everything else. It shows what DebugButtons holds and closes as soon as a button leads
-// elsewhere. What stands in its field, and which heading is open, lasts until the game ends.
+// The testers' menu, over everything else. It shows what DebugButtons holds under the heading that was chosen, and closes
+// as soon as a button leads elsewhere. The heading and what stands in the field stay until the game ends.
 class DebugHudScreen final : public UIScreen {
 public:
     static void open();  // unless it is
@@ -37,17 +27,20 @@ public:
     static void describe(Fields<DebugHudScreen>& f);
 
 private:
-    DebugHeading& headingOf(const std::string& name);
+    struct Heading {
+        Ref<Node> tab, rows;
+    };
+    Node& rowsOf(const std::string& heading);
     void addSwitches();
     void addButton(const DebugButtons::Entry& entry);
     void press(const Ref<DebugRow>& row, const DebugButtonData& button);
-    void turn(const std::string& heading);
+    void choose(const std::string& heading);
     void goElsewhere();
 
     Ref<TextField> textForButtons;
-    Ref<Node> headings;
-    BlueprintRef headingCard, buttonRow, switchRow;
-    std::map<std::string, Ref<DebugHeading>> all;  // by their names, which is also their order
+    Ref<Node> headings, cards;
+    BlueprintRef headingTab, rowsCard, buttonRow, switchRow;
+    std::map<std::string, Heading> all;  // by their names, which is also their order
 };
 
 }

@@ -30,6 +30,8 @@ Said setWind(const std::string& text) {
     }
     TesterWords again(text);
     const float angle = again.number(0.0f), speed = again.number(0.0f);
+    constexpr float strongest = 100;
+    if (speed < 0 || speed > strongest) throw std::invalid_argument("From 0 to 100; 20 is a full wind");
     if (!isOnHole()) throw std::runtime_error("There is no hole to blow over");
     Wind& chosen = wind.emplace();
     chosen.setAngle(angle, CourseManager::instance()->CurrentHole->GetNorth());
@@ -62,8 +64,8 @@ Said playHole(const std::string& text) {
         const auto* info = course->getHoleInfo(hole);
         if (!isSameWord(course->asset, asset) || !info) continue;
         HoleToPlay{course->asset, course->getName(), hole, info->par}.choose();
-        GolfGameSettings::instance()->startingTee = tee - 1;
-        GolfGameSettings::instance()->startingPin = pin - 1;
+        GolfGameSettings::instance()->startingTee = std::max(tee, 1) - 1;  // the mode takes the nearest that there is
+        GolfGameSettings::instance()->startingPin = std::max(pin, 1) - 1;
         FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
         return Said::resolved("On the way");
     }

@@ -24,7 +24,7 @@ public:
     N number(N orElse) {
         const std::string next = word();
         if (next.empty()) return orElse;
-        if (const auto found = readNumber<N>(next)) return *found;
+        if (const auto found = readNumber<N>(next); found && isFinite(*found)) return *found;
         throw std::invalid_argument("\"" + next + "\" is no number, or too large a one");
     }
     // One of an enumeration's names, in any letters.
@@ -41,6 +41,10 @@ public:
     }
 
 private:
+    template <class N>
+    static bool isFinite(N number) {
+        return number - number == 0;
+    }
     std::istringstream rest;
 };
 

@@ -142,12 +142,12 @@ Said change(How how, const Item& item, const std::string& text) {
 void addWalletButtons(DebugButtons& testers) {
     for (const How how : {How::Give, How::Set}) {
         const std::string heading(enumText(how));
-        for (auto& currency : currencies)
-            testers.add(heading, {std::string(currency.name) + ", such as " + std::to_string(currency.usual),
-                                  [how, &currency](const std::string& text) { return change(how, currency, text); }});
         for (auto& item : items)
             testers.add(heading, {std::string(item.name) + ", such as " + item.sample,
                                   [how, &item](const std::string& text) { return change(how, item, text); }});
+        for (auto& currency : currencies)
+            testers.add(heading, {std::string(currency.name) + ", such as " + std::to_string(currency.usual),
+                                  [how, &currency](const std::string& text) { return change(how, currency, text); }});
     }
 }
 

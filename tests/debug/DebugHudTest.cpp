@@ -17,6 +17,7 @@
 #include "features/store/service/MysteryBoxCommands.h"
 #include "features/store/service/StoreCommands.h"
 #include "models/User.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "server/GameServer.h"
 

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "../play/TouchedRound.h"
 #include "play/input/ShotPreviewLineController.h"
 

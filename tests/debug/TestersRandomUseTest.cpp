@@ -15,7 +15,7 @@ TEST(RandomUse, OfTheTestersMenu) {
             user.touchSomething(phone);
         }
         phone.rest(3);
-        phone.tap("testersButton");
+        if (!phone.canTap("textForButtons")) phone.tap("testersButton");
         ASSERT_TRUE(phone.shows(BlueprintPaths::DebugHudScreen)) << phone.whatIsThere() << " after " << user.story;
         press(phone, "Places", "Home");
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere() << " after " << user.story;

@@ -371,9 +371,10 @@ private:
     SetTourValueCommand::Result setTour(ServerCall& call, const SetTourValueCommand::Params& values) {
         User& user = call.player.change<User>();
         if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
-        if (user.hasPermission(UserPermission::SUPERUSER)) {
+        const int tour = std::max(values.tour, 1);
+        if (isTester(call) && gameDataOf(server).h2hConfig.contains(tour)) {
             if (values.resetAll) user.h2hUserData->entries.clear();
-            TourEntry& entry = user.h2hUserData->getTourEntry(std::max(values.tour, 1));
+            TourEntry& entry = user.h2hUserData->getTourEntry(tour);
             if (values.trophies) entry.trophies = entry.maxTrophies = std::max(*values.trophies, 0);
         }
         return {user.h2hUserData};

@@ -1,5 +1,3 @@
-#include <limits>
-
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
@@ -20,10 +18,10 @@ struct Thing {
     std::optional<BagType> bag() const { return type == FakeRewardTypes::bag ? enumValue<BagType>(id) : std::nullopt; }
 };
 
-template <class Number>
-void addTo(Number& number, std::int64_t amount) {
-    number = Number(std::min<std::int64_t>(amount, std::numeric_limits<Number>::max()));
-}
+constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count runs over; money has room for more
+
+void addTo(std::int64_t& number, std::int64_t amount) { number = amount; }
+void addTo(int& number, std::int64_t amount) { number = int(std::min(amount, mostThings)); }
 
 // So many of it as a reward; an empty one for what the game does not have.
 Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
@@ -31,7 +29,7 @@ Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
     const GlobalGameData& data = gameDataOf(server);
     Reward reward;
     RewardedItem& things = reward.things;
-    const int count = int(std::clamp<std::int64_t>(amount, 0, std::numeric_limits<int>::max()));
+    const int count = int(std::clamp<std::int64_t>(amount, 0, mostThings));
     if (const auto currency = thing.currency()) {
         switch (*currency) {
             case CurrencyType::RealMoney: break;

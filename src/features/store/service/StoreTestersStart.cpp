@@ -30,7 +30,8 @@ static Said emptySlots(const std::string&) {
 
 static Said addBonus(const std::string& text) {
     TesterWords words(text);
-    const int percent = words.number(20), hours = words.number(24);
+    constexpr int longest = 24 * 365;
+    const int percent = words.number(20), hours = std::clamp(words.number(24), 0, longest);
     return getService<ConnectionServiceApi>()
         .runCommand<GrantPassivePCBonusDebugCommand>({percent, TimeUtil::now() + std::chrono::hours(hours)})
         .then([](const GrantPassivePCBonusDebugCommand::Result& result) {
