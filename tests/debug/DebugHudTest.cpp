@@ -119,6 +119,7 @@ TEST(DebugHud, BeginsAnew) {
     ada.tap("testersButton");
     press(ada, "Account", "Begin as a new player");
     ada.reachMenu();
+    ada.rest(5);
     ASSERT_TRUE(ada.user());
     EXPECT_NE(ada.user()->id, before);
     EXPECT_TRUE(!ada.server.findPlayer(before) || ada.server.player(before).isEmpty());

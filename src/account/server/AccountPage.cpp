@@ -136,10 +136,7 @@ public:
             return logIn(call);
         });
         server.on<ResetUserCommand>([this](ServerCall& call, const Empty&) {
-            if (isTester(call))  // once he has his answer
-                this->server.later({}, [this, id = call.player.id] {
-                    if (ServerPlayer* player = this->server.findPlayer(id)) end(*player);
-                });
+            if (isTester(call)) endSoon(call.player);
             return Empty();
         });
         server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
@@ -265,15 +262,23 @@ private:
     bool endIfDue(ServerPlayer& player) {
         const auto& time = player.get<Account>().deletionTime;
         if (!time || *time > server.now()) return false;
-        end(player);
-        return true;
-    }
-    void end(ServerPlayer& player) {
         const Account account = player.get<Account>();
         server.removePlayer(player);
         server.shared().change<DueAccounts>().times.erase(player.id);
         for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
         if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
+        return true;
+    }
+
+    // When he has his answer. Whoever comes in with his sign-ins before that is new already.
+    void endSoon(ServerPlayer& player) {
+        constexpr Duration answerTakes = 3s;
+        Account& account = player.change<Account>();
+        for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
+        account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
+        server.later(answerTakes, [this, id = player.id] {
+            if (ServerPlayer* his = server.findPlayer(id)) endIfDue(*his);
+        });
     }
 
     // Who tests says so each time that he comes in.
