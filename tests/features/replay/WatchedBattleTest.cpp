@@ -142,6 +142,20 @@ TEST(KeptBattleShot, IsSeenAgain) {
     EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position), 0.1f);
 }
 
+TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {
+    begin();
+    ASSERT_TRUE(battle.waitForTurn(90)) << ada.whatIsThere();
+    ada.rest(5);
+    ASSERT_TRUE(watching() && watching()->getGolfer());
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    bob.rest(50);
+    EXPECT_TRUE(watching());
+    bob.rest(15);
+    EXPECT_FALSE(watching());
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+}
+
 // She is in the battle, as far as the server knows, and nothing comes of her; or he has it that she is not.
 TEST_F(WatchedBattleTest, InWhichNobodyComesLeadsHomeAgain) {
     for (const bool is : {true, false}) {

@@ -43,6 +43,7 @@ Promise<std::string> ReplayBattleGameModeController::subscribe() {
 
 void ReplayBattleGameModeController::ask(const Promise<std::string>& stream, double until) {
     constexpr Seconds pause = 1s;
+    if (isGoing()) return stream.rejectIfPending(NonFatalException("Nobody watches any more"));
     getService<BattleServiceApi>()
         .getBattleInfo(watchedBattle.battleId)
         .then(this,
@@ -147,7 +148,10 @@ void ReplayBattleGameModeController::reset() {
 // The camera looks from where he will stand.
 void ReplayBattleGameModeController::showIntro() {
     const auto& places = division()->stages.at(std::size_t(currentStage)).shotDefns;
-    if (!isShowingShot() && !places.empty()) golfer->ball->placeBallAtPosition(places.front().ballPos);
+    if (!isShowingShot() && !places.empty()) {
+        golfer->ball->node().setActive(true);
+        golfer->ball->placeBallAtPosition(places.front().ballPos);
+    }
     if (!wind) wind = Wind();
     setupShot(Lie::given);
     if (windIndicator) windIndicator->hide();
@@ -169,8 +173,9 @@ void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTim
 }
 
 void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {
+    constexpr float longPast = 10;  // seconds: he has come in the middle of the stage
     stagePoints = update.targetStagePoints;
-    if (secondsLate(update) > tooLateToRead + 5)
+    if (secondsLate(update) > longPast)
         battlePoints->setPointsUI(stagePoints);
     else
         battlePoints->updatePointsUI(stagePoints, update.stagePoints).ifPossible();
@@ -194,9 +199,11 @@ void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultS
 
 void ReplayBattleGameModeController::complete() {
     constexpr Seconds wordIsRead = 2s;
+    hasEnded = true;
     stopShots();
     if (!lastRoundResultStatsUpdate) return thankAndLeave(0s);  // he has left before the end of his first stage
     callLater(this, wordIsRead, [this] {
+        if (isGoing()) return;
         replayCompleteState->setGolfer(*golfer);
         replayCompleteState->setData(round()->userId, *lastRoundResultStatsUpdate);
         gameStateMgr->setGameState(*replayCompleteState);
@@ -230,8 +237,10 @@ void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
 }
 
 void ReplayBattleGameModeController::update() {
+    constexpr double longestSilence = 60;  // seconds: a battle goes on without a pause
     SpectatingMode::update();
-    if (!golfer || !gameStateMgr) return;
+    if (!golfer || !gameStateMgr || isGoing()) return;
+    if (!hasEnded && silence() > longestSilence) return giveUp();
     const GameState* state = gameStateMgr->getCurrentState();
     const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
     flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));

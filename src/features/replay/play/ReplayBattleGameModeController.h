@@ -52,6 +52,7 @@ private:
     WatchedBattle watchedBattle;
     BattleInfoPointer battle;
     int currentStage = -1, stagePoints = 0;
+    bool hasEnded = false;  // for him
     GameActions::BattleStageIntroSetData intro;
     std::optional<GameActions::RoundResultStatsUpdate> lastRoundResultStatsUpdate;
 
