@@ -92,7 +92,7 @@ TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
         ASSERT_TRUE(watching()) << bob.whatIsThere();
         EXPECT_EQ(watching()->getCurrentStage(), stage);
         EXPECT_EQ(watching()->getStagePoints(), session->getCurrentStageLBEntry()->points);
-        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "stage-over-advanced")) << bob.whatIsThere();
+        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "result-through")) << bob.whatIsThere();
     }
     ASSERT_GT(hers.flights.size(), 6u);
     std::size_t seen = 0;

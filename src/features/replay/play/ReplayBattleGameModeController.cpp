@@ -17,10 +17,13 @@ namespace Game {
 
 static const ComponentClass<ReplayBattleGameModeController> replayBattleModeClass("ReplayBattleGameModeController");
 
+static constexpr float resultsFollow = 4;  // seconds behind the end: before that there is something to say
+
 void ReplayBattleGameModeController::describe(Fields<ReplayBattleGameModeController>& f) {
     using Mode = ReplayBattleGameModeController;
     f.inherit<SpectatingMode>();
     f("battleTimer", &Mode::battleTimer), f("battlePoints", &Mode::battlePoints), f("roundField", &Mode::roundField);
+    f("player", &Mode::player);
 }
 
 // --- comes and goes
@@ -113,7 +116,8 @@ void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
         takePoints(*points);
     } else if (dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action)) {
         battleTimer->setTimerTimesUp(false);
-        showWord(BattleStageResult::TIMES_UP);
+        stopShots();
+        if (secondsLate(action) < resultsFollow) showWord({});
     } else if (const auto* figures = dynamic_cast<const GameActions::RoundResultStatsUpdate*>(&action)) {
         takeFigures(*figures);
     } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
@@ -183,9 +187,8 @@ void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsU
 
 // --- behind a stage
 
-void ReplayBattleGameModeController::showWord(BattleStageResult result) {
-    stopShots();
-    timesUpState->result = result;
+void ReplayBattleGameModeController::showWord(const BattleStageOver& over) {
+    timesUpState->over = over;
     timesUpState->setGolfer(*golfer);
     gameStateMgr->setGameState(*timesUpState);
 }
@@ -194,7 +197,9 @@ void ReplayBattleGameModeController::showWord(BattleStageResult result) {
 void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultStatsUpdate& figures) {
     lastRoundResultStatsUpdate = figures;
     const bool isOut = dynamic_cast<const GameActions::GameModeEnded*>(round()->gameActions.back().get());
-    if (!intro.finalStage) showWord(isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED);
+    if (!intro.finalStage)
+        showWord({.result = isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED,
+                  .watchedPlayer = userName->text()});
 }
 
 void ReplayBattleGameModeController::complete() {
@@ -244,6 +249,8 @@ void ReplayBattleGameModeController::update() {
     const GameState* state = gameStateMgr->getCurrentState();
     const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
     flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    const float alpha = isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
+    if (std::exchange(playerAlpha, alpha) != alpha) player->fadeTo(alpha, 0.18s);
 }
 
 }

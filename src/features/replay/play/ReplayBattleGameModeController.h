@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Group.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/BattleStageStates.h"
 #include "features/replay/WatchedBattle.h"
@@ -45,7 +46,7 @@ private:
     void showIntro();
     void startTimer(const GameActions::BattleShowTimer& shown);
     void takePoints(const GameActions::BattlePointsUpdate& update);
-    void showWord(BattleStageResult result);
+    void showWord(const BattleStageOver& over);
     void takeFigures(const GameActions::RoundResultStatsUpdate& figures);
     void complete();
 
@@ -62,6 +63,8 @@ private:
     Ref<BattleTimerUIController> battleTimer;
     Ref<BattlePointsUIController> battlePoints;
     Ref<Label> roundField;
+    Ref<CanvasGroup> player;  // who it is, and in which round
+    float playerAlpha = 1;
 };
 
 }

@@ -70,6 +70,7 @@ protected:
 
     static constexpr float tooLateToRead = 2;  // seconds after which a message is left out
     Ref<Node> flagIcon;
+    Ref<Label> userName;
 
 private:
     Routine awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState);
@@ -94,7 +95,6 @@ private:
     Ref<GameModeLoadingState> holeLoading;
     Ref<DecrementController> decrementController;
     Ref<ProfilePicController> userProfile;
-    Ref<Label> userName;
 };
 
 }
