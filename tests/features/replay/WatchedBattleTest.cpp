@@ -92,7 +92,7 @@ TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
         ASSERT_TRUE(watching()) << bob.whatIsThere();
         EXPECT_EQ(watching()->getCurrentStage(), stage);
         EXPECT_EQ(watching()->getStagePoints(), session->getCurrentStageLBEntry()->points);
-        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "stage-over-advanced")) << bob.whatIsThere();
+        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "result-through")) << bob.whatIsThere();
     }
     ASSERT_GT(hers.flights.size(), 6u);
     std::size_t seen = 0;
@@ -140,6 +140,20 @@ TEST(KeptBattleShot, IsSeenAgain) {
     ASSERT_TRUE(phone.runUntil([&] { return mode()->modeState() == PLAYING_SHOT; }, 20)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
     EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position), 0.1f);
+}
+
+TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {
+    begin();
+    ASSERT_TRUE(battle.waitForTurn(90)) << ada.whatIsThere();
+    ada.rest(5);
+    ASSERT_TRUE(watching() && watching()->getGolfer());
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    bob.rest(50);
+    EXPECT_TRUE(watching());
+    bob.rest(15);
+    EXPECT_FALSE(watching());
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
 }
 
 // She is in the battle, as far as the server knows, and nothing comes of her; or he has it that she is not.

@@ -39,7 +39,7 @@ void SpectatingMode::describe(Fields<SpectatingMode>& f) {
 void SpectatingMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
     hear<SpectatorStreamPacketEvent>(this, [this](const SpectatorStreamPacketEvent& event) {
         const auto before = watched.data();
-        watched.take(event.packet, world().time.real);
+        watched.take(event.packet, lastPacketAt = world().time.real);
         if (watched.data() == before) return;
         nextAction = heardActions = nextShot = 0;
         isBehind = before != nullptr;
@@ -156,6 +156,12 @@ void SpectatingMode::thankAndLeave(Seconds after) {
     const auto thanks = std::make_shared<NotificationLoadData>(std::nullopt, translate("replay", "watch.thanks"),
                                                                float(after.count()), readingTime);
     UIManager::instance()->showNotification(thanks).ifPossible().then(this, [this] { exitMode(); });
+}
+
+void SpectatingMode::giveUp() {
+    if (std::exchange(isLeaving, true)) return;
+    stopShots();
+    tellNothing();
 }
 
 // --- between the shots
