@@ -3,7 +3,8 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/HighestDivision.h"
+#include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
@@ -28,18 +29,12 @@ static BattleUserData& dataOf(ServerCall& call) {
 
 // --- in and out
 
-static DivisionType highestDivisionOf(const ServerCall& call) {
-    const auto& leagues = call.player.get<User>().leagueUserData;
-    for (auto& division : gameDataOf(call.server).leagueDivisions)
-        if (leagues && division.id == leagues->maxDivisionIdReached) return division.divisionType;
-    return DivisionType::Amateur;
-}
-
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
                         bool usingMasteryPin) {
     const auto* division = battle.division(type);
     if (!division) return "UNKNOWN_DIVISION";
-    if (type > highestDivisionOf(call)) return "DIVISION_TOO_HIGH";
+    if (type > highestDivision(call.player.get<User>().leagueUserData, gameDataOf(call.server).leagueDivisions))
+        return "DIVISION_TOO_HIGH";
     auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
     if (lobby.hasBegun) return "BATTLE_ALREADY_STARTED";
     const auto& data = call.player.get<User>().battleUserData;
@@ -73,6 +68,7 @@ const char* leaveLobby(ServerCall& call, const Battle& battle) {
     if (his->paid.price > 0) giveBack(call, his->paid);
     if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
     lobby.entrants.erase(his);
+    if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
     dataOf(call).activeEntries.erase(battle.id);
     return nullptr;
 }
@@ -118,6 +114,14 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     }
     if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
+    if (battle.config->zcPointsEnabled) {
+        int scored = 0;
+        for (auto& table : match.complete)
+            if (const auto* row = table.find(player.userId)) scored += row->points;
+        call.server.tell(
+            call, CupBattleEnded{
+                      .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});
+    }
     addGrant(call, grant, pays);
 
     BattleUserData& data = dataOf(call);
