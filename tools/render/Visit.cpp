@@ -44,7 +44,7 @@ void makeRich(Phone& phone) {
     phone.asServer([](ServerCall& call) {
         const GlobalGameData& gameData = gameDataOf(call.server);
         RewardedItem things;
-        things.virtualCoins = 1234567, things.premium = 860;
+        things.virtualCoins = 1234567, things.premium = 860, things.sponsorshipTicketsBattle = 3;
         int number = 0;
         for (auto& [id, levels] : gameData.clubProgressionConfig)
             if (++number % 5) things.clubCardPacks.push_back({id, number * 13 % 90 + 1});
@@ -225,7 +225,7 @@ int renderVisit(const std::vector<std::string>& words) {
         else if (what == "away") {
             album.reset();
             device->isOnline = false;
-            phone.killAndStart(std::chrono::hours(int(number)));
+            phone.killAndStart(std::chrono::minutes(std::lround(number * 60)));  // hours
             begin();
         } else
             throw std::runtime_error("there is no step \"" + what + "\"");

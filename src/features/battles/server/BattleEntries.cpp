@@ -29,12 +29,15 @@ static BattleUserData& dataOf(ServerCall& call) {
 
 // --- in and out
 
+DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
+    return highestDivision(player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
+}
+
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
                         bool usingMasteryPin) {
     const auto* division = battle.division(type);
     if (!division) return "UNKNOWN_DIVISION";
-    if (type > highestDivision(call.player.get<User>().leagueUserData, gameDataOf(call.server).leagueDivisions))
-        return "DIVISION_TOO_HIGH";
+    if (type > highestDivisionOf(call.server, call.player)) return "DIVISION_TOO_HIGH";
     auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
     if (lobby.hasBegun) return "BATTLE_ALREADY_STARTED";
     const auto& data = call.player.get<User>().battleUserData;

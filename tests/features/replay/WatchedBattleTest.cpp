@@ -1,0 +1,160 @@
+#include "../battles/BattleByTouches.h"
+#include "KeptShot.h"
+#include "core/text/Translation.h"
+#include "features/battles/server/BattleReferee.h"
+#include "features/replay/WatchedBattle.h"
+#include "features/replay/play/ReplayBattleGameModeController.h"
+#include "features/replay/play/ReplayShotGameModeController.h"
+#include "features/replay/server/SpectatorPage.h"
+
+using namespace Game;
+
+namespace {
+
+// Ada plays a battle, and Bob watches her.
+struct WatchedBattleTest : testing::Test {
+    struct Flight {
+        int stage = 0, stroke = 0;
+        Vec3 aim, to;
+    };
+    struct Eyes : Object {  // of one of them
+        std::vector<Flight> flights;
+        int points = 0;
+    };
+
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone ada{server}, bob{{.with = &ada}};
+    World::Scope inHand{ada.world};
+    BattleByTouches battle{ada};
+    Eyes hers, his;
+    bool isPlaying = true;  // for the server
+
+    WatchedBattleTest() {
+        battle.isFeatured = true;
+        server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
+            if (asked.mode == GameModeType::Battle) asked.isPlaying = isPlaying;
+        });
+    }
+
+    ReplayBattleGameModeController* watching() {
+        World::Scope inHis(bob.world);
+        return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
+    }
+    void watch() {
+        World::Scope inHis(bob.world);
+        FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayBattleGameMode,
+                                              WatchedBattle{battle.id, ada.user()->id},
+                                              BlueprintPaths::BattleStageLoadingScreen);
+    }
+    template <class Mode>
+    void look(Phone& phone, Eyes& eyes, Mode mode, int (*stageOf)(decltype(mode()))) {
+        World::Scope theirs(phone.world);
+        Ball::events().onBallStopped.subscribe(&eyes, [&eyes, mode, stageOf](Ball& ball) {
+            if (!mode() || !mode()->getGolfer() || mode()->getGolfer()->ball != &ball || !ball.shotSetupData) return;
+            eyes.flights.push_back(
+                {stageOf(mode()), mode()->getShotNumber(), ball.shotSetupData->aimPosition, ball.position()});
+        });
+    }
+    void begin() {
+        ASSERT_TRUE(battle.enter()) << ada.whatIsThere();
+        watch();
+        look(ada, hers, [this] { return battle.mode(); },
+             +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
+        look(bob, his, [this] { return watching(); },
+             +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
+    }
+    BattlePlayer& onServer() {
+        return *server.shared().change<BattleMatch>(battle.session()->matchInfo->id).find(ada.user()->id);
+    }
+    void cut(Phone& phone) {
+        phone.link->weather().isDown = true;
+        phone.link->cutSockets();
+        ada.rest(20);
+        phone.link->weather().isDown = false;
+    }
+};
+
+}
+
+TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
+    begin();
+    const auto session = battle.session();
+    for (int stage = 0; stage < 3; ++stage) {
+        SCOPED_TRACE(stage);
+        ASSERT_TRUE(battle.waitForTurn(90)) << ada.whatIsThere();
+        ASSERT_EQ(battle.mode()->getCurrentHoleIndex(), stage);
+        onServer().balls.push_back({.points = 1500, .feet = 0, .isHoled = true, .restsAt = server.now()});  // goes on
+        if (stage > 0) battle.hit(), cut(stage == 1 ? bob : ada);
+        battle.playStage();
+        const auto hasResults = [&] { return session->getBattleStageEvent<BattleStageResultsEvent>(stage) != nullptr; };
+        ASSERT_TRUE(ada.runUntil(hasResults, 30));
+        ada.rest(4);
+        ASSERT_TRUE(watching()) << bob.whatIsThere();
+        EXPECT_EQ(watching()->getCurrentStage(), stage);
+        EXPECT_EQ(watching()->getStagePoints(), session->getCurrentStageLBEntry()->points);
+        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "stage-over-advanced")) << bob.whatIsThere();
+    }
+    ASSERT_GT(hers.flights.size(), 6u);
+    std::size_t seen = 0;
+    for (auto& flight : his.flights) {
+        const auto played = std::ranges::find_if(
+            hers.flights, [&](auto& each) { return each.stage == flight.stage && each.stroke == flight.stroke; });
+        ASSERT_NE(played, hers.flights.end()) << flight.stage << " " << flight.stroke;
+        EXPECT_LT(glm::distance(flight.to, played->to), 0.5f) << flight.stage << " " << flight.stroke;  // feet
+        EXPECT_LT(glm::distance(flight.aim, played->aim), 0.5f) << flight.stage << " " << flight.stroke;
+        ++seen;
+    }
+    const auto inFirst = [](const Eyes& eyes) { return std::ranges::count(eyes.flights, 0, &Flight::stage); };
+    EXPECT_EQ(inFirst(his), inFirst(hers));
+    EXPECT_GE(seen + 6, hers.flights.size());  // what the cuts hide
+
+    ASSERT_TRUE(bob.shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob.whatIsThere();
+    bob.tapText("common", "button-continue");
+    EXPECT_TRUE(bob.findsText(translate("replay", "watch.thanks"))) << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+}
+
+TEST(KeptBattleShot, IsSeenAgain) {
+    Phone phone;
+    BattleByTouches battle(phone);
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    phone.tap("keepButton");
+    ASSERT_TRUE(battle.waitForTurn());
+    const auto kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_EQ(kept[0]->gameModeType, GameModeType::Battle);
+    EXPECT_EQ(kept[0]->eventName, battle.session()->division.config->name);
+    const auto shot = keptShot(phone, kept[0]->replayId);
+    ASSERT_TRUE(shot);
+
+    battle.mode()->exitMode();
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    phone.tap("replaysButton");
+    phone.tap(kept[0]->replayShotName);
+    const auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
+    using enum RecordedShotMode::ReplayModeState;
+    ASSERT_TRUE(phone.runUntil([&] { return mode() && mode()->modeState() == INTRO; }, 30)) << phone.whatIsThere();
+    phone.tap("watchButton");
+    ASSERT_TRUE(phone.runUntil([&] { return mode()->modeState() == PLAYING_SHOT; }, 20)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
+    EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position), 0.1f);
+}
+
+// She is in the battle, as far as the server knows, and nothing comes of her; or he has it that she is not.
+TEST_F(WatchedBattleTest, InWhichNobodyComesLeadsHomeAgain) {
+    for (const bool is : {true, false}) {
+        SCOPED_TRACE(is);
+        isPlaying = is;
+        battle.id = battle.open()->id;
+        watch();
+        bob.rest(15);
+        EXPECT_TRUE(watching());
+        bob.rest(15);
+        EXPECT_FALSE(watching());
+        EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+        bob.press(Key::Back);
+        EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
+    }
+}
