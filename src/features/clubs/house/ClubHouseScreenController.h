@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Group.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "ui/views/MenuScreen.h"
@@ -39,6 +40,7 @@ public:
     void setLeaderboardButtonAction(std::function<void()> action);
     void setRulesButtonAction(std::function<void()> action);
     void toggleHudAndMenu(bool isOn);
+    void setPagesShown(bool areShown);  // not below the open menu
     Promise<GuildInfoPointer> getUsersGuildInfo();  // none without a club
     const GuildInfoPointer& guild() const { return usersGuild; }
     ClubsScreenController& clubs() const { return *clubsScreen; }
@@ -66,6 +68,7 @@ private:
     Ref<ClubsScreenController> clubsScreen;
     Ref<ClubsHubScreenController> clubsHub;
     Ref<ClubsMenuController> clubsMenu;
+    Ref<CanvasGroup> pages;  // the first two of them
     Ref<Label> title;
     Ref<Node> backButton;
     LoadData loadData;

@@ -101,6 +101,7 @@ void ClubsMenuController::show() {
     const bool isOpen = currentScreen != ScreenState::menu_closed;
     node().setActive(!screenHidden);
     menu->setActive(isOpen);
+    clubHouseController->setPagesShown(!isOpen || screenHidden);
     tools->setActive(!isOpen);
     footer->setActive(showFooter);
     profilePage->setActive(currentScreen == ScreenState::menu_profile);
