@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "ui/views/MenuScreen.h"
@@ -36,6 +37,7 @@ public:
 
     // --- for its views
     void setMenuTitle(const std::string& title);
+    const std::string& menuTitle() const { return title->text(); }
     void setShowFooter(bool isShown);
     void setLeaderboardButtonAction(std::function<void()> action);
     void setRulesButtonAction(std::function<void()> action);
