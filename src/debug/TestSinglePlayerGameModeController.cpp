@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "debug/PracticeResultState.h"
 #include "debug/SimulatedShots.h"
+#include "debug/swing/DebugSwingState.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
@@ -13,6 +14,7 @@
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/views/ViewExample.h"
@@ -54,6 +56,15 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
     BannerAdsChannel::set("single_player");
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
+}
+
+// A tester may swing by numbers.
+void TestSinglePlayerGameModeController::createGameStates() {
+    if (!world().part<DebugSwing>().isWanted) return HoleGameMode::createGameStates();
+    aimSwingState = gameStateMgr->createGameState<DebugAimSwingState>(this);
+    puttingState = gameStateMgr->createGameState<PuttingState>(this);
+    ballFlightState = gameStateMgr->createGameState<BallFlightState>(this);
+    preAimState = gameStateMgr->createGameState<PreAimState>(this);
 }
 
 void TestSinglePlayerGameModeController::leave() {

@@ -29,6 +29,7 @@ public:
 
 protected:
     void handleGameStateDone(GameState& state) override;
+    void createGameStates() override;
     void onHoleLoadedComplete(bool success) override;
     void leave() override;
 

@@ -1,6 +1,7 @@
 #include "engine/interface/CanvasPainter.h"
 
 #include "engine/interface/InterfaceShader.h"
+#include "engine/object/LoadedThing.h"
 
 namespace engine {
 
@@ -59,7 +60,10 @@ int CanvasPainter::draw(const std::vector<CanvasBatch>& batches, const std::vect
 
 int CanvasPainter::keep(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips) {
     int width = int(view.pixels.x), height = int(view.pixels.y);
-    if (!kept || kept->width() != width || kept->height() != height) kept = device.target(width, height, false);
+    if (!kept || kept->width() != width || kept->height() != height) {
+        kept = device.target(width, height, false);
+        LoadedThing::isCalled(kept->color().get(), "canvas at rest");
+    }
     RenderTarget* before = device.target();
     device.drawTo(kept.get());
     device.clear({0, 0, 0, 0});

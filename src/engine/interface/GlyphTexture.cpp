@@ -1,5 +1,6 @@
 #include "engine/interface/GlyphTexture.h"
 
+#include "engine/object/LoadedThing.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -11,6 +12,7 @@ const TexturePointer& GlyphTexture::get(GraphicsDevice& device) {
     GlyphAtlas::Rows rows = atlas.takeChanges();
     if (!texture) {
         texture = device.texture(Texture::Settings{.width = side, .height = side, .format = PixelFormat::R8}, nullptr);
+        LoadedThing::isCalled(texture.get(), "letters");
         rows = {0, side};
     }
     if (rows.first < rows.end)

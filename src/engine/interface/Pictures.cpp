@@ -7,6 +7,7 @@
 #include "engine/files/Content.h"
 #include "engine/interface/Graphic.h"
 #include "engine/log/Log.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/text/Font.h"
 #include "engine/text/FontFile.h"
 #include "engine/world/World.h"
@@ -58,8 +59,10 @@ private:
             made, [&](const auto& each) { return each->width() == width && each->height() == height; });
     }
     TexturePointer make(int width, int height) {
-        return world.part<Graphics>().device().texture(
+        auto texture = world.part<Graphics>().device().texture(
             Texture::Settings{.width = width, .height = height, .filter = Filter::Mipmaps});
+        LoadedThing::isCalled(texture.get(), "pictures of the interface");
+        return texture;
     }
     World& world;
     std::vector<TexturePointer> made;

@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/GraphicsContext.h"
 
 namespace engine {
@@ -44,9 +45,16 @@ Geometry::Geometry(std::shared_ptr<GraphicsContext> owner, std::vector<VertexStr
     for (const auto& stream : inputs) point(stream, 0);
     if (indexBuffer) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer->id);
     context->bindGeometry(0);
+    LoadedThing::begins(this, LoadedThing::Kind::Mesh, [](const void* thing) {
+        const auto& mesh = *static_cast<const Geometry*>(thing);
+        std::size_t bytes = mesh.indexBuffer ? mesh.indexBuffer->size() : 0;
+        for (const auto& stream : mesh.inputs) bytes += stream.buffer->size();
+        return std::int64_t(bytes);
+    });
 }
 
 Geometry::~Geometry() {
+    LoadedThing::ends(this);
     context->activate();
     if (context->geometry == id) context->geometry = 0;
     glDeleteVertexArrays(1, &id);

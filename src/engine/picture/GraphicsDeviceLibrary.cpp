@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/GraphicsContext.h"
 
 namespace engine {
@@ -44,6 +45,7 @@ RenderTargetPointer GraphicsDevice::borrow(const Texture::Settings& color, With 
     lent.push_back({with == With::smoothEdges ? std::make_shared<RenderTarget>(context, texture(color))
                                               : target(texture(color), with == With::depth ? texture(depth) : nullptr),
                     with, 0});
+    LoadedThing::isCalled(lent.back().target->color().get(), "lent for a step of drawing");
     return lent.back().target;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Functions.h"
 #include "engine/math/Palette.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/picture/Scenery.h"
 #include "engine/world/World.h"
@@ -145,9 +146,11 @@ MaterialPointer Materials::load(const std::string& path) {
     if (!file.picture.empty()) {
         auto picture = content.read("pictures/" + file.picture + ".png");
         if (!picture) throw std::runtime_error("picture " + file.picture + " is missing");
-        if (world.part<Graphics>().hasDevice())
-            material->setPicture(
-                world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat));
+        if (world.part<Graphics>().hasDevice()) {
+            auto texture = world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat);
+            LoadedThing::isCalled(texture.get(), file.picture);
+            material->setPicture(std::move(texture));
+        }
     }
     return material;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -39,6 +40,7 @@ const Geometry& Model::geometry(GraphicsDevice& device) const {
                                   {5, 4, 48, VertexInput::UnsignedByte},
                                   {6, 2, 32}}}},
                                corners, Geometry::Index::Long);
+        LoadedThing::isCalled(made.get(), mesh.name);
     }
     if (!std::exchange(isOld, false)) return *made;
     thread_local std::vector<ModelPoint> all;

@@ -1,6 +1,7 @@
 #include "engine/picture/Scenery.h"
 
 #include "engine/device/Device.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
@@ -68,6 +69,7 @@ const TexturePointer& Scenery::noise() {
         const auto& pixels = engine::noiseTile();
         noiseTile = device().texture(Texture::Settings{256, 256, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat},
                                      pixels.data());
+        LoadedThing::isCalled(noiseTile.get(), "noise");
     }
     return noiseTile;
 }

@@ -1,5 +1,6 @@
 #include "engine/picture/Shade.h"
 
+#include "engine/object/LoadedThing.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ void Shade::prepare(Scenery& scenery, const View& view) {
     if (!outline || outline->width() != points) {
         GraphicsDevice& device = scenery.device();
         outline = device.target(device.texture(Texture::Settings{points, points, PixelFormat::Rgba8, Filter::Mipmaps}));
+        LoadedThing::isCalled(outline->color().get(), "shade of " + name());
         ownMaterial().setPicture(outline->color());
     }
     View sun = beams();

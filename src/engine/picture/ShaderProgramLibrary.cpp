@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/GraphicsContext.h"
 
 namespace engine {
@@ -96,9 +97,20 @@ ShaderProgram::ShaderProgram(std::shared_ptr<GraphicsContext> owner, std::string
     }
     std::ranges::sort(uniforms, {}, &Uniform::name);
     assert(std::ranges::adjacent_find(uniforms, {}, &Uniform::name) == uniforms.end());
+    LoadedThing::begins(
+        this, LoadedThing::Kind::Shader,
+        [](const void* thing) {
+            const auto& program = *static_cast<const ShaderProgram*>(thing);
+            program.context->activate();
+            GLint bytes = 0;
+            glGetProgramiv(program.id, GL_PROGRAM_BINARY_LENGTH, &bytes);
+            return std::int64_t(bytes);
+        },
+        std::string(name));
 }
 
 ShaderProgram::~ShaderProgram() {
+    LoadedThing::ends(this);
     context->activate();
     if (context->program == id) context->useProgram(0);
     glDeleteProgram(id);

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/GraphicsContext.h"
 
 namespace engine {
@@ -53,9 +54,15 @@ Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& setting
     constexpr int large = 1 << 20;  // points
     if (setup.width * setup.height >= large) glFlush();
     setParameters(setup);
+    LoadedThing::begins(this, LoadedThing::Kind::Texture, [](const void* thing) {
+        const Settings& setup = static_cast<const Texture*>(thing)->setup;
+        const auto whole = std::int64_t(setup.width) * setup.height * std::int64_t(layoutOf(setup.format).bytes);
+        return setup.filter == Filter::Mipmaps ? whole * 4 / 3 : whole;
+    });
 }
 
 Texture::~Texture() {
+    LoadedThing::ends(this);
     context->activate();
     for (auto& bound : context->textures)
         if (bound == id) bound = 0;  // the number may be given again
@@ -107,7 +114,7 @@ RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointe
 
 RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointer smoothed)
     : RenderTarget(std::move(owner), std::move(smoothed), nullptr) {
-    constexpr int points = 4;
+    constexpr int points = 4, bytesOfPoint = 4 + 4;  // colour and depth
     const unsigned before = context->target;
     glGenFramebuffers(1, &manyPoints);
     glGenRenderbuffers(2, buffers);
@@ -120,6 +127,13 @@ RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointe
                                   buffers[i]);
     }
     context->bindTarget(before);
+    LoadedThing::begins(
+        this, LoadedThing::Kind::Texture,
+        [](const void* thing) {
+            const auto& target = *static_cast<const RenderTarget*>(thing);
+            return std::int64_t(target.width()) * target.height() * points * bytesOfPoint;
+        },
+        "points for smooth edges");
 }
 
 void RenderTarget::smooth() const {
@@ -135,6 +149,7 @@ void RenderTarget::smooth() const {
 }
 
 RenderTarget::~RenderTarget() {
+    if (manyPoints) LoadedThing::ends(this);
     context->activate();
     if (context->roughTarget == this) context->roughTarget = nullptr;
     if (context->drawnTo == this) context->drawnTo = nullptr;

@@ -6,6 +6,7 @@
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/world/World.h"
 
@@ -54,6 +55,21 @@ std::shared_ptr<AudioClip> readWhole(World& world, const std::string& name) {
     return AudioClip::decode(name, *file);
 }
 
+// In the list of what is loaded while somebody has it. Its samples change on the game's thread only.
+std::shared_ptr<AudioClip> listed(AudioClip made) {
+    std::shared_ptr<AudioClip> clip(new AudioClip(std::move(made)), [](AudioClip* gone) {
+        LoadedThing::ends(gone);
+        delete gone;
+    });
+    LoadedThing::begins(
+        clip.get(), LoadedThing::Kind::Sound,
+        [](const void* thing) {
+            return std::int64_t(static_cast<const AudioClip*>(thing)->samples.size() * sizeof(std::int16_t));
+        },
+        clip->name);
+    return clip;
+}
+
 void logMistake(const std::string& name, const std::string& mistake) { logError("sound " + name + ": " + mistake); }
 
 }
@@ -100,10 +116,10 @@ struct OggReader {
 };
 
 std::shared_ptr<AudioClip> AudioClip::decode(std::string name, std::string_view file) {
-    auto clip = std::make_shared<AudioClip>();
-    clip->name = std::move(name);
-    OggReader(file).readInto(*clip);
-    return clip;
+    AudioClip clip;
+    clip.name = std::move(name);
+    OggReader(file).readInto(clip);
+    return listed(std::move(clip));
 }
 
 std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string& name) {
@@ -121,9 +137,10 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
         logMistake(name, error.what());
         return nullptr;
     }
-    auto clip = std::make_shared<AudioClip>();
-    clip->name = name;
-    clip->announced = std::numeric_limits<double>::infinity();
+    AudioClip coming;
+    coming.name = name;
+    coming.announced = std::numeric_limits<double>::infinity();
+    auto clip = listed(std::move(coming));
     known = clip;
     inBackground(world, [&world, name] { return readWhole(world, name); })
         .then(detached([clip](const std::shared_ptr<AudioClip>& read) { *clip = std::move(*read); }))

@@ -3,6 +3,7 @@
 #include <hb-ft.h>
 #include <hb.h>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/Image.h"
 #include "engine/text/FontFile.h"
 
@@ -35,7 +36,7 @@ struct FontFile::Handles {
     }
 };
 
-FontFile::~FontFile() = default;
+FontFile::~FontFile() { LoadedThing::ends(this); }
 
 std::shared_ptr<FontFile> FontFile::open(const std::filesystem::path& path, int index) {
     std::shared_ptr<FontFile> file(new FontFile);
@@ -58,6 +59,12 @@ std::shared_ptr<FontFile> FontFile::open(const std::filesystem::path& path, int 
     float unit = float(all.face->units_per_EM ? all.face->units_per_EM : 1000);
     file->above = float(all.face->ascender) / unit;
     file->below = -float(all.face->descender) / unit;
+    LoadedThing::begins(
+        file.get(), LoadedThing::Kind::Typeface,
+        [](const void* thing) {
+            return std::int64_t(static_cast<const FontFile*>(thing)->handles->face->stream->size);
+        },
+        path.stem().string());
     return file;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/describe/Fields.h"
+
 namespace Game {
 
 void BattleUserData::ActiveMatchData::describe(Fields<ActiveMatchData>& f) {

@@ -30,9 +30,11 @@ void SwingState::load() {
     auto* data = dynamic_cast<AimSwingSubStateLoadData*>(objectData.get());
     if (!data) return;
     owner = data->aimSwingState;
-    if (data->uiContainer) fullSwingUI = makeUI<FullSwingUI>("FullSwingUI", data->uiContainer.get());
+    if (data->uiContainer) makeInterface(*data->uiContainer);
     setTutorialMode(tutorialMode);
 }
+
+void SwingState::makeInterface(Node& container) { fullSwingUI = makeUI<FullSwingUI>("FullSwingUI", &container); }
 
 void SwingState::setTutorialMode(bool isTutorial) {
     tutorialMode = isTutorial;
@@ -46,7 +48,7 @@ void SwingState::onEnterState() {
         sequence->enableQuickTransition = useQuickCameraTransition;
         startCamera(sequence, [] {});
     }
-    if (fullSwingUI) fullSwingUI->enterState(*this);
+    if (stateUI) stateUI->enterState(*this);
 }
 
 void SwingState::handlePowerChange(float power) {

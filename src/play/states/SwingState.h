@@ -42,6 +42,7 @@ public:
 
 protected:
     void load() override;
+    virtual void makeInterface(Node& container);  // `stateUI`, below it
 
 private:
     void takeBackShot();

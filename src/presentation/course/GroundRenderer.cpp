@@ -2,6 +2,7 @@
 
 #include <glm/gtc/packing.hpp>
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 #include "presentation/course/GroundShader.h"
@@ -48,6 +49,7 @@ const TexturePointer& turfTile(Scenery& scenery) {
     device.drawTo(target.get());
     device.draw(scenery.wholePicture(), *program, {}, 0, 3);
     target->color()->buildMipmaps();
+    LoadedThing::isCalled(target->color().get(), "turf");
     return tile = target->color();
 }
 
@@ -133,6 +135,7 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
                            device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
+    LoadedThing::isCalled(mesh.get(), "ground");
     vertices = {};
     indices = {};
     values.set("turf", turfTile(scenery));
@@ -140,12 +143,14 @@ Routine GroundRenderer::upload(Scenery& scenery) {
 
     const auto greenSize = int(values.get<Vec4>("greenSquare").w);
     TexturePointer green = device.texture(Texture::Settings{greenSize, greenSize, PixelFormat::Rgba16F});
+    LoadedThing::isCalled(green.get(), "ground: heights of the green");
     values.set("greenHeights", green);
     co_await uploadRows(green, &greenHeights);
 
     const Texture::Settings layer{layerSize, layerSize, PixelFormat::Rgba16F};
     for (auto [name, points] : {std::pair("outlines", &outlines), {"slopes", &slopes}}) {
         TexturePointer texture = device.texture(layer);
+        LoadedThing::isCalled(texture.get(), std::string("ground: ") + name);
         values.set(name, texture);
         co_await uploadRows(texture, points);
     }

@@ -1,5 +1,6 @@
 #include "presentation/course/HoleShade.h"
 
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 
 namespace Game {
@@ -140,6 +141,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
     auto depthTarget = device.target(nullptr, depths);
     auto rough = device.target(part + 2 * border, part + 2 * border, false);
     const std::vector<Vec4> crowns = crownQuads(*scene);
+    LoadedThing::isCalled(result->color().get(), "ground: shade");
     auto quads = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, crowns), sizeof(Vec4), {{0, 4, 0}}}});
     auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
     auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));

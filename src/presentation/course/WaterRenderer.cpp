@@ -1,6 +1,7 @@
 #include "presentation/course/WaterRenderer.h"
 
 #include "engine/math/Functions.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 
 namespace Game {
@@ -165,9 +166,12 @@ void WaterRenderer::prepare(Scenery& scenery, const View& view) {
     values.set("mirrored", hasMirror ? 1.0f : 0.0f);
     if (!hasMirror || view.purpose != View::Purpose::Picture || !isSeen(view)) return;
     const int width = std::max(view.width / 2, 1), tall = std::max(view.height / 2, 1);
-    if (!mirror || mirror->width() != width || mirror->height() != tall) mirror = scenery.device().target(width, tall);
-    else if (!isMirrorRenewed || !isViewMoving(view, scenery.seconds))
+    if (!mirror || mirror->width() != width || mirror->height() != tall) {
+        mirror = scenery.device().target(width, tall);
+        LoadedThing::isCalled(mirror->color().get(), "mirror of the water");
+    } else if (!isMirrorRenewed || !isViewMoving(view, scenery.seconds)) {
         return;
+    }
     scenery.draw(view.mirrored(height, width, tall), mirror.get());
     values.set("mirror", mirror->color());
 }

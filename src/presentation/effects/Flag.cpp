@@ -2,6 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "engine/math/Functions.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "physics/course/CourseManager.h"
 
@@ -122,6 +123,7 @@ Routine Flag::setFlagTexture(std::string courseName) {
 
 void Flag::showSign(const Image& picture) {
     TexturePointer texture = world().part<Graphics>().device().texture(picture, Filter::Mipmaps);
+    LoadedThing::isCalled(texture.get(), "sign of a flag");
     for (const auto& cloth : animatedFlagRenderers) {
         if (!cloth) continue;
         cloth->values.set("_MainTex", texture);

@@ -2,6 +2,7 @@
 
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
+#include "features/replay/record/ReplayGameActions.h"
 #include "features/replay/record/ReplayUserActions.h"
 
 using namespace Game;
@@ -68,6 +69,25 @@ TEST(ReplayRecords, ReadAndWriteEachStepOfAShot) {
         kinds.insert(detail::familyOf<ReplayUserAction>()->of(typeid(*read))->name);
     }
     EXPECT_EQ(kinds.size(), detail::familyOf<ReplayUserAction>()->subtypes.size());
+}
+
+TEST(ReplayRecords, ReadAndWriteWhatABattleTells) {
+    const std::vector<std::string> actions{
+        R"({"type":"BattleStageIntroSetData","time":1,"stage":2,"secondsPerRound":60,"cutLine":5,"finalStage":false})",
+        R"({"type":"BattleTimerEmpty","time":1})",
+        R"({"type":"BattleTimerGetReady","time":1})",
+        R"({"type":"BattleTimerReadyGo","time":1})",
+        R"({"type":"BattleShowTimer","time":1,"stageEndTime":"2026-05-03T10:01:00Z","stageDuration":"0:00:01:00"})",
+        R"({"type":"BattlePointsUpdate","time":1,"targetStagePoints":950,"stagePoints":400})",
+        R"({"type":"BattleTimerTimesUp","time":1})",
+        R"({"type":"PlacementMeterUpdate","time":1,"numPlayers":24,"currentRank":3,"previousRank":5,"minPlacementRank":12})",
+        R"({"type":"RoundResultStatsUpdate","time":1,"score":950,"shots":4,"holeOuts":1,"totalFeetFromPin":12.5,"averageShotTime":4.5,"scorePercentiles":{"5":100,"95":1900}})",
+    };
+    for (const std::string& action : actions) {
+        const auto read = readJson<std::shared_ptr<ReplayGameAction>>(action);
+        ASSERT_TRUE(read) << action;
+        EXPECT_EQ(writeJson(read), action);
+    }
 }
 
 TEST(ReplayRecords, BringOlderStepsUpToDate) {

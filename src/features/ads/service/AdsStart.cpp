@@ -1,6 +1,7 @@
 #include "app/FeatureStart.h"
 #include "features/ads/boards/BannerAdsManager.h"
 #include "features/ads/service/AdvertisingService.h"
+#include "features/ads/service/AdvertisingServiceDummyProvider.h"
 #include "features/ads/service/AdvertisingServiceTarnWickProvider.h"
 #include "features/ads/service/WatchAndEarnService.h"
 
@@ -9,6 +10,8 @@ namespace Game {
 const Feature adsFeature("ads", [](FeatureStart& game) {
     game.managers.addService<AdvertisingServiceApi>([] {
         auto films = std::make_shared<AdvertisingService>();
+        World& world = World::current();
+        if (world.part<DebugButtons>().areOn) films->registerProvider(world.part<AdvertisingServiceDummyProvider>());
         films->registerProvider(AdvertisingServiceTarnWickProvider::instance().postCreationInitialize());
         return films;
     });

@@ -17,6 +17,18 @@ BattleDivision nextBattle() {
     return all.front();
 }
 
+std::string battleWithStars() {
+    std::string found;
+    Object once;
+    EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(&once, [&](const BattleScheduleUpdatedEvent& event) {
+        if (event.scheduledBattles)
+            for (auto& battle : *event.scheduledBattles)
+                if (!battle->config->featuredUserIds.empty()) found = battle->id;
+    });
+    EventHub::instance()->update();
+    return found;
+}
+
 std::shared_ptr<const BattleStageLeaderboard> exampleTable() {
     auto table = std::make_shared<BattleStageLeaderboard>();
     table->maxAdvancingRank = 12;
@@ -70,6 +82,8 @@ const ViewExample vipExample("Screens/BattleRoyale/BattleVIPEventResults", Layer
     compared.featuredUserLBEntries = {compared.leaderboard->rows[0], compared.leaderboard->rows[7]};
     return ViewData(compared);
 });
+const ViewExample waitingExample("Screens/BattleRoyale/LoadingVipRoyaleMatch", LayerType::Screen,
+                                 [] { return ViewData(LoadingVipRoyaleMatchLoadData{battleWithStars()}); });
 const ViewExample spectatorExample("Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal", LayerType::Popups, [] {
     BattleVIPEventSpectatorResultsLoadData watched{.userId = "player-047"};
     watched.roundResultStatsUpdate = {.score = 4210,

@@ -85,6 +85,7 @@ void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEv
     division = newer;
     handlePlayerCount((*found)->playerCount);
     chatTabButton->setActive(battle().chatEnabled);
+    featured->show(battle().featuredUserIds);  // of the division that he has entered
     updateUI();
 }
 

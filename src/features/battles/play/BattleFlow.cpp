@@ -1,9 +1,9 @@
 #include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleTimerUIController.h"
 #include "features/battles/play/BattleEnd.h"
 #include "features/battles/play/BattleGameModeController.h"
-#include "features/battles/play/BattleStageStates.h"
-#include "features/battles/play/BattleTimerUIController.h"
+#include "features/battles/play/BattleStageResultsState.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "play/states/AimSwingState.h"
@@ -110,13 +110,13 @@ void BattleGameModeController::stepIntro(bool isEntry, Instant now) {
     if (isEntry) {
         shotTimerMode = ShotTimerMode::GET_READY;
         report.startOfStage(*wind);
+        const auto& settings = battle->getStageSettings(currentHoleIndex);
+        stageIntroState->setData({.stage = settings.stage,  // told also when there is no time for it
+                                  .secondsPerRound = settings.secondsPerRound,
+                                  .cutLine = battle->getStageConfig(currentHoleIndex).cutLine,
+                                  .finalStage = isLastBattleStage()});
         if (!input) {
-            const auto& settings = battle->getStageSettings(currentHoleIndex);
             stageIntroState->setGolfer(*golfer);
-            stageIntroState->setData({.stage = settings.stage,
-                                      .secondsPerRound = settings.secondsPerRound,
-                                      .cutLine = battle->getStageConfig(currentHoleIndex).cutLine,
-                                      .finalStage = isLastBattleStage()});
             gameStateMgr->setGameState(*stageIntroState);
             showHud(false);
         }

@@ -7,10 +7,10 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
+#include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleTimerUIController.h"
 #include "features/battles/play/BattlePanels.h"
-#include "features/battles/play/BattlePointsUIController.h"
-#include "features/battles/play/BattleStageStates.h"
-#include "features/battles/play/BattleTimerUIController.h"
+#include "features/battles/play/BattleStageResultsState.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
@@ -55,11 +55,23 @@ void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const V
     const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
     currentHoleIndex = stage ? stage->stageIndex : 0;
     chooseHole(currentHoleIndex);
-    getService<ReplayServiceApi>().startRecording(match().localUserId);
-    eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
     BannerAdsChannel::set("battle");
     MatchMode::beginLoad(loadPromise, data, restoreState);
+    auto& replays = getService<ReplayServiceApi>();
+    replays.startRecording(match().localUserId);
+    if (std::ranges::count(config().featuredUserIds, match().localUserId)) replays.streamRound(startOfBattle());
+    eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
     showHud(false);
+}
+
+RoundStart BattleGameModeController::startOfBattle() const {
+    const InventoryBag& bag = user->inventory->selectedBag();
+    return {.startingBallId = bag.selectedBallId,
+            .inventory = user->inventory,
+            .startingPinIds = bag.selectedPinIds,
+            .maxTrophyCount = golfer->totalMaxTrophies,
+            .division = battle->division->divisionType,
+            .stage = currentHoleIndex};
 }
 
 void BattleGameModeController::createGameStates() {
@@ -187,15 +199,13 @@ void BattleGameModeController::setupPlayersShot() {
     placeFlag();
     golfer->ball->reset();
     golfer->ball->placeBallAtPosition(place.ballPos);
+    record<ShotStartedEvent>(shotNumber);  // what follows belongs to it
     prepareShot(Lie::given);
-    eventBus().Publish(SetupInitialShotEvent(match().localUserId, shotNumber, currentHoleIndex, place.pinIndex, -1,
-                                             place.ballPos, golfer->shotSetupData, 0));
     GameplayLayer::setVisible(true);
 }
 
 void BattleGameModeController::gotoPreAimState() {
     setupPlayersShot();
-    record<ShotStartedEvent>(shotNumber);
     MatchMode::gotoPreAimState();
 }
 

@@ -3,6 +3,7 @@
 #include "features/battles/play/BattleReport.h"
 #include "features/battles/play/BattleScore.h"
 #include "features/matches/MatchMode.h"
+#include "features/replay/ReplayServiceApi.h"
 
 namespace Game {
 
@@ -86,6 +87,7 @@ private:
     void openEndFlow();
 
     // --- the stage
+    RoundStart startOfBattle() const;  // for those who watch
     void beginStage();
     void settleGear();
     void setupPlayersShot();

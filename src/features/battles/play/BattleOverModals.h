@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
-#include "features/battles/play/BattleStageStates.h"
+#include "features/battles/BattleStageStates.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

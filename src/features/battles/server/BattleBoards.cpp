@@ -38,10 +38,15 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
     return result;
 }
 
-// Of the battles on each full hour, in turn of all divisions; then whoever of the players has won since.
+// Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
 std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     constexpr int hoursShown = 12;
+    constexpr Duration lasts = 5min;
     std::vector<BattleWallOfFameEntry> winners;
+    const auto isWonByPlayer = [this](const BattleMatch& match) {
+        return match.isOver && !match.complete.empty() && !match.complete.back().rows.empty() &&
+               !findResident(server, match.complete.back().rows.front().userId);
+    };
     const auto add = [&](const Battle& battle, DivisionType division,
                          const std::vector<BattleStageLeaderboard>& stages) {
         if (stages.empty() || stages.back().rows.empty()) return;
@@ -60,17 +65,21 @@ std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     for (auto& id : server.shared().names<BattleMatch>()) {
         const BattleMatch& match = server.shared().get<BattleMatch>(id);
         const auto battle = plans.find(match.battleId);
-        const bool isPlayers = match.isOver && !match.complete.empty() && !match.complete.back().rows.empty() &&
-                               !findResident(server, match.complete.back().rows.front().userId);
-        if (battle && isPlayers) add(*battle, match.division, match.complete);
+        if (battle && isWonByPlayer(match)) add(*battle, match.division, match.complete);
     }
-    const Instant hour = std::chrono::floor<std::chrono::hours>(server.now());
-    for (int i = 1; i <= hoursShown; ++i) {
-        const auto battle = plans.nextAfter(hour - std::chrono::hours(i));
-        if (!battle) continue;
-        const auto number = std::size_t((hour - std::chrono::hours(i)).time_since_epoch() / 1h);
-        const auto& division = battle->config->divisions[number % battle->config->divisions.size()];
-        add(*battle, division.divisionType, field.tablesOfResidents(*battle, division.divisionType));
+    const Instant now = server.now(), first = now - std::chrono::hours(hoursShown);
+    for (auto battle = plans.nextWithStars(first); battle && battle->config->startTime < now;
+         battle = plans.nextWithStars(battle->config->startTime)) {
+        const Instant start = battle->config->startTime;
+        const auto& divisions = battle->config->divisions;
+        const DivisionType division = divisions[std::size_t(start.time_since_epoch() / 1h) % divisions.size()].divisionType;
+        const std::string id = BattleReferee::idOf(battle->id, division);
+        if (!server.shared().has<BattleMatch>(id)) {
+            if (start + lasts < now) add(*battle, division, field.tablesOfResidents(*battle, division));
+            continue;
+        }
+        const BattleMatch& match = server.shared().get<BattleMatch>(id);
+        if (match.isOver && !isWonByPlayer(match)) add(*battle, division, match.complete);
     }
     std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::battleStartTime);
     return winners;

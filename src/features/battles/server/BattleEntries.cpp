@@ -28,9 +28,9 @@ static BattleUserData& dataOf(ServerCall& call) {
 
 // --- in and out
 
-static DivisionType highestDivisionOf(const ServerCall& call) {
-    const auto& leagues = call.player.get<User>().leagueUserData;
-    for (auto& division : gameDataOf(call.server).leagueDivisions)
+DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
+    const auto& leagues = player.get<User>().leagueUserData;
+    for (auto& division : gameDataOf(server).leagueDivisions)
         if (leagues && division.id == leagues->maxDivisionIdReached) return division.divisionType;
     return DivisionType::Amateur;
 }
@@ -39,7 +39,7 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
                         bool usingMasteryPin) {
     const auto* division = battle.division(type);
     if (!division) return "UNKNOWN_DIVISION";
-    if (type > highestDivisionOf(call)) return "DIVISION_TOO_HIGH";
+    if (type > highestDivisionOf(call.server, call.player)) return "DIVISION_TOO_HIGH";
     auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
     if (lobby.hasBegun) return "BATTLE_ALREADY_STARTED";
     const auto& data = call.player.get<User>().battleUserData;

@@ -22,6 +22,8 @@ struct BattleLobby {
     static void describe(Fields<BattleLobby>& f);
 };
 
+DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // that he may enter
+
 // Why he cannot enter, as clients know the reasons; none when he has.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);

@@ -1,14 +1,18 @@
 #include "features/battles/server/BattlePage.h"
 
+#include "features/battles/ScheduleBattle.h"
 #include "features/battles/server/BattleBoards.h"
 #include "features/battles/server/BattleEntries.h"
 #include "features/battles/server/BattleGhosts.h"
+#include "features/battles/server/BattleStars.h"
+#include "features/battles/server/ResidentBattleStream.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -19,15 +23,32 @@ constexpr Duration step = 250ms;
 constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
+constexpr Duration longestBattle = 10min;
+constexpr Duration starIsKnown = 20min;  // before a battle begins
+constexpr Duration latestStart = 30s;  // behind its time, until a battle with stars counts as missed
 constexpr Duration isRemembered = 24h;
 constexpr std::string_view chatBegins = "battle-lobby-";
+
+// In the shared state: one that a tester has brought forward, or put off.
+struct ArrangedBattle {
+    std::string battleId;
+    Instant start{};
+    static void describe(Fields<ArrangedBattle>& f) {
+        f("battle", &ArrangedBattle::battleId), f("start", &ArrangedBattle::start);
+    }
+};
 
 // The battles of the calendar: lobbies, matches, and what clients are told of both. What happens to a player's entry
 // stands in BattleEntries.h, what happens in a stage in BattleReferee.h.
 class BattlePage : public ServerPage {
 public:
     explicit BattlePage(GameServer& server)
-        : server(server), plans(server), field(server), ghosts(server, field), boards(server, plans, field) {
+        : server(server),
+          plans(server),
+          field(server),
+          stars(server, field),
+          ghosts(server, field),
+          boards(server, plans, field) {
         server.on<JoinBattleCommand>(
             [this](ServerCall& call, const JoinBattleCommand::Params& params) { return answer(join(call, params)); });
         server.on<CancelBattleCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
@@ -66,6 +87,10 @@ public:
             result.entries = boards.latestWinners();
             return result;
         });
+        server.on<ScheduleBattleCommand>([this](ServerCall& call, const ScheduleBattleCommand::Params& params) {
+            if (isTester(call)) arrange(std::chrono::seconds(params.secsUntilStart));
+            return Empty();
+        });
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             if (!entry.channelId.starts_with(chatBegins)) return;
             const BattleLobby& lobby = lobbyOf(entry.channelId.substr(chatBegins.size()));
@@ -91,6 +116,9 @@ public:
             [this](ServerCall&, const BattleReferee& referee) {
                 if (referee.counted) ghosts.shot(referee.id, referee.battleMatch, *referee.counted);
             });
+        server.hear<WatchAsked>([this](ServerCall& call, const WatchAsked& asked) {
+            if (asked.mode == GameModeType::Battle) letWatch(call, asked);
+        });
         server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { callOff(off.battleId); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { told.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
@@ -112,6 +140,9 @@ private:
 
     // One can always be entered: when somebody has begun one early, another one takes its time.
     BattlePointer openBattle() {
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        if (server.now() < arranged.start && !lobbyOf(arranged.battleId).hasBegun)
+            if (const auto battle = plans.find(arranged.battleId)) return battle;
         for (int earlyOnes = 0;; ++earlyOnes) {
             const auto battle = plans.nextAfter(server.now(), earlyOnes);
             if (!battle || !lobbyOf(battle->id).hasBegun) return battle;
@@ -128,17 +159,36 @@ private:
     std::vector<Shown> upcoming() {  // the same for everybody
         std::vector<Shown> all;
         BattlePointer next = openBattle();
-        for (int i = 0; next && i <= battlesAhead; ++i)
+        for (int i = 0; next && i <= battlesAhead; ++i) {
             all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
+            if (i == 0)  // beside the one that can always be entered
+                for (auto& battle : withStars()) all.push_back(shown(battle));
+        }
+        return all;
+    }
+    // One that runs, and the next one.
+    std::vector<BattlePointer> withStars() {
+        std::vector<BattlePointer> all;
+        auto battle = plans.nextWithStars(server.now() - longestBattle);
+        for (; battle; battle = plans.nextWithStars(battle->config->startTime)) {
+            const BattleState state = stateOf(*battle);
+            if (state != BattleState::COMPLETED) all.push_back(battle);
+            if (state == BattleState::PENDING || state == BattleState::FILLING) break;
+        }
         return all;
     }
     BattleState stateOf(const Battle& battle) {
         const BattleLobby& lobby = lobbyOf(battle.id);
         if (lobby.hasBegun) return isOver(battle) ? BattleState::COMPLETED : BattleState::ACTIVE;
         if (!lobby.entrants.empty()) return BattleState::FILLING;
+        const Instant start = battle.config->startTime;
+        if (battle.plan->isWithStars)
+            return server.now() < start - battle.config->joinDuration ? BattleState::PENDING
+                   : server.now() < start + latestStart               ? BattleState::FILLING
+                                                                      : BattleState::COMPLETED;
         const auto open = openBattle();
         if (open && open->id == battle.id) return BattleState::FILLING;
-        return battle.config->startTime > server.now() ? BattleState::PENDING : BattleState::COMPLETED;
+        return start > server.now() ? BattleState::PENDING : BattleState::COMPLETED;
     }
     bool isOver(const Battle& battle) {
         return std::ranges::none_of(battle.config->divisions, [&](auto& division) {
@@ -146,7 +196,19 @@ private:
             return server.shared().has<BattleMatch>(id) && !server.shared().get<BattleMatch>(id).isOver;
         });
     }
+    // The next one, for a tester. If nobody has entered it by then, the calendar counts again.
+    void arrange(Duration wait) {
+        constexpr Duration longestWait = std::chrono::hours(24);
+        const auto battle = openBattle();
+        if (!battle) return;
+        const Instant start = server.now() + std::clamp(wait, leastInLobby, longestWait);
+        server.shared().change<ArrangedBattle>() = {battle->id, start};
+        if (!lobbyOf(battle->id).entrants.empty()) server.shared().change<BattleLobby>(battle->id).startsAt = start;
+        tellSchedules();
+    }
     Instant startOf(const Battle& battle) {
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        if (arranged.battleId == battle.id && server.now() < arranged.start) return arranged.start;
         const BattleLobby& lobby = lobbyOf(battle.id);
         return lobby.startsAt == Instant() ? battle.config->startTime : lobby.startsAt;
     }
@@ -164,11 +226,14 @@ private:
         const std::string* name = names.get(player.get<PlayerLanguage>().language);
         info->config->name = name ? *name : names.at("en");
         for (auto& division : info->config->divisions) division.rewardPreview.reset();
+        const auto view = stars.seenBy(player, *battle);
+        info->config->featuredUserIds = view.featured;
+        if (view.isSpectator) info->config->spectatorUserIds = {player.id};
         return info;
     }
 
     // Whatever has changed for him: his own battles, and those to come. His client keeps the configurations, of which
-    // only the start ever changes.
+    // only the start ever changes, and who is featured.
     void tellSchedule(ServerPlayer& player, const std::vector<Shown>& toCome) {
         std::vector<Shown> own;
         if (const auto& data = player.get<User>().battleUserData)
@@ -177,22 +242,22 @@ private:
         const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
         std::string signature;
         for (auto* list : lists)
-            for (auto& one : *list) signature += one.signature;
+            for (auto& one : *list) signature += one.signature + stars.seenBy(player, *one.battle).text();
         Told& his = told[player.id];
         if (signature == his.signature) return;
         his.signature = std::move(signature);
         BattleScheduleUpdatedMessage schedule;
-        std::map<std::string, Instant> starts;
+        std::map<std::string, std::string> changing;
         for (auto* list : lists)
             for (auto& [battle, its] : *list) {
-                const Instant start = startOf(*battle);
-                if (!starts.emplace(battle->id, start).second) continue;
+                const std::string now = toText(startOf(*battle)) + stars.seenBy(player, *battle).text();
+                if (!changing.emplace(battle->id, now).second) continue;
                 auto info = asSeenBy(player, battle);
-                if (const auto known = his.starts.find(battle->id); known != his.starts.end() && known->second == start)
-                    info->config = nullptr;
+                const auto known = his.changing.find(battle->id);
+                if (known != his.changing.end() && known->second == now) info->config = nullptr;
                 schedule.scheduledBattles.push_back(std::move(info));
             }
-        his.starts = std::move(starts);
+        his.changing = std::move(changing);
         player.push<BattleTopic>(std::move(schedule));
     }
     void tellSchedules() {
@@ -213,7 +278,9 @@ private:
         const auto others = server.connectedPlayers();
         const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
         auto& lobby = server.shared().change<BattleLobby>(battle->id);
-        const Instant latest = server.now() + (isAlone ? waitsAlone : waitsForOthers);
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        const bool isArranged = arranged.battleId == battle->id && server.now() < arranged.start;
+        const Instant latest = isArranged ? arranged.start : server.now() + (isAlone ? waitsAlone : waitsForOthers);
         lobby.startsAt = std::max(std::min(startOf(*battle), latest), server.now() + leastInLobby);
         waiting.insert(battle->id);
         return nullptr;
@@ -297,7 +364,7 @@ private:
                 MatchReferee::enter(server, id, player);
                 players.push_back(std::move(player));
             }
-            if (players.empty()) continue;
+            if (players.empty() && !stars.isWatched(*battle, division.divisionType)) continue;
             auto& match = server.shared().change<BattleMatch>(id);
             match.battleId = battle->id, match.division = division.divisionType;
             match.players = std::move(players);
@@ -330,8 +397,19 @@ private:
                 tellLobby(*battle);
             }
         }
+        if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
+            const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
+            if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
+            if (isDueAlone(*battle)) begin(battle);
+        }
         for (auto& id : std::set(running)) goOn(id);
         if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
+    }
+    // Nobody has entered it, but somebody may watch.
+    bool isDueAlone(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        return battle.config->startTime <= server.now() && !lobby.hasBegun && lobby.entrants.empty() &&
+               !server.connectedPlayers().empty();
     }
     bool isTimeFor(Instant& last, Duration interval) {
         if (server.now() < last + interval && server.now() >= last) return false;
@@ -363,6 +441,7 @@ private:
         }
         const BattleMatch& match = server.shared().get<BattleMatch>(id);
         if (!match.isRunning() || server.now() < BattleClock(match, *battle->config).windowOpens) return;
+        if (match.players.empty()) return;
         ghosts.goOn(*battle, id, match);
         tellStandings(*battle, id, match);
     }
@@ -372,6 +451,33 @@ private:
         server.shared().remove<BattleLobby>(battleId);
         server.shared().remove<BattleMatch>(id);
         running.erase(id);
+    }
+
+    // --- who looks on. He may be there a little before it begins.
+
+    void letWatch(ServerCall& call, const WatchAsked& asked) {
+        const auto battle = plans.find(asked.eventId);
+        if (!battle || !battle->plan->isWithStars) return;
+        if (!lobbyOf(battle->id).hasBegun) {
+            if (!std::ranges::count(stars.seenBy(call.player, *battle).featured, asked.userId)) return;
+            return letWatch(battle, highestDivisionOf(server, call.player), asked);
+        }
+        for (auto& division : battle->config->divisions) {
+            const std::string id = BattleReferee::idOf(battle->id, division.divisionType);
+            if (!server.shared().has<BattleMatch>(id)) continue;
+            const BattleMatch& match = server.shared().get<BattleMatch>(id);
+            const bool isHere = std::ranges::count(match.residents, asked.userId) ||
+                                std::ranges::count(match.players, asked.userId, &BattlePlayer::userId);
+            const bool isOut = !match.complete.empty() && !match.complete.back().isAdvancing(asked.userId);
+            if (isHere && !isOut && !match.isOver) letWatch(battle, division.divisionType, asked);
+        }
+    }
+    // Of players their own clients tell.
+    void letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
+        asked.isPlaying = true;
+        if (const Resident* golfer = findResident(server, asked.userId))
+            asked.resident = std::make_unique<ResidentBattleStream>(
+                server, field, battle, BattleReferee::idOf(battle->id, division), *golfer);
     }
 
     // Each hears of his own place within a second, everybody of all now and then.
@@ -434,7 +540,7 @@ private:
 
     struct Told {  // to the present run of a client
         std::string signature;
-        std::map<std::string, Instant> starts;  // of the battles whose configuration it has
+        std::map<std::string, std::string> changing;  // of the battles whose configuration it has
     };
     struct Live {
         Instant rankingsTold{}, tableTold{};
@@ -444,6 +550,7 @@ private:
     GameServer& server;
     BattlePlans plans;
     BattleField field;
+    BattleStars stars;
     BattleGhosts ghosts;
     BattleBoards boards;
     // None of these is needed after a restart.

@@ -13,7 +13,8 @@ static constexpr char beforeEarlyOnes = '.';
 
 void BattlePlan::describe(Fields<BattlePlan>& f) {
     f("name", &BattlePlan::name), f("holes", &BattlePlan::holes), f("cutLines", &BattlePlan::cutLines);
-    f("prizes", &BattlePlan::prizes), f("purses", &BattlePlan::purses), f("config", &BattlePlan::config);
+    f("prizes", &BattlePlan::prizes), f("purses", &BattlePlan::purses), f("isWithStars", &BattlePlan::isWithStars);
+    f("config", &BattlePlan::config);
 }
 
 const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
@@ -69,9 +70,26 @@ BattlePointer BattlePlans::find(const std::string& id) {
     return run ? made(*run, *earlyOnes) : nullptr;
 }
 
+// Of those that begin at the same time the calendar names only one.
+std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, bool isWithStars) const {
+    constexpr int most = 300;  // of the other kind between two of them: there may be none
+    auto first = calendar.next(after);
+    for (int i = 0; first && i < most; ++i) {
+        const Instant start = first->start();
+        for (auto& run : calendar.on(start))
+            if (run.start() == start && run.entry->isWithStars == isWithStars) return run;
+        first = calendar.next(start);
+    }
+    return std::nullopt;
+}
+
 BattlePointer BattlePlans::nextAfter(Instant when, int earlyOnes) {
-    const auto run = calendar.next(when);
+    const auto run = next(when, false);
     return run ? made(*run, earlyOnes) : nullptr;
+}
+BattlePointer BattlePlans::nextWithStars(Instant after) {
+    const auto run = next(after, true);
+    return run ? made(*run, 0) : nullptr;
 }
 
 }

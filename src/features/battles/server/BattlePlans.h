@@ -12,7 +12,8 @@ struct BattlePlan {                             // what a series brings
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
-    BattleConfig config;  // all else
+    bool isWithStars = false;  // some of those who play are featured, and others may watch them
+    BattleConfig config;       // all else
     static void describe(Fields<BattlePlan>& f);
 };
 
@@ -35,8 +36,11 @@ public:
 
     BattlePointer find(const std::string& id);  // none of a series that is gone
     BattlePointer nextAfter(Instant when, int earlyOnes = 0);
+    // Those with featured players have an hour of their own: one that begins early has no other in its place.
+    BattlePointer nextWithStars(Instant after);
 
 private:
+    std::optional<Calendar<BattlePlan>::Run> next(Instant after, bool isWithStars) const;
     BattlePointer made(const Calendar<BattlePlan>::Run& run, int earlyOnes);
 
     GameServer& server;

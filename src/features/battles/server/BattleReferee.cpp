@@ -98,7 +98,7 @@ std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeade
     return event;
 }
 
-static BattleStageStats statsOf(const BattleStageLeaderboard& table) {
+BattleStageStats statsOf(const BattleStageLeaderboard& table) {
     constexpr int steps = 5;
     BattleStageStats stats;
     const int count = int(table.rows.size());

@@ -7,6 +7,7 @@ namespace Game {
 // How a player stands in a running stage; none for who is not in it.
 std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeaderboard& table, int stage,
                                                           const std::string& userId);
+BattleStageStats statsOf(const BattleStageLeaderboard& table);
 
 // Judges one division of a battle, stage by stage. Nobody waits for anybody: the clock of a stage is the same for all,
 // and residents play as they do anyway.

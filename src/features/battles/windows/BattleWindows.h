@@ -1,5 +1,6 @@
 #pragma once
 #include "features/battles/BattleServiceApi.h"
+#include "features/battles/BattleSpectatorResults.h"
 #include "models/GuildSeasonConfig.h"
 
 // What the screens and windows of battles open with.
@@ -100,18 +101,6 @@ struct BattleVIPEventResultsLoadData {
     std::optional<BattleStageLeaderboard::Row> userLBEntry;
     std::vector<BattleStageLeaderboard::Row> featuredUserLBEntries;  // who has no row is left out
     DivisionType userDivision{};
-};
-
-// At BlueprintPaths::BattleVIPEventSpectatorResultsModal, after he has watched somebody.
-struct BattleVIPEventSpectatorResultsLoadData {
-    struct Figures {
-        int score = 0, shots = 0, holeOuts = 0;
-        float totalFeetFromPin = 0, averageShotTime = 0;  // seconds
-        Map<int, int> scorePercentiles;
-    };
-    std::string userId;
-    Figures roundResultStatsUpdate;
-    std::optional<Promise<>> hidePromise;
 };
 
 // At BlueprintPaths::BattleWallOfFameModal; nothing of it is needed.

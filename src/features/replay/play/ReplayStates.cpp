@@ -1,9 +1,12 @@
 #include "features/replay/play/ReplayStates.h"
 
+#include "assets/BlueprintPaths.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/events/EventBus.h"
+#include "features/battles/BattleSpectatorResults.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/SwingState.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -11,6 +14,7 @@ static const ComponentClass<ReplayAimState> replayAimStateClass("ReplayAimState"
 static const ComponentClass<ReplayAimSwingState> replayAimSwingStateClass("ReplayAimSwingState");
 static const ComponentClass<ReplayBallFlightState> replayBallFlightStateClass("ReplayBallFlightState");
 static const ComponentClass<ReplayPlaybackState> replayPlaybackStateClass("ReplayPlaybackState");
+static const ComponentClass<ReplayCompleteState> replayCompleteStateClass("ReplayCompleteState");
 
 void ReplayAimState::setTarget(const Vec3& ring, const Vec3& grip) {
     if (aim.place(ring, grip)) renderShotPreviewLine();
@@ -41,6 +45,29 @@ void ReplayBallFlightState::launchBall() {
 void ReplayPlaybackState::onEnterState() {
     GolfGameState::onEnterState();
     startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("ReplayPlaybackCamera"), [] {});
+}
+
+void ReplayCompleteState::setData(std::string id, const GameActions::RoundResultStatsUpdate& figures) {
+    userId = std::move(id);
+    roundResultStatsUpdate = figures;
+}
+void ReplayCompleteState::onEnterState() {
+    ReplayPlaybackState::onEnterState();
+    const auto& his = roundResultStatsUpdate;
+    const Promise<> isRead("the figures of a battle");
+    openScreen(BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
+               BattleVIPEventSpectatorResultsLoadData{.userId = userId,
+                                                      .roundResultStatsUpdate = {.score = his.score,
+                                                                                 .shots = his.shots,
+                                                                                 .holeOuts = his.holeOuts,
+                                                                                 .totalFeetFromPin = his.totalFeetFromPin,
+                                                                                 .averageShotTime = his.averageShotTime,
+                                                                                 .scorePercentiles = his.scorePercentiles},
+                                                      .hidePromise = isRead})
+        .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
+    isRead.then(this, [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    });
 }
 
 }

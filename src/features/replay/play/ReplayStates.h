@@ -1,5 +1,6 @@
 #pragma once
 #include "features/replay/ReplayShotData.h"
+#include "features/replay/record/ReplayGameActions.h"
 #include "play/states/AimState.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -35,12 +36,24 @@ protected:
 };
 
 // Cameras circle the hole, until the mode goes on.
-class ReplayPlaybackState final : public GolfGameState {
+class ReplayPlaybackState : public GolfGameState {
 public:
     void onEnterState() override;
 
 protected:
     void load() override {}
+};
+
+// The end of somebody's battle: how he has done, over the hole. Done when that was read, or cannot be shown.
+class ReplayCompleteState final : public ReplayPlaybackState {
+public:
+    // Set before an entry.
+    void setData(std::string userId, const GameActions::RoundResultStatsUpdate& figures);
+    void onEnterState() override;
+
+private:
+    std::string userId;
+    GameActions::RoundResultStatsUpdate roundResultStatsUpdate;
 };
 
 }

@@ -5,8 +5,6 @@
 #include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/replay/SpectatorServiceApi.h"
-#include "features/social/ProfilePicController.h"
-#include "features/social/UserInfoManager.h"
 #include "features/tournaments/RoundPanels.h"
 #include "features/tournaments/RoundSounds.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
@@ -17,7 +15,6 @@
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/PuttingState.h"
-#include "play/ui/DecrementController.h"
 
 namespace Game {
 
@@ -29,8 +26,7 @@ static constexpr Seconds filmLength = 4s;  // as the player sees it
 void ReplayTournamentGameModeController::describe(Fields<ReplayTournamentGameModeController>& f) {
     using Mode = ReplayTournamentGameModeController;
     f.inherit<SpectatingMode>();
-    f("panels", &Mode::panels), f("flagIcon", &Mode::flagIcon), f("userProfile", &Mode::userProfile);
-    f("userName", &Mode::userName), f("decrementController", &Mode::decrementController);
+    f("panels", &Mode::panels);
 }
 
 // --- comes and goes
@@ -57,25 +53,9 @@ void ReplayTournamentGameModeController::createGameStates() {
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
 }
 
-void ReplayTournamentGameModeController::afterLoad() {
-    SpectatingMode::afterLoad();
-    showPlayer();
-}
-
 void ReplayTournamentGameModeController::leave() {
     windows.close();
     SpectatingMode::leave();
-}
-
-void ReplayTournamentGameModeController::showPlayer() {
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(round()->userId)
-        .then(this,
-              [this](const SocialUserInfo& player) {
-                  userName->setText(player.name);
-                  userProfile->setUserAndImage(player).ifPossible();
-              })
-        .ifPossible();
 }
 
 // --- where he is
@@ -89,14 +69,7 @@ std::optional<std::size_t> ReplayTournamentGameModeController::presentPlace() co
 
 void ReplayTournamentGameModeController::choosePlace(const ReplayGameAction& begin) {
     chooseHole(dynamic_cast<const GameActions::TournamentLoadHole&>(begin));
-    ReplayShotData begun;
-    begun.inventory = round()->inventory, begun.maxTrophyCount = round()->maxTrophyCount;
-    begun.startingBallId = round()->startingBallId, begun.startingPinIds = round()->startingPinIds;
-    for (auto& shot : shots())
-        if (shot.canBeShown()) begun = *shot.record;
-    if (!begun.inventory || begun.inventory->bags.empty()) throw NonFatalException("Nobody plays without clubs");
-    own(begun);
-    BannerAdsChannel::set(begun.hasBannerAds ? "tournament" : "");
+    BannerAdsChannel::set(ownPresent().hasBannerAds ? "tournament" : "");
 }
 
 const TournamentConfigItem::DivisionConfig& ReplayTournamentGameModeController::division(DivisionType type) const {
@@ -195,21 +168,12 @@ void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& acti
     constexpr float tooLate = 1;  // seconds: the film would hold him up
     if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
         if (playback->secondsLate() < tooLate) showFilmOfRound();
-    } else if (const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action)) {
-        const std::vector<bool> pins(used->showingPins.begin(), used->showingPins.end());
-        decrementController->showDecrement(pins, used->showBallDecrement);
     } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {
         if (std::exchange(isPractising, practice->showing) != practice->showing) writePanels();
     } else {
         windows.perform(action, user->inventory, isPractising);
+        SpectatingMode::performOwn(action);
     }
-}
-
-void ReplayTournamentGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
-    if (event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
-}
-void ReplayTournamentGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
-    if (event.selectedInventoryPins) decrementController->setPinInventoryItems(*event.selectedInventoryPins);
 }
 
 // --- what stands around the hole

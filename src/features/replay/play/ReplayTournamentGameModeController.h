@@ -5,8 +5,6 @@
 
 namespace Game {
 
-class DecrementController;
-class ProfilePicController;
 class RoundPanels;
 class TournamentHoleCompleteState;
 
@@ -24,7 +22,6 @@ public:
     void update() override;
     void reset() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
     static void describe(Fields<ReplayTournamentGameModeController>& f);
 
 protected:
@@ -37,8 +34,6 @@ protected:
     bool waitsForBall(const ReplayGameAction& action) const override;
     bool watches(const ReplayShotData& shot) const override;
     void shotBegins(const ReplayShotData& shot) override;
-    void handleNewBall(const SelectedGamePlayBallEvent& event) override;
-    void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void leave() override;
 
 private:
@@ -48,7 +43,6 @@ private:
     void loadHoleOf(const GameActions::TournamentLoadHole& hole);
     void showCard(const GameActions::TournamentHoleComplete& hole);
     void showFilmOfRound();
-    void showPlayer();
     void updatePanels();
     void writePanels();
 
@@ -60,10 +54,6 @@ private:
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<RoundPanels> panels;
-    Ref<Node> flagIcon;
-    Ref<DecrementController> decrementController;
-    Ref<ProfilePicController> userProfile;
-    Ref<Label> userName;
 };
 
 }

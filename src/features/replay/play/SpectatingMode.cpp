@@ -5,8 +5,13 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/replay/SpectatorServiceApi.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
+#include "models/User.h"
+#include "physics/shots/GolfGameSettings.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/PreAimState.h"
+#include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/FlowManager.h"
@@ -19,12 +24,13 @@ namespace {
 constexpr double patienceWithStream = 20;  // seconds, until he is told that nothing comes
 constexpr double backlog = 0.7;            // seconds: as long as more of the round comes, this is not the present
 constexpr double mostBehind = 7;           // seconds that a shot waits for the one before it
-constexpr float tooLateToRead = 2;         // seconds after which a message is left out
 
 }
 
 void SpectatingMode::describe(Fields<SpectatingMode>& f) {
     f.inherit<RecordedShotMode>();
+    f("flagIcon", &SpectatingMode::flagIcon), f("decrementController", &SpectatingMode::decrementController);
+    f("userProfile", &SpectatingMode::userProfile), f("userName", &SpectatingMode::userName);
     f.method("onReplayUIExit", &SpectatingMode::onReplayUIExit);
 }
 
@@ -33,7 +39,7 @@ void SpectatingMode::describe(Fields<SpectatingMode>& f) {
 void SpectatingMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
     hear<SpectatorStreamPacketEvent>(this, [this](const SpectatorStreamPacketEvent& event) {
         const auto before = watched.data();
-        watched.take(event.packet, world().time.real);
+        watched.take(event.packet, lastPacketAt = world().time.real);
         if (watched.data() == before) return;
         nextAction = heardActions = nextShot = 0;
         isBehind = before != nullptr;
@@ -80,13 +86,28 @@ void SpectatingMode::tellNothing() {
 void SpectatingMode::createGameStates() {
     RecordedShotMode::createGameStates();
     betweenShots = gameStateMgr->createGameState<ReplayPlaybackState>(this);
-    holeLoading = gameStateMgr->createGameState<GameModeLoadingState>(this);
+    holeLoading = makeLoadingState();
+}
+Ref<GameModeLoadingState> SpectatingMode::makeLoadingState() {
+    return gameStateMgr->createGameState<GameModeLoadingState>(this);
 }
 
 void SpectatingMode::afterLoad() {
     RecordedShotMode::afterLoad();
     reset();
+    showPlayer();
     raiseReadyToShow();
+}
+
+void SpectatingMode::showPlayer() {
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(round()->userId)
+        .then(this,
+              [this](const SocialUserInfo& player) {
+                  userName->setText(player.name);
+                  userProfile->setUserAndImage(player).ifPossible();
+              })
+        .ifPossible();
 }
 
 void SpectatingMode::leave() {
@@ -137,7 +158,25 @@ void SpectatingMode::thankAndLeave(Seconds after) {
     UIManager::instance()->showNotification(thanks).ifPossible().then(this, [this] { exitMode(); });
 }
 
+void SpectatingMode::giveUp() {
+    if (std::exchange(isLeaving, true)) return;
+    stopShots();
+    tellNothing();
+}
+
 // --- between the shots
+
+ReplayShotData SpectatingMode::ownPresent() {
+    const ReplayGameData& begin = *round();
+    ReplayShotData present;
+    present.inventory = begin.inventory, present.maxTrophyCount = begin.maxTrophyCount;
+    present.startingBallId = begin.startingBallId, present.startingPinIds = begin.startingPinIds;
+    for (auto& shot : shots())
+        if (shot.canBeShown()) present = *shot.record;
+    if (!present.inventory || present.inventory->bags.empty()) throw NonFatalException("Nobody plays without clubs");
+    own(present);
+    return present;
+}
 
 void SpectatingMode::reset() {
     isHoleComing = areShotsStopped = false;
@@ -177,7 +216,7 @@ void SpectatingMode::playRound() {
         isBehind = false;
     }
     const std::shared_ptr<ReplayGameAction> action = actions[nextAction];
-    const float late = clock.read(now) - action->time;
+    const float late = secondsLate(*action);
     const bool isBallOnItsWay = isShotOn && presentShot()->shotReplayData;  // else he has given the shot up
     if (late <= 0 || (isBallOnItsWay && late < mostBehind && waitsForBall(*action))) return;
     ++nextAction;
@@ -208,6 +247,7 @@ void SpectatingMode::begin(const WatchedRound::Shot& shot) {
     const ReplayShotData& record = *shot.record;
     const auto start = record.shotReplayData ? record.shotReplayData->getFirstSnapshot() : nullptr;
     isShotOn = true;
+    if (record.courseConfig) GolfGameSettings::instance()->startingPin = record.courseConfig->pin;
     own(record);
     show(shot.record, start ? start->position : record.shotSetupData->startingPosition);
     shotBegins(record);
@@ -221,6 +261,23 @@ void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
     preAimState->preShotMessage().messageType = message.messageType;
     preAimState->preShotMessage().holdTime = message.holdTime;
 }
+
+// --- what he plays with
+
+void SpectatingMode::performOwn(const ReplayUserAction& action) {
+    const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action);
+    if (!used) return;
+    const std::vector<bool> pins(used->showingPins.begin(), used->showingPins.end());
+    decrementController->showDecrement(pins, used->showBallDecrement);
+}
+void SpectatingMode::handleNewBall(const SelectedGamePlayBallEvent& event) {
+    if (event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
+}
+void SpectatingMode::handleNewPins(const SelectedGamePlayPinEvent& event) {
+    if (event.selectedInventoryPins) decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+}
+
+// --- how it ended
 
 void SpectatingMode::handleOnBallStopped(Golfer& player) {
     if (&player != golfer.get() || !presentShot()) return;

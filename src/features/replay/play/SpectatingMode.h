@@ -1,10 +1,13 @@
 #pragma once
+#include "engine/interface/Label.h"
 #include "features/replay/play/RecordedShotMode.h"
 #include "features/replay/play/WatchedRound.h"
 
 namespace Game {
 
+class DecrementController;
 class GameModeLoadingState;
+class ProfilePicController;
 
 // Under the modes in which a round is watched while somebody plays it, some seconds behind him. This class asks for the
 // stream and puts the round together, shows one shot after the other, and holds the way out. What happens between the
@@ -40,18 +43,33 @@ protected:
     virtual bool watches(const ReplayShotData& shot) const = 0;
     virtual void shotBegins(const ReplayShotData&) {}
     virtual void shotIsOver() {}
+    virtual Ref<GameModeLoadingState> makeLoadingState();  // over everything while a hole comes
 
     const std::shared_ptr<ReplayGameData>& round() const { return watched.data(); }
     const std::vector<WatchedRound::Shot>& shots() const { return watched.shots(); }
-    void bringHole();            // the next one, as GolfGameSettings names it
+    ReplayShotData ownPresent();  // what he has now, in his place: for who comes in. The shot that says so
+    void bringHole();             // the next one, as GolfGameSettings names it
     void stopShots();            // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
+    bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
+    float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
     void thankAndLeave(Seconds after);
+    // Nothing more comes: he is told, and is home again.
+    void giveUp();
+    double silence() const { return world().time.real - lastPacketAt; }  // seconds
+    bool isGoing() const { return hasLeft || isLeaving; }
 
     void createGameStates() override;
     void handleOnBallStopped(Golfer& player) override;
     void beforeMessage(const UserActions::PreAimMessage& message) override;
+    void performOwn(const ReplayUserAction& action) override;
+    void handleNewBall(const SelectedGamePlayBallEvent& event) override;
+    void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void leave() override;
+
+    static constexpr float tooLateToRead = 2;  // seconds after which a message is left out
+    Ref<Node> flagIcon;
+    Ref<Label> userName;
 
 private:
     Routine awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState);
@@ -62,16 +80,20 @@ private:
     void playRound();
     void playShots();
     void begin(const WatchedRound::Shot& shot);
+    void showPlayer();
 
     WatchedRound watched;
     FollowingClock clock;
     std::size_t nextAction = 0, heardActions = 0;
     bool isBehind = false;  // another round has begun, and its beginning is long past
     std::string streamId;
+    double lastPacketAt = 0;
     std::size_t nextShot = 0;  // in the order of the stream
     bool isShotOn = false, areShotsStopped = false, isHoleComing = true, hasLeft = false, isLeaving = false, isAsked = false;
     Ref<ReplayPlaybackState> betweenShots;
     Ref<GameModeLoadingState> holeLoading;
+    Ref<DecrementController> decrementController;
+    Ref<ProfilePicController> userProfile;
 };
 
 }

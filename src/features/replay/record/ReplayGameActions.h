@@ -63,7 +63,18 @@ struct TournamentRestartHole final : ReplayGameAction {
     static void describe(Fields<TournamentRestartHole>& f);
 };
 
-// --- battles
+// --- battles. Of each stage in this order, from the moment in which its hole is there:
+//
+//     BattleStageIntroSetData, once: who watches brings the hole of that stage of the battle's configuration, in the
+//         division with which the round began
+//     BattleTimerGetReady
+//     BattleTimerReadyGo      behind the beginning of the first shot, whose message is `readySetGo`
+//     BattleShowTimer         the window is open, until an instant on the server's clock
+//     BattlePointsUpdate      as the points change, behind the ball that has brought them
+//     BattleTimerTimesUp
+//     RoundResultStatsUpdate  how the player has done in the stage; behind it GameModeEnded, when it was his last one
+//
+// The shots of a stage have its number, from 0, as their hole.
 struct BattlePointsUpdate final : ReplayGameAction {
     int targetStagePoints = 0, stagePoints = 0;
     static void describe(Fields<BattlePointsUpdate>& f);
@@ -78,7 +89,7 @@ struct BattleShowTimer final : ReplayGameAction {
     static void describe(Fields<BattleShowTimer>& f);
 };
 struct BattleStageIntroSetData final : ReplayGameAction {
-    int stage = 0, secondsPerRound = 0, cutLine = 0;
+    int stage = 0, secondsPerRound = 0, cutLine = 0;  // stages from 1
     bool finalStage = false;
     static void describe(Fields<BattleStageIntroSetData>& f);
 };

@@ -13,10 +13,15 @@ namespace {
 // Seconds that each of his steps takes.
 constexpr float film = 4.2f, message = 2.8f, cameraToAim = 1.2f, letsGoOfRing = 0.6f, cameraToBall = 1.4f, pull = 0.9f,
                 waitsForNeedle = 0.5f, looks = 1.2f, step = 0.1f;
+constexpr float countdown = 5, shortMessage = 0.5f;
 constexpr float longestDrag = 3;  // of the ring; then he looks at where it lies
 
 // Units of the canvas, and degrees, as the meters of swing and putt have them.
 constexpr float fullPull = 500, mostPull = 600, longestPutt = 300, shortestPutt = 130, widestNeedle = 50;
+
+float messageBefore(BeforeShot before) {
+    return before == BeforeShot::Countdown ? countdown : before == BeforeShot::NextBall ? shortMessage : message;
+}
 
 bool isPutt(const ReplayShotData& shot) { return shot.shotSetupData->IsPutting(); }
 
@@ -56,9 +61,11 @@ public:
         isSetUp();
         auto& said = does<PreAimMessage>();
         using enum PreShotMessage::MessageType;
-        said.messageType = shot.shotIndex == 0 ? tournamentHoleStart : determineMessage;
-        said.holdTime = 2;
-        now += message;
+        said.messageType = before == BeforeShot::Countdown ? readySetGo
+                           : shot.shotIndex == 0           ? tournamentHoleStart
+                                                           : determineMessage;
+        said.holdTime = before == BeforeShot::Countdown ? 3 : before == BeforeShot::NextBall ? 0 : 2;
+        now += messageBefore(before);
         if (isPutt(shot)) {
             does<GoToPutting>();
             now += cameraToAim + thinks;
@@ -151,10 +158,13 @@ private:
 
 }
 
-float quickestShot(const ReplayShotData& shot, BeforeShot before) {
-    const float start = message + cameraToAim + (before == BeforeShot::Film ? film : 0);
+float untilLetGo(const ReplayShotData& shot, BeforeShot before) {
+    const float start = messageBefore(before) + cameraToAim + (before == BeforeShot::Film ? film : 0);
     const float swing = isPutt(shot) ? 0 : letsGoOfRing + cameraToBall;
-    return start + swing + pull + waitsForNeedle + shot.shotReplayData->results.totalTime + looks;
+    return start + swing + pull + waitsForNeedle;
+}
+float quickestShot(const ReplayShotData& shot, BeforeShot before) {
+    return untilLetGo(shot, before) + shot.shotReplayData->results.totalTime + looks;
 }
 
 std::vector<TimedPacket> residentShot(const ReplayShotData& shot, BeforeShot before, float thinks, Random chance) {

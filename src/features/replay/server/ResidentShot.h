@@ -11,10 +11,12 @@ struct TimedPacket {
     std::shared_ptr<SpectatorStreamPacket> packet;
 };
 
-enum class BeforeShot { Message, Film };  // a hole begins with its film
+// A hole begins with its film. The balls of a battle follow each other fast: the first one behind the countdown.
+enum class BeforeShot { Message, Film, Countdown, NextBall };
 
 // How long it takes him from its beginning until the ball rests, without the time for which he thinks.
 float quickestShot(const ReplayShotData& shot, BeforeShot before);
+float untilLetGo(const ReplayShotData& shot, BeforeShot before);  // and until he hits it
 // From the beginning of the shot on. The record has all that it needs but its actions.
 std::vector<TimedPacket> residentShot(const ReplayShotData& shot, BeforeShot before, float thinks, Random chance);
 

@@ -1,6 +1,9 @@
 #include "features/replay/service/RoundRecorder.h"
 
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleStageStates.h"
+#include "features/battles/BattleTimerUIController.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/tournaments/TournamentHoleCompleteContinueEvent.h"
 #include "features/tournaments/TournamentModeEvents.h"
@@ -16,6 +19,7 @@ void RoundRecorder::start(std::string newUserId, const RoundStart& start) {
     spectators.startStreamingSpectatorData();
     followRounds();
     followTournaments();
+    followBattles();
 }
 
 void RoundRecorder::end() {
@@ -102,6 +106,25 @@ void RoundRecorder::followTournaments() {
         [](auto& event, auto& action) {
             if (event.leaderboard) action.leaderboard = std::make_shared<TournamentLeaderboard>(*event.leaderboard);
             if (event.entry) action.entry = std::make_shared<TournamentEntry>(*event.entry);
+        });
+}
+
+void RoundRecorder::followBattles() {
+    using Timer = BattleTimerUIController;
+    follow<Timer::BattleTimerEmptyEvent, GameActions::BattleTimerEmpty>();
+    follow<Timer::BattleTimerGetReadyEvent, GameActions::BattleTimerGetReady>();
+    follow<Timer::BattleTimerReadyGoEvent, GameActions::BattleTimerReadyGo>();
+    follow<Timer::BattleTimerTimesUpEvent, GameActions::BattleTimerTimesUp>();
+    follow<Timer::BattleShowTimerEvent, GameActions::BattleShowTimer>([](auto& event, auto& action) {
+        action.stageEndTime = event.stageEndTime, action.stageDuration = event.stageDuration;
+    });
+    follow<BattleStageIntroSetDataEvent, GameActions::BattleStageIntroSetData>([](auto& event, auto& action) {
+        action.stage = event.intro.stage, action.secondsPerRound = event.intro.secondsPerRound;
+        action.cutLine = event.intro.cutLine, action.finalStage = event.intro.finalStage;
+    });
+    follow<BattlePointsUIController::BattlePointsUpdateEvent, GameActions::BattlePointsUpdate>(
+        [](auto& event, auto& action) {
+            action.targetStagePoints = event.targetStagePoints, action.stagePoints = event.stagePoints;
         });
 }
 

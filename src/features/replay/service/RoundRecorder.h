@@ -30,6 +30,7 @@ private:
     void follow(void (*fill)(const Event& event, Action& action) = [](const Event&, Action&) {});
     void followRounds();
     void followTournaments();
+    void followBattles();
     void open(const std::string& matchId);
     void add(std::shared_ptr<ReplayGameAction> action);
     void send(std::shared_ptr<SpectatorStreamPacket> packet) { spectators.sendSpectatorStreamPacket(std::move(packet)); }

@@ -1,4 +1,4 @@
-#include "features/battles/play/BattlePointsUIController.h"
+#include "features/battles/BattlePointsUIController.h"
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

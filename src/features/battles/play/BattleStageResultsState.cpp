@@ -1,66 +1,17 @@
-#include "features/battles/play/BattleStageStates.h"
+#include "features/battles/play/BattleStageResultsState.h"
 
 #include "assets/BlueprintPaths.h"
-#include "camera/sequences/AimingCameraSequence.h"
 #include "core/CrashManager.h"
 #include "features/battles/play/BattleEnd.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
-static const ComponentClass<BattleStageLoadingState> battleStageLoadingStateClass("BattleStageLoadingState");
-static const ComponentClass<BattleStageIntroState> battleStageIntroStateClass("BattleStageIntroState");
-static const ComponentClass<BattleTimesUpState> battleTimesUpStateClass("BattleTimesUpState");
 static const ComponentClass<BattleStageResultsState> battleStageResultsStateClass("BattleStageResultsState");
 
-static constexpr Seconds isCovered = 1s, wordIsRead = 2s;
+static constexpr Seconds wordIsRead = 2s;
 
-static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
-
-// --- to a stage
-
-const char* BattleStageLoadingState::screenPath() const { return BlueprintPaths::BattleStageLoadingScreen; }
-void BattleStageLoadingState::onEnterState() {
-    GameModeLoadingState::onEnterState();
-    pause = callLater(this, isCovered, [this] { raiseDoneEvent(); }).onRealTime();
-}
-void BattleStageLoadingState::shutDown(Leaving how) {
-    pause.kill();
-    GameModeLoadingState::shutDown(how);
-}
-
-void BattleStageIntroState::setData(const BattleStageIntro& data) {
-    intro = data;
-    BattleStageIntroSetDataEvent event;
-    event.intro = data;
-    eventBus().Publish(event);
-}
-void BattleStageIntroState::onEnterState() {
-    GolfGameState::onEnterState();
-    auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("PreAimingCamera");
-    if (camera) camera->transitionType = CamTransitionType::FADEIN;
-    startCamera(camera, [this, number = entry()] {
-        if (isCurrentEntry(number)) raiseDoneEvent();
-    });
-    openScreen(BlueprintPaths::BattleRoundIntroModal, LayerType::Screen, intro).catchError(report);
-}
-void BattleStageIntroState::shutDown(Leaving how) {
-    closeScreen();
-    GolfGameState::shutDown(how);
-}
-
-// --- behind it
-
-void BattleTimesUpState::onEnterState() {
-    GolfGameState::onEnterState();
-    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen,
-               BattleStageOver{BattleStageResult::TIMES_UP, {}})
-        .catchError(report);
-}
-void BattleTimesUpState::shutDown(Leaving how) {
-    closeScreen();
-    GolfGameState::shutDown(how);
-}
+static void reportLost(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
 BattleStageResult BattleStageResultsState::getStageResult() const {
     using enum BattleStageResult;
@@ -91,7 +42,7 @@ void BattleStageResultsState::onEnterState() {
     openScreen(isOver ? BlueprintPaths::BattleOverModal : BlueprintPaths::BattleStageOverModal, LayerType::Screen,
                BattleStageOver{result, rank})
         .then(this, [goOn](const Ref<UIView>&) { goOn(); })
-        .catchError(this, [goOn](const Failure& failure) { report(failure), goOn(); });
+        .catchError(this, [goOn](const Failure& failure) { reportLost(failure), goOn(); });
 }
 
 void BattleStageResultsState::showResults() {
@@ -101,7 +52,7 @@ void BattleStageResultsState::showResults() {
     openScreen(BlueprintPaths::BattleRoundResultsScreen, LayerType::Screen, loadData)
         .then(this, [done](const Ref<UIView>&) { done(); })
         .catchError(this, [this, done](const Failure& failure) {
-            report(failure);
+            reportLost(failure);
             isTableMissing = true;
             done();
         });

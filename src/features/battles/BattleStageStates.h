@@ -1,5 +1,5 @@
 #pragma once
-#include "features/battles/windows/BattleWindows.h"
+#include "core/events/EventBus.h"
 #include "play/states/GameModeLoadingState.h"
 
 // What a battle shows between two stages.
@@ -45,39 +45,20 @@ private:
 enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
 // At BlueprintPaths::BattleStageOverModal, and BattleOverModal for the last three.
 struct BattleStageOver {
-    BattleStageResult result{};
-    std::optional<int> rank;
+    BattleStageResult result = BattleStageResult::TIMES_UP;
+    std::optional<int> rank{};
+    std::string watchedPlayer{};  // whose result it is; none for his own
 };
 
-// The time is up. Never done by itself: the mode goes on with the results.
+// The time is up, or what has followed from the stage. Never done by itself: the mode goes on with the results.
 class BattleTimesUpState final : public GolfGameState {
 public:
+    BattleStageOver over;  // or ADVANCED, ELIMINATED: set before an entry
     void onEnterState() override;
 
 protected:
     void load() override {}
     void shutDown(Leaving how) override;
-};
-
-// A word about how it went, then the table. Done when the table is there, or will not come: nobody waits for it for
-// ever.
-class BattleStageResultsState final : public GolfGameState {
-public:
-    void setData(BattleRoundResultsLoadData data) { loadData = std::move(data); }
-    BattleStageResult getStageResult() const;
-    bool hasFailed() const { return isTableMissing; }  // then nobody can go on from it by himself
-    void onEnterState() override;
-
-protected:
-    void load() override {}
-    void shutDown(Leaving how) override;
-
-private:
-    void showResults();
-
-    BattleRoundResultsLoadData loadData;
-    bool isTableMissing = false;
-    Tween resultsScreenDelayedCall;
 };
 
 }

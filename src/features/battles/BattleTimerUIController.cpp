@@ -1,4 +1,4 @@
-#include "features/battles/play/BattleTimerUIController.h"
+#include "features/battles/BattleTimerUIController.h"
 
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/interface/TextField.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// What is written is shown in several typefaces, to see which of them lacks a character.
+class TestEmojiController final : public UIScreen {
+public:
+    void handleInput(const std::string& text);
+    static void describe(Fields<TestEmojiController>& f);
+
+private:
+    Ref<TextField> inputField;
+    std::vector<Ref<Label>> outputFields;
+};
+
+}

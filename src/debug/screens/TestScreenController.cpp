@@ -1,0 +1,44 @@
+#include "debug/screens/TestScreenController.h"
+
+#include "core/tasks/AutoPromiseTimer.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+static const ComponentClass<TestScreenController> testScreenControllerClass("TestScreenController");
+static const ViewExample testScreenExample("Screens/UIUnitTest/TestScreen", LayerType::Popups,
+                                           [] { return ViewData(); });
+
+static constexpr float dataComesAfter = 3;  // seconds
+static constexpr Seconds leapTime{0.3};
+static constexpr float leapScale = 1.2f;
+
+void TestScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    fetchDataPromise.emplace("data of the test screen");
+    addLoadDependency(*fetchDataPromise);
+    AutoPromiseTimer::instance()->WaitFor(dataComesAfter).then(this, [this] {
+        if (fetchDataPromise) dataUpdatedHandler(std::make_shared<SomeData>());
+    });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TestScreenController::dataUpdatedHandler(std::shared_ptr<SomeData> data) {
+    someData = std::move(data);
+    if (auto awaited = std::exchange(fetchDataPromise, {})) awaited->resolve();
+}
+
+void TestScreenController::show(const ViewPromise& showPromise, bool) {
+    beginShow();
+    const auto scaleTo = [this](float from, float to) {
+        return tween(this, from, to, leapTime, [this](float scale) { node().setLocalScale(Vec3(scale, scale, 1)); });
+    };
+    Sequence()
+        .then(scaleTo(1, leapScale))
+        .with(tween(this, 0.0f, 1.0f, leapTime, [this](float alpha) { canvasGroup->setAlpha(alpha); }))
+        .then(scaleTo(leapScale, 1))
+        .onRealTime()
+        .onComplete(this, [this, showPromise] { showPromise.resolveIfPending(this); });
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "play/input/ShotInputApis.h"
+#include "play/ui/BaseGameStateUI.h"
+#include "ui/widgets/SliderWithInput.h"
+
+namespace Game {
+
+// A swing by numbers: power from 0 to 1, accuracy and curl from -1 to 1, as the launcher of the entered state takes
+// them.
+class DebugSwingUI final : public BaseGameStateUI {
+public:
+    void setInfoText(const std::string& info) { infoField->setText(info); }
+
+    void handlePowerChange(float power);
+    void handleAccuracyChange(float accuracy);
+    void handleDrawFadeChange(float curl);
+    void handleShootButton();
+    void handleAimButton();
+
+    using BaseGameStateUI::show;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void afterLoad() override;
+    static void describe(Fields<DebugSwingUI>& f);
+
+protected:
+    void onEnterState() override;
+    void onExitState() override {}
+
+private:
+    Ref<SliderWithInput> powerInput, accuracyInput, drawFadeInput;
+    Ref<Button> shootButton, aimButton;
+    Ref<Label> infoField;
+    Ref<Element> shotUIRect, buttonUIRect, infoRect;
+    IBallLauncher* launcher = nullptr;  // the entered state, as long as it is there
+    IAimer* aimer = nullptr;
+};
+
+}

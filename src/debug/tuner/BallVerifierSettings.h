@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Where the tool that looks after the balls' files finds them.
+struct BallVerifierSettings {
+    // Balls that are downloaded, and those that come with the game.
+    std::string DLC_Path = R"(Assets\PostLaunchResources\OnDemand\_Resources\Blueprints\GolfBalls)";
+    std::string Client_Path = R"(Assets\Resources\Blueprints\GolfBalls)";
+    std::string BallDataPath = R"(Assets\Golf\3DArt\Balls\BallData)";
+    std::string BallMaterialPath = R"(Assets\Golf\3DArt\Balls\Materials)";
+
+    static void describe(Fields<BallVerifierSettings>& f) {
+        f("DLC_Path", &BallVerifierSettings::DLC_Path);
+        f("Client_Path", &BallVerifierSettings::Client_Path);
+        f("BallDataPath", &BallVerifierSettings::BallDataPath);
+        f("BallMaterialPath", &BallVerifierSettings::BallMaterialPath);
+    }
+};
+
+}

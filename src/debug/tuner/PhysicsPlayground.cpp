@@ -1,0 +1,23 @@
+#include "core/services/SceneBehaviourSingleton.h"
+#include "ui/views/ViewExample.h"
+
+// Two places that are kept free for what physics wants to try out.
+namespace Game {
+
+namespace {
+
+struct PhysicsPlaygroundScreenController final : UIScreen {
+    static void describe(Fields<PhysicsPlaygroundScreenController>& f) { f.inherit<UIScreen>(); }
+};
+const ComponentClass<PhysicsPlaygroundScreenController> playgroundClass("PhysicsPlaygroundScreenController");
+const ViewExample playgroundExample("Screens/PhysicsPlayground/PhysicsPlaygroundScreen", LayerType::Popups,
+                                    [] { return ViewData(); });
+
+struct GraphicalDebugController final : SceneBehaviourSingleton<GraphicalDebugController> {
+    static void describe(Fields<GraphicalDebugController>&) {}
+};
+const ComponentClass<GraphicalDebugController> graphicalDebugClass("GraphicalDebugController");
+
+}
+
+}

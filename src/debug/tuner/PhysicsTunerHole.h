@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/world/World.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The hole at which the physics tuner shoots. A pin that comes without a box gets one that catches the ball.
+class PhysicsTunerHole final : public Component {
+public:
+    Ref<Node> pin;
+
+    void started() override;
+    static void describe(Fields<PhysicsTunerHole>& f) { f.optional("pin", &PhysicsTunerHole::pin); }
+};
+
+}

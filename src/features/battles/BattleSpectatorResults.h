@@ -1,0 +1,24 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/async/Promise.h"
+#include "models/Model.h"
+
+namespace Game {
+
+using namespace engine;
+
+// At BlueprintPaths::BattleVIPEventSpectatorResultsModal, after he has watched somebody.
+struct BattleVIPEventSpectatorResultsLoadData {
+    struct Figures {
+        int score = 0, shots = 0, holeOuts = 0;
+        float totalFeetFromPin = 0, averageShotTime = 0;  // seconds
+        Map<int, int> scorePercentiles;
+    };
+    std::string userId;
+    Figures roundResultStatsUpdate;
+    std::optional<Promise<>> hidePromise;
+};
+
+}

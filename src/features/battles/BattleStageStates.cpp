@@ -1,0 +1,64 @@
+#include "features/battles/BattleStageStates.h"
+
+#include "assets/BlueprintPaths.h"
+#include "camera/sequences/AimingCameraSequence.h"
+#include "core/CrashManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BattleStageLoadingState> battleStageLoadingStateClass("BattleStageLoadingState");
+static const ComponentClass<BattleStageIntroState> battleStageIntroStateClass("BattleStageIntroState");
+static const ComponentClass<BattleTimesUpState> battleTimesUpStateClass("BattleTimesUpState");
+
+static constexpr Seconds isCovered = 1s;
+
+static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
+
+// --- to a stage
+
+const char* BattleStageLoadingState::screenPath() const { return BlueprintPaths::BattleStageLoadingScreen; }
+void BattleStageLoadingState::onEnterState() {
+    GameModeLoadingState::onEnterState();
+    pause = callLater(this, isCovered, [this] { raiseDoneEvent(); }).onRealTime();
+}
+void BattleStageLoadingState::shutDown(Leaving how) {
+    pause.kill();
+    GameModeLoadingState::shutDown(how);
+}
+
+void BattleStageIntroState::setData(const BattleStageIntro& data) {
+    intro = data;
+    BattleStageIntroSetDataEvent event;
+    event.intro = data;
+    eventBus().Publish(event);
+}
+void BattleStageIntroState::onEnterState() {
+    GolfGameState::onEnterState();
+    auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("PreAimingCamera");
+    if (camera) camera->transitionType = CamTransitionType::FADEIN;
+    startCamera(camera, [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    });
+    openScreen(BlueprintPaths::BattleRoundIntroModal, LayerType::Screen, intro).catchError(report);
+}
+void BattleStageIntroState::shutDown(Leaving how) {
+    closeScreen();
+    GolfGameState::shutDown(how);
+}
+
+// --- behind it
+
+void BattleTimesUpState::onEnterState() {
+    GolfGameState::onEnterState();
+    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, over)
+        .catchError(this, [this, number = entry()](const Failure& failure) {
+            if (isCurrentEntry(number)) report(failure);  // else the results came at once, and closed it
+        });
+}
+void BattleTimesUpState::shutDown(Leaving how) {
+    closeScreen();
+    GolfGameState::shutDown(how);
+}
+
+}

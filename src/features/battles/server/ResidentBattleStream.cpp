@@ -1,0 +1,143 @@
+#include "features/battles/server/ResidentBattleStream.h"
+
+#include <numeric>
+
+#include "features/battles/server/BattleReferee.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/server/ResidentShot.h"
+
+namespace Game {
+
+static constexpr Duration untilGetReady = 5s;  // before the countdown: the intro is read
+static constexpr Duration picksNextBall = 500ms;
+
+template <class Action>
+Action& ResidentBattleStream::tell(Instant when) {
+    auto action = std::make_shared<Action>();
+    Action& told = *action;
+    told.time = float(toSeconds(when - start));
+    auto packet = std::make_shared<SpectatorGameActionPacket>();
+    packet->gameActions.push_back(std::move(action));
+    add(when, std::move(packet));
+    return told;
+}
+
+SpectatorStreamPackets ResidentBattleStream::until(Instant when) {
+    SpectatorStreamPackets packets;
+    if (!server.shared().has<BattleMatch>(matchId)) return packets;
+    const BattleMatch& match = server.shared().get<BattleMatch>(matchId);
+    const auto give = [&] {
+        while (next < due.size() && due[next].when <= when) packets.push_back(due[next++].packet);
+    };
+    if (!inventory) begin(match);
+    if (match.stage != stage) {
+        give();
+        const bool isIn = match.stage == 0 || match.complete.at(std::size_t(match.stage) - 1).isAdvancing(golfer.id);
+        if (!isIn) return packets;
+        playStage(match);
+    }
+    if (!isStageOver && match.complete.size() > std::size_t(stage)) endStage(match);
+    give();
+    return packets;
+}
+
+void ResidentBattleStream::begin(const BattleMatch& match) {
+    start = match.stageStart;
+    inventory = std::make_shared<Inventory>(golfer.inventory());
+    auto packet = std::make_shared<InitializeSpectatorGamePacket>();
+    packet->userId = golfer.id, packet->serviceVersion = 1, packet->createdTime = start;
+    packet->matchId = matchId, packet->division = match.division, packet->stage = match.stage;
+    packet->inventory = inventory;
+    packet->startingBallId = inventory->selectedBag().selectedBallId;
+    packet->startingPinIds = inventory->selectedBag().selectedPinIds;
+    packet->maxTrophyCount = golfer.trophies(start);
+    add(start, std::move(packet));
+    tell<GameActions::GameModeStarted>(start);
+}
+
+// --- a stage
+
+void ResidentBattleStream::playStage(const BattleMatch& match) {
+    due.erase(due.begin(), due.begin() + std::ptrdiff_t(next));
+    next = 0, stage = match.stage, isStageOver = false;
+    const BattleClock clock(match, *battle->config);
+    for (auto& resident : field.playingResidents(*battle, matchId, match))
+        if (resident.golfer == &golfer) playBalls(match, resident.balls);
+
+    const auto& settings = battle->config->stages.at(std::size_t(stage));
+    auto& intro = tell<GameActions::BattleStageIntroSetData>(match.stageStart);
+    intro.stage = settings.stage, intro.secondsPerRound = settings.secondsPerRound;
+    intro.cutLine = battle->division(match.division)->stages.at(std::size_t(stage)).cutLine;
+    intro.finalStage = stage + 1 == battle->stages();
+    tell<GameActions::BattleTimerEmpty>(match.stageStart);
+    tell<GameActions::BattleTimerGetReady>(clock.inputTold - untilGetReady);
+    tell<GameActions::BattleTimerReadyGo>(clock.inputTold);
+    auto& timer = tell<GameActions::BattleShowTimer>(clock.windowOpens);
+    timer.stageEndTime = clock.windowCloses, timer.stageDuration = clock.windowCloses - clock.windowOpens;
+    tell<GameActions::BattleTimerTimesUp>(clock.windowCloses);
+    std::ranges::stable_sort(due, {}, &Due::when);
+}
+
+// He thinks as long as the table leaves him time. Where that is too little, a ball comes a little later.
+void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls) {
+    const BattleClock clock(match, *battle->config);
+    auto mode = std::make_shared<BattleReplayGameModeData>();
+    mode->needleSpeed = float(battle->division(match.division)->needleSpeed) / 100;
+    mode->battleId = battle->id, mode->divisionType = match.division;
+    mode->battleDisplayName = battle->plan->name.at("en");
+    const auto counting = std::size_t(battle->config->topScoreCount);
+    std::vector<int> best;  // the highest first
+    int points = 0;
+    Instant from = clock.inputTold;
+    for (auto& ball : balls) {
+        const BeforeShot before = ball.shotIndex == 0 ? BeforeShot::Countdown : BeforeShot::NextBall;
+        ReplayShotData shot = field.ground(*battle, match).recordOf(*ball.shot);
+        shot.userId = golfer.id, shot.createdTime = from, shot.gameModeData = mode;
+        shot.inventory = inventory, shot.maxTrophyCount = golfer.trophies(start);
+        shot.startingBallId = inventory->selectedBag().selectedBallId;
+        shot.startingPinIds = inventory->selectedBag().selectedPinIds;
+        shot.shotIndex = ball.shotIndex, shot.eventHoleIndex = stage, shot.holeAttempt = 0;
+        const Instant earliest = from + seconds(untilLetGo(shot, before));
+        const Duration late = std::max(earliest - ball.letGoAt, Duration());
+        const Random chance = golfer.chance(matchId + " " + std::to_string(stage) + " " + std::to_string(ball.shotIndex));
+        const float thinks = float(toSeconds(ball.letGoAt + late - earliest));
+        for (auto& [time, packet] : residentShot(shot, before, thinks, chance)) add(from + seconds(time), packet);
+
+        const bool isTop = counting > 0 && ball.points > 0 && (best.size() < counting || ball.points >= best.back());
+        auto worth = std::make_shared<UserActions::ApproachShotDataUpdate>();
+        worth->time = float(toSeconds(ball.letGoAt + late - from));
+        worth->score = ball.points, worth->topX = isTop ? battle->config->topScoreCount : 0;
+        auto packet = std::make_shared<SpectatorUserActionPacket>();
+        packet->shotIndex = shot.shotIndex, packet->holeIndex = stage;
+        packet->userActions.push_back(std::move(worth));
+        add(ball.letGoAt + late, std::move(packet));
+
+        if (ball.points > 0) best.push_back(ball.points);
+        std::ranges::sort(best, std::greater());
+        if (counting > 0 && best.size() > counting) best.resize(counting);
+        const int pointsBefore = std::exchange(points, std::accumulate(best.begin(), best.end(), 0));
+        if (pointsBefore != points) {
+            auto& update = tell<GameActions::BattlePointsUpdate>(ball.restsAt + late);
+            update.stagePoints = pointsBefore, update.targetStagePoints = points;
+        }
+        from = ball.restsAt + late + picksNextBall;
+    }
+}
+
+// As the table has it, and whether he goes on.
+void ResidentBattleStream::endStage(const BattleMatch& match) {
+    isStageOver = true;
+    const BattleStageLeaderboard& table = match.complete.at(std::size_t(stage));
+    const auto* row = table.find(golfer.id);
+    const Instant when = std::max(match.resultsAt.value_or(server.now()), due.empty() ? start : due.back().when);
+    if (row) {
+        auto& result = tell<GameActions::RoundResultStatsUpdate>(when);
+        result.score = row->points, result.shots = row->shotCount, result.holeOuts = row->holeOutCount;
+        result.totalFeetFromPin = std::accumulate(row->bestShotDistances.begin(), row->bestShotDistances.end(), 0.0f);
+        result.averageShotTime = row->shotCount > 0 ? row->aimSwingTimeTotal / float(row->shotCount) : 0;
+        result.scorePercentiles = statsOf(table).scorePercentiles;
+    }
+    if (stage + 1 == battle->stages() || !table.isAdvancing(golfer.id)) tell<GameActions::GameModeEnded>(when);
+}
+
+}

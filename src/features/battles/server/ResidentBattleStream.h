@@ -1,0 +1,43 @@
+#pragma once
+#include "features/battles/server/BattleField.h"
+#include "features/replay/server/SpectatorPage.h"
+
+namespace Game {
+
+// A resident in a battle as one watches him: the running stage from its beginning on, and each one behind it, until he is
+// out. His balls are those of the table, which fly when it says so.
+class ResidentBattleStream final : public WatchedResident {
+public:
+    ResidentBattleStream(GameServer& server, BattleField& field, BattlePointer battle, std::string matchId,
+                         const Resident& golfer)
+        : server(server), field(field), battle(std::move(battle)), matchId(std::move(matchId)), golfer(golfer) {}
+
+    SpectatorStreamPackets until(Instant when) override;  // none before the battle has begun
+
+private:
+    struct Due {
+        Instant when;
+        std::shared_ptr<SpectatorStreamPacket> packet;
+    };
+    void begin(const BattleMatch& match);
+    void playStage(const BattleMatch& match);
+    void playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls);
+    void endStage(const BattleMatch& match);
+    void add(Instant when, std::shared_ptr<SpectatorStreamPacket> packet) { due.push_back({when, std::move(packet)}); }
+    template <class Action>
+    Action& tell(Instant when);
+
+    GameServer& server;
+    BattleField& field;
+    const BattlePointer battle;
+    const std::string matchId;
+    const Resident& golfer;
+    std::shared_ptr<Inventory> inventory;  // none before the first packet
+    Instant start{};                       // of the clock that his actions have
+    std::vector<Due> due;                  // of the present stage, in order
+    std::size_t next = 0;
+    int stage = -1;
+    bool isStageOver = false;
+};
+
+}

@@ -1,0 +1,252 @@
+#include "features/replay/play/ReplayBattleGameModeController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/ads/BannerAdsChannel.h"
+#include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleTimerUIController.h"
+#include "features/replay/SpectatorServiceApi.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/WindIndicator.h"
+
+namespace Game {
+
+static const ComponentClass<ReplayBattleGameModeController> replayBattleModeClass("ReplayBattleGameModeController");
+
+static constexpr float resultsFollow = 4;  // seconds behind the end: before that there is something to say
+
+void ReplayBattleGameModeController::describe(Fields<ReplayBattleGameModeController>& f) {
+    using Mode = ReplayBattleGameModeController;
+    f.inherit<SpectatingMode>();
+    f("battleTimer", &Mode::battleTimer), f("battlePoints", &Mode::battlePoints), f("roundField", &Mode::roundField);
+    f("player", &Mode::player);
+}
+
+// --- comes and goes
+
+void ReplayBattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    const auto* given = data.as<WatchedBattle>();
+    if (!given) throw std::logic_error("There is no battle to watch");
+    watchedBattle = *given;
+    SpectatingMode::beginLoad(loadPromise, data, restoreState);
+}
+
+// Whoever watches comes when the battle begins. He who plays may need some seconds more, also after a break.
+Promise<std::string> ReplayBattleGameModeController::subscribe() {
+    constexpr double patience = 20;  // seconds
+    const Promise<std::string> stream("somebody's battle");
+    ask(stream, world().time.real + patience);
+    return stream;
+}
+
+void ReplayBattleGameModeController::ask(const Promise<std::string>& stream, double until) {
+    constexpr Seconds pause = 1s;
+    if (isGoing()) return stream.rejectIfPending(NonFatalException("Nobody watches any more"));
+    getService<BattleServiceApi>()
+        .getBattleInfo(watchedBattle.battleId)
+        .then(this,
+              [this](const BattleInfoPointer& info) {
+                  battle = info;
+                  return getService<SpectatorServiceApi>().subscribeBattleStream(watchedBattle.battleId,
+                                                                                 watchedBattle.userId);
+              })
+        .then(this, [stream](const std::string& id) { stream.resolveIfPending(id); })
+        .catchError(this, [this, stream, until, pause](const Failure& failure) {
+            if (world().time.real + pause.count() > until) return stream.rejectIfPending(failure);
+            callLater(this, pause, [this, stream, until] { ask(stream, until); }).onRealTime();
+        });
+}
+
+void ReplayBattleGameModeController::createGameStates() {
+    SpectatingMode::createGameStates();
+    stageIntroState = gameStateMgr->createGameState<BattleStageIntroState>(this);
+    timesUpState = gameStateMgr->createGameState<BattleTimesUpState>(this);
+    replayCompleteState = gameStateMgr->createGameState<ReplayCompleteState>(this);
+}
+Ref<GameModeLoadingState> ReplayBattleGameModeController::makeLoadingState() {
+    return gameStateMgr->createGameState<BattleStageLoadingState>(this);
+}
+
+// --- where he is
+
+std::optional<std::size_t> ReplayBattleGameModeController::presentPlace() const {
+    const auto& actions = round()->gameActions;
+    for (std::size_t i = actions.size(); battle && i-- > 0;)
+        if (dynamic_cast<const GameActions::BattleStageIntroSetData*>(actions[i].get())) return i;
+    return std::nullopt;
+}
+
+void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) {
+    chooseStage(dynamic_cast<const GameActions::BattleStageIntroSetData&>(begin));
+    BannerAdsChannel::set(ownPresent().hasBannerAds ? "battle" : "");
+}
+
+void ReplayBattleGameModeController::chooseStage(const GameActions::BattleStageIntroSetData& stage) {
+    if (!division()) throw NonFatalException("The battle has no such division");
+    const auto& planned = division()->stages.at(std::size_t(stage.stage - 1));
+    auto& settings = *GolfGameSettings::instance();
+    if (planned.holeInfo.configItem) settings.currentCourseAssetName = planned.holeInfo.configItem->asset;
+    settings.currentHoleNumber = planned.holeInfo.hole, settings.currentHolePar = planned.holeInfo.par;
+    settings.startingTee = 0;
+    settings.startingPin = planned.shotDefns.empty() ? 0 : planned.shotDefns.front().pinIndex;
+    intro = stage;
+    currentStage = stage.stage - 1;
+}
+
+// --- between his shots
+
+void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
+    if (const auto* stage = dynamic_cast<const GameActions::BattleStageIntroSetData*>(&action)) {
+        beginStage(*stage);
+    } else if (dynamic_cast<const GameActions::BattleTimerEmpty*>(&action)) {
+        battleTimer->setTimerEmpty();
+    } else if (dynamic_cast<const GameActions::BattleTimerGetReady*>(&action)) {
+        battleTimer->setTimerGetReady(false);
+        if (isBetweenShots() && secondsLate(action) < tooLateToRead) showIntro();
+    } else if (dynamic_cast<const GameActions::BattleTimerReadyGo*>(&action)) {
+        battleTimer->setTimerReadyGo();
+    } else if (const auto* shown = dynamic_cast<const GameActions::BattleShowTimer*>(&action)) {
+        startTimer(*shown);
+    } else if (const auto* points = dynamic_cast<const GameActions::BattlePointsUpdate*>(&action)) {
+        takePoints(*points);
+    } else if (dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action)) {
+        battleTimer->setTimerTimesUp(false);
+        stopShots();
+        if (secondsLate(action) < resultsFollow) showWord({});
+    } else if (const auto* figures = dynamic_cast<const GameActions::RoundResultStatsUpdate*>(&action)) {
+        takeFigures(*figures);
+    } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
+        complete();
+    }
+}
+
+// His last ball comes to rest before its points count, and before the stage is over.
+bool ReplayBattleGameModeController::waitsForBall(const ReplayGameAction& action) const {
+    return dynamic_cast<const GameActions::BattlePointsUpdate*>(&action) ||
+           dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action) ||
+           dynamic_cast<const GameActions::GameModeEnded*>(&action);
+}
+
+// Behind a cut, stages may be over that nobody has seen. Who plays on after a break is on the same hole.
+void ReplayBattleGameModeController::beginStage(const GameActions::BattleStageIntroSetData& stage) {
+    if (round()->gameActions[*presentPlace()].get() != &stage) return;
+    if (stage.stage - 1 == currentStage) return stopShots(), reset();
+    chooseStage(stage);
+    bringHole();
+}
+
+void ReplayBattleGameModeController::reset() {
+    SpectatingMode::reset();
+    stagePoints = 0;
+    battlePoints->setPointsUI(0);
+    roundField->setText(intro.finalStage
+                            ? translate("battle", "intro-title-final-round")
+                            : translate("battle", "intro-title-normal-round", {{"number", std::to_string(intro.stage)}}));
+}
+
+// The camera looks from where he will stand.
+void ReplayBattleGameModeController::showIntro() {
+    const auto& places = division()->stages.at(std::size_t(currentStage)).shotDefns;
+    if (!isShowingShot() && !places.empty()) {
+        golfer->ball->node().setActive(true);
+        golfer->ball->placeBallAtPosition(places.front().ballPos);
+    }
+    if (!wind) wind = Wind();
+    setupShot(Lie::given);
+    if (windIndicator) windIndicator->hide();
+    setFlagVisibility(golfer.get());
+    stageIntroState->setGolfer(*golfer);
+    stageIntroState->setData({.stage = intro.stage,
+                              .secondsPerRound = intro.secondsPerRound,
+                              .cutLine = intro.cutLine,
+                              .finalStage = intro.finalStage});
+    gameStateMgr->setGameState(*stageIntroState);
+}
+
+// As much is left as there was for him: his clock and this one go by the server's.
+void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTimer& shown) {
+    battleTimer->setTimerStart(shown.stageEndTime + seconds(FollowingClock::behind), shown.stageDuration);
+}
+
+void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {
+    constexpr float longPast = 10;  // seconds: he has come in the middle of the stage
+    stagePoints = update.targetStagePoints;
+    if (secondsLate(update) > longPast)
+        battlePoints->setPointsUI(stagePoints);
+    else
+        battlePoints->updatePointsUI(stagePoints, update.stagePoints).ifPossible();
+}
+
+// --- behind a stage
+
+void ReplayBattleGameModeController::showWord(const BattleStageOver& over) {
+    timesUpState->over = over;
+    timesUpState->setGolfer(*golfer);
+    gameStateMgr->setGameState(*timesUpState);
+}
+
+// What comes with the figures says whether he goes on.
+void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultStatsUpdate& figures) {
+    lastRoundResultStatsUpdate = figures;
+    const bool isOut = dynamic_cast<const GameActions::GameModeEnded*>(round()->gameActions.back().get());
+    if (!intro.finalStage)
+        showWord({.result = isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED,
+                  .watchedPlayer = userName->text()});
+}
+
+void ReplayBattleGameModeController::complete() {
+    constexpr Seconds wordIsRead = 2s;
+    hasEnded = true;
+    stopShots();
+    if (!lastRoundResultStatsUpdate) return thankAndLeave(0s);  // he has left before the end of his first stage
+    callLater(this, wordIsRead, [this] {
+        if (isGoing()) return;
+        replayCompleteState->setGolfer(*golfer);
+        replayCompleteState->setData(round()->userId, *lastRoundResultStatsUpdate);
+        gameStateMgr->setGameState(*replayCompleteState);
+    }).onRealTime();
+}
+
+void ReplayBattleGameModeController::handleGameStateDone(GameState& state) {
+    if (&state == replayCompleteState.get()) thankAndLeave(0s);
+}
+
+// --- his shots
+
+// The last seconds before the window are counted on the clock itself.
+void ReplayBattleGameModeController::beforeMessage(const UserActions::PreAimMessage& message) {
+    PreShotMessage& shown = preAimState->preShotMessage();
+    preAimState->skipUI = playback->secondsLate() > tooLateToRead;
+    shown.messageType = message.messageType, shown.holdTime = message.holdTime;
+    if (message.messageType == PreShotMessage::MessageType::readySetGo)
+        shown.externalMessageField = battleTimer->getTimerTextMesh();
+}
+
+void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
+    if (&player != golfer.get() || !presentShot()) return;
+    std::shared_ptr<ApproachShotData> result;
+    for (auto& action : presentShot()->userActions)
+        if (const auto* told = dynamic_cast<const UserActions::ApproachShotDataUpdate*>(action.get())) {
+            result = std::make_shared<ApproachShotData>();
+            result->score = told->score, result->topX = told->topX;
+        }
+    raiseShotResultsComplete(*player.ball, determineHoleResult(1), result, 1);
+}
+
+void ReplayBattleGameModeController::update() {
+    constexpr double longestSilence = 60;  // seconds: a battle goes on without a pause
+    SpectatingMode::update();
+    if (!golfer || !gameStateMgr || isGoing()) return;
+    if (!hasEnded && silence() > longestSilence) return giveUp();
+    const GameState* state = gameStateMgr->getCurrentState();
+    const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
+    flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    const float alpha = isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
+    if (std::exchange(playerAlpha, alpha) != alpha) player->fadeTo(alpha, 0.18s);
+}
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "features/battles/BattleServiceApi.h"
+#include "features/battles/BattleStageStates.h"
+#include "features/replay/WatchedBattle.h"
+#include "features/replay/play/SpectatingMode.h"
+
+namespace Game {
+
+class BattlePointsUIController;
+class BattleTimerUIController;
+
+// A battle as somebody featured plays it, watched meanwhile: each stage with its hole, his balls, the clock and his
+// points, and at the end how he has done. Others' balls and places are not seen.
+class ReplayBattleGameModeController final : public SpectatingMode {
+public:
+    GameModeKind kind() const override { return GameModeKind::ReplayBattle; }
+    std::string getFriendlyName() const override { return "battle-replay"; }
+
+    int getCurrentStage() const { return currentStage; }  // from 0
+    int getStagePoints() const { return stagePoints; }
+
+    void update() override;
+    void reset() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<ReplayBattleGameModeController>& f);
+
+protected:
+    void createGameStates() override;
+    Ref<GameModeLoadingState> makeLoadingState() override;
+    Promise<std::string> subscribe() override;
+    std::optional<std::size_t> presentPlace() const override;
+    void choosePlace(const ReplayGameAction& begin) override;
+    void perform(const ReplayGameAction& action) override;
+    bool waitsForBall(const ReplayGameAction& action) const override;
+    bool watches(const ReplayShotData& shot) const override { return shot.eventHoleIndex == currentStage; }
+    void beforeMessage(const UserActions::PreAimMessage& message) override;
+    void handleOnBallStopped(Golfer& player) override;
+    void handleGameStateDone(GameState& state) override;
+
+private:
+    void ask(const Promise<std::string>& stream, double until);
+    BattleDivision division() const { return {battle->config, round()->division}; }
+    void chooseStage(const GameActions::BattleStageIntroSetData& stage);
+    void beginStage(const GameActions::BattleStageIntroSetData& stage);
+    void showIntro();
+    void startTimer(const GameActions::BattleShowTimer& shown);
+    void takePoints(const GameActions::BattlePointsUpdate& update);
+    void showWord(const BattleStageOver& over);
+    void takeFigures(const GameActions::RoundResultStatsUpdate& figures);
+    void complete();
+
+    WatchedBattle watchedBattle;
+    BattleInfoPointer battle;
+    int currentStage = -1, stagePoints = 0;
+    bool hasEnded = false;  // for him
+    GameActions::BattleStageIntroSetData intro;
+    std::optional<GameActions::RoundResultStatsUpdate> lastRoundResultStatsUpdate;
+
+    Ref<BattleStageIntroState> stageIntroState;
+    Ref<BattleTimesUpState> timesUpState;
+    Ref<ReplayCompleteState> replayCompleteState;
+    Ref<BattleTimerUIController> battleTimer;
+    Ref<BattlePointsUIController> battlePoints;
+    Ref<Label> roundField;
+    Ref<CanvasGroup> player;  // who it is, and in which round
+    float playerAlpha = 1;
+};
+
+}

@@ -1,0 +1,157 @@
+#include "BattleByTouches.h"
+#include "core/text/Translation.h"
+#include "features/battles/server/BattleReferee.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/replay/play/ReplayBattleGameModeController.h"
+#include "features/store/server/Rewards.h"
+
+using namespace Game;
+
+namespace {
+
+// The star battle at half past, from the battles' home on.
+struct StarBattleByTouches : testing::Test {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{server};
+    BattleByTouches battle{phone};
+
+    void openEntry() {
+        phone.reachMenu();
+        phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // in which he gets to the last stage
+        phone.killAndStart(29min);
+        battle.listen();
+        phone.reachMenu();
+        winTicket();
+        openEntryOf(phone);
+    }
+    void winTicket() {
+        phone.asServer([](ServerCall& call) {
+            RewardedItem ticket;
+            ticket.sponsorshipTicketsBattle = 1;
+            giveReward(call, ticket);
+        });
+    }
+    static void openEntryOf(Phone& phone) {
+        phone.play("BattleWidget");
+        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+        phone.tap("Star Battle", 3);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEnterModal)) << phone.whatIsThere();
+    }
+    static ReplayBattleGameModeController* watchingMode(Phone& phone) {
+        World::Scope inHand(phone.world);
+        auto* mode = dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
+        return mode && mode->getGolfer() ? mode : nullptr;
+    }
+    int tickets() { return phone.onServer().get<User>().globalProgress->sponsorshipTicketsBattle; }
+};
+
+}
+
+TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
+    openEntry();
+    if (HasFatalFailure()) return;
+    EXPECT_EQ(tickets(), 1);  // who may watch as well is asked first
+    phone.tap("fee", 3);
+    EXPECT_EQ(tickets(), 0);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
+    const auto session = battle.session();
+    while (battle.waitForTurn(90)) battle.playStage();
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    const auto own = session->getCurrentStageLBEntry(),
+               star = session->getAnyCurrentStageLBEntry(session->division.config->featuredUserIds.front());
+    ASSERT_TRUE(own && star);
+    EXPECT_TRUE(phone.shows("battle", own->rank < star->rank ? "vip.won" : "vip.lost")) << phone.whatIsThere();
+    const auto goOn = [&] { phone.tapText("common", "button-continue"); };
+    goOn();
+    EXPECT_TRUE(phone.shows("battle", "vip.stat-score")) << phone.whatIsThere();
+    goOn(), goOn();
+    EXPECT_TRUE(phone.shows("battle", "event-results-without-announcer")) << phone.whatIsThere();
+    goOn();
+    phone.tapText("battle", "alert-quit-vip-lobby-button");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 10)) << phone.whatIsThere();
+}
+
+// The others play on, and with them the star: there is nothing yet to compare himself with.
+TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
+    openEntry();
+    if (HasFatalFailure()) return;
+    phone.tap("fee", 3);
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 130)) << phone.whatIsThere();  // without a shot
+    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("battle", "event-results-eliminated-body")) << phone.whatIsThere();
+}
+
+// Alone he watches the resident, with the points of the table, and is home again.
+TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
+    openEntry();
+    if (HasFatalFailure()) return;
+    phone.tap("spectateButton", 2);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::LoadingVipRoyaleMatch)) << phone.whatIsThere();
+    EXPECT_EQ(tickets(), 1);
+    ASSERT_TRUE(phone.runUntil([&] { return watchingMode(phone); }, 100)) << phone.whatIsThere();
+    std::map<int, int> points;  // by stage
+    phone.runUntil(
+        [&] {
+            auto* mode = watchingMode(phone);
+            if (mode) points[mode->getCurrentStage()] = mode->getStagePoints();
+            return !mode || phone.shows("battle", "vip.better-than");
+        },
+        400);
+    ASSERT_TRUE(phone.shows("battle", "vip.better-than")) << phone.whatIsThere();
+    phone.rest();
+    const std::string name = phone.textOf("vipProfileName");
+    phone.tapText("common", "button-continue");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playButton"); }, 20)) << phone.whatIsThere();
+
+    const auto matches = server.shared().names<BattleMatch>();
+    ASSERT_EQ(matches.size(), 1u);
+    const auto& match = server.shared().get<BattleMatch>(matches.front());
+    const auto resident = std::ranges::find_if(match.residents, [&](auto& id) { return findResident(server, id)->name == name; });
+    ASSERT_NE(resident, match.residents.end()) << name;
+    ASSERT_EQ(points.size(), match.complete.size());
+    for (auto& [stage, shown] : points)
+        EXPECT_EQ(shown, match.complete[std::size_t(stage)].find(*resident)->points) << stage;
+}
+
+// Ada enters while Bob waits for the resident: then he can watch her, and need not wait any longer.
+TEST_F(StarBattleByTouches, WhoWatchesChoosesWhom) {
+    phone.killAndStart(21min);
+    battle.listen();
+    phone.reachMenu();
+    winTicket();
+    Phone bob({.with = &phone});
+    World::Scope inAdasHand(phone.world);
+    {
+        World::Scope inHand(bob.world);
+        bob.reachMenu();
+        openEntryOf(bob);
+        if (HasFatalFailure()) return;
+        bob.tap("spectateButton", 2);
+        ASSERT_TRUE(bob.shows(BlueprintPaths::LoadingVipRoyaleMatch)) << bob.whatIsThere();
+        EXPECT_FALSE(bob.canTap("settingsButton"));
+    }
+    const std::string ada = phone.user()->username;
+    openEntryOf(phone);
+    if (HasFatalFailure()) return;
+    phone.tap("fee", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    {
+        World::Scope inHand(bob.world);
+        EXPECT_NE(bob.textOf("vipName"), ada);
+        bob.tap("settingsButton", 2);
+        bob.tap(ada);
+        bob.tapText("common", "done");
+        EXPECT_EQ(bob.textOf("vipName"), ada);
+    }
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 80)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return watchingMode(bob); }, 40)) << bob.whatIsThere();
+    ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
+    battle.playStage();
+    const auto row = [&] { return battle.session()->getCurrentStageLBEntry(); };
+    ASSERT_TRUE(phone.runUntil([&] { return row().has_value(); }));
+    EXPECT_GT(row()->points, 0);
+    EXPECT_TRUE(phone.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getStagePoints() == row()->points; }, 8))
+        << row()->points << " " << (watchingMode(bob) ? watchingMode(bob)->getStagePoints() : -1);
+}
