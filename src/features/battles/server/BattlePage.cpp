@@ -24,6 +24,7 @@ constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
+constexpr Duration starIsKnown = 20min;  // before a battle begins
 constexpr Duration latestStart = 30s;  // behind its time, until a battle with stars counts as missed
 constexpr Duration isRemembered = 24h;
 constexpr std::string_view chatBegins = "battle-lobby-";
@@ -396,8 +397,11 @@ private:
                 tellLobby(*battle);
             }
         }
-        if (const auto battle = plans.nextWithStars(server.now() - latestStart); battle && isDueAlone(*battle))
-            begin(battle);
+        if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
+            const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
+            if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
+            if (isDueAlone(*battle)) begin(battle);
+        }
         for (auto& id : std::set(running)) goOn(id);
         if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
     }
