@@ -59,7 +59,8 @@ public:
         if (!feature.empty() && !file.starts_with(feature))
             return "others may include only what lies directly in " + feature;
         if (to <= from) return "";
-        if (included == featureStart && file.starts_with("features/") && file.ends_with("Start.cpp")) return "";
+        const bool canJoin = file.starts_with("features/") || file.starts_with("debug/");
+        if (included == featureStart && canJoin && file.ends_with("Start.cpp")) return "";
         const bool isPartOfDocument = file == featureRecords && included.starts_with("features/");
         if (!isPartOfDocument && openToAll.contains(included)) neededFromBelow.insert(included);
         if (!isPartOfDocument && !openToAll.contains(included))

@@ -29,6 +29,7 @@ bool BackKey::handle() {
     if (isBusy) return true;
     if (releaseFrame != world().time.frame) return false;
     releaseFrame = -1;
+    if (UILayer& tools = layer(LayerType::Debug); tools.getCurrentView()) return closePopup(tools), true;
     UILayer& popups = layer(LayerType::Popups);
     const UIView* guide = layer(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {

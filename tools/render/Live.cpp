@@ -4,6 +4,7 @@
 #include "Screen.h"
 
 #include "app/BootFlowManager.h"
+#include "debug/DebugButtons.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
@@ -60,6 +61,7 @@ int renderLive(const std::vector<std::string>& words) {
     GameServer server;
     world.part<Network>().use(std::make_shared<LocalLink>(world, server));
     world.part<BuildSettings>().useServer("http://server");
+    world.part<DebugButtons>().areOn = order.blueprint.ends_with("DebugHudScreen");  // else a strip lies over it
     auto& first = world.part<FirstView>();
     first.path = order.blueprint;
     BootFlowManager::loadBootScene(world);

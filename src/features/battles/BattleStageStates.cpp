@@ -51,7 +51,7 @@ void BattleStageIntroState::shutDown(Leaving how) {
 
 void BattleTimesUpState::onEnterState() {
     GolfGameState::onEnterState();
-    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, BattleStageOver{result, {}})
+    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, over)
         .catchError(this, [this, number = entry()](const Failure& failure) {
             if (isCurrentEntry(number)) report(failure);  // else the results came at once, and closed it
         });

@@ -45,14 +45,15 @@ private:
 enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
 // At BlueprintPaths::BattleStageOverModal, and BattleOverModal for the last three.
 struct BattleStageOver {
-    BattleStageResult result{};
-    std::optional<int> rank;
+    BattleStageResult result = BattleStageResult::TIMES_UP;
+    std::optional<int> rank{};
+    std::string watchedPlayer{};  // whose result it is; none for his own
 };
 
 // The time is up, or what has followed from the stage. Never done by itself: the mode goes on with the results.
 class BattleTimesUpState final : public GolfGameState {
 public:
-    BattleStageResult result = BattleStageResult::TIMES_UP;  // or ADVANCED, ELIMINATED: set before an entry
+    BattleStageOver over;  // or ADVANCED, ELIMINATED: set before an entry
     void onEnterState() override;
 
 protected:

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
+#include "debug/DebugButtons.h"
 #include "engine/text/PlainText.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
@@ -56,6 +57,7 @@ void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
     if (maintenanceWindowId) headers.add("maintenance-window-id", std::to_string(*maintenanceWindowId));
     headers.add("client-os", BuildVersion::platform);
     headers.add("client-version", BuildVersion::connectionText());
+    if (world.part<DebugButtons>().areOn) headers.add("client-tester", "true");
     headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(TimeUtil::now()))));
     headers.add("client-time-offset", numberText(TimeUtil::averageServerTimeOffset() * 1000));
     headers.add("client-time-latency", numberText(TimeUtil::averageLatency() * 1000));

@@ -43,10 +43,6 @@ public:
         const auto asked = service.playJoinedEvent(id);
         asked.ifPossible();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
-        if (isFeatured) {
-            auto& config = const_cast<BattleConfig&>(*session()->division.config);
-            config.featuredUserIds.push_back(session()->localUserId);
-        }
         FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
         return phone.runUntil([&] { return mode(); });
     }
@@ -107,7 +103,6 @@ public:
     }
 
     Phone& phone;
-    bool isFeatured = false;  // others may watch him
     std::string id;
     std::optional<Finger> finger;
 };

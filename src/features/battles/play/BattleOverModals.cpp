@@ -64,6 +64,10 @@ void BattleStageOverModalController::beginLoad(const ViewPromise& loadPromise, c
     }
     subTitle->setText(
         ofBattle(result == BattleStageResult::TIMES_UP ? "stage-over-processing" : "stage-over-calculating"));
+    if (its && !its->watchedPlayer.empty()) {
+        title->setText(ofBattle(result == BattleStageResult::ELIMINATED ? "result-out" : "result-through"));
+        subTitle->setText(its->watchedPlayer);
+    }
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -1,5 +1,6 @@
 #include "features/battles/server/BattlePage.h"
 
+#include "features/battles/ScheduleBattle.h"
 #include "features/battles/server/BattleBoards.h"
 #include "features/battles/server/BattleEntries.h"
 #include "features/battles/server/BattleGhosts.h"
@@ -12,6 +13,7 @@
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -23,9 +25,19 @@ constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
+constexpr Duration starIsKnown = 20min;  // before a battle begins
 constexpr Duration latestStart = 30s;  // behind its time, until a battle with stars counts as missed
 constexpr Duration isRemembered = 24h;
 constexpr std::string_view chatBegins = "battle-lobby-";
+
+// In the shared state: one that a tester has brought forward, or put off.
+struct ArrangedBattle {
+    std::string battleId;
+    Instant start{};
+    static void describe(Fields<ArrangedBattle>& f) {
+        f("battle", &ArrangedBattle::battleId), f("start", &ArrangedBattle::start);
+    }
+};
 
 // The battles of the calendar: lobbies, matches, and what clients are told of both. What happens to a player's entry
 // stands in BattleEntries.h, what happens in a stage in BattleReferee.h.
@@ -76,6 +88,10 @@ public:
             result.entries = boards.latestWinners();
             return result;
         });
+        server.on<ScheduleBattleCommand>([this](ServerCall& call, const ScheduleBattleCommand::Params& params) {
+            if (isTester(call)) arrange(std::chrono::seconds(params.secsUntilStart));
+            return Empty();
+        });
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             if (!entry.channelId.starts_with(chatBegins)) return;
             const BattleLobby& lobby = lobbyOf(entry.channelId.substr(chatBegins.size()));
@@ -125,6 +141,9 @@ private:
 
     // One can always be entered: when somebody has begun one early, another one takes its time.
     BattlePointer openBattle() {
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        if (server.now() < arranged.start && !lobbyOf(arranged.battleId).hasBegun)
+            if (const auto battle = plans.find(arranged.battleId)) return battle;
         for (int earlyOnes = 0;; ++earlyOnes) {
             const auto battle = plans.nextAfter(server.now(), earlyOnes);
             if (!battle || !lobbyOf(battle->id).hasBegun) return battle;
@@ -178,7 +197,19 @@ private:
             return server.shared().has<BattleMatch>(id) && !server.shared().get<BattleMatch>(id).isOver;
         });
     }
+    // The next one, for a tester. If nobody has entered it by then, the calendar counts again.
+    void arrange(Duration wait) {
+        constexpr Duration longestWait = std::chrono::hours(24);
+        const auto battle = openBattle();
+        if (!battle) return;
+        const Instant start = server.now() + std::clamp(wait, leastInLobby, longestWait);
+        server.shared().change<ArrangedBattle>() = {battle->id, start};
+        if (!lobbyOf(battle->id).entrants.empty()) server.shared().change<BattleLobby>(battle->id).startsAt = start;
+        tellSchedules();
+    }
     Instant startOf(const Battle& battle) {
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        if (arranged.battleId == battle.id && server.now() < arranged.start) return arranged.start;
         const BattleLobby& lobby = lobbyOf(battle.id);
         return lobby.startsAt == Instant() ? battle.config->startTime : lobby.startsAt;
     }
@@ -248,7 +279,9 @@ private:
         const auto others = server.connectedPlayers();
         const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
         auto& lobby = server.shared().change<BattleLobby>(battle->id);
-        const Instant latest = server.now() + (isAlone ? waitsAlone : waitsForOthers);
+        const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+        const bool isArranged = arranged.battleId == battle->id && server.now() < arranged.start;
+        const Instant latest = isArranged ? arranged.start : server.now() + (isAlone ? waitsAlone : waitsForOthers);
         lobby.startsAt = std::max(std::min(startOf(*battle), latest), server.now() + leastInLobby);
         waiting.insert(battle->id);
         return nullptr;
@@ -385,8 +418,11 @@ private:
                 tellWhoWaits(*battle);
             }
         }
-        if (const auto battle = plans.nextWithStars(server.now() - latestStart); battle && isDueAlone(*battle))
-            begin(battle);
+        if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
+            const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
+            if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
+            if (isDueAlone(*battle)) begin(battle);
+        }
         for (auto& id : std::set(running)) goOn(id);
         if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
     }

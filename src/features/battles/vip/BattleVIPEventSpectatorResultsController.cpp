@@ -1,3 +1,4 @@
+#include "core/text/Percent.h"
 #include "features/battles/vip/BattleVIPEventResultsController.h"
 #include "features/social/UserInfoManager.h"
 
@@ -18,7 +19,7 @@ public:
         const auto text = [](BattleVIPStatItem::StatType type, float value) {
             return BattleVIPStatItem::textOf(type, value);
         };
-        percentileRank->setText(std::to_string(percentileOf(figures.scorePercentiles, figures.score)) + "%");
+        percentileRank->setText(inPercent(std::to_string(percentileOf(figures.scorePercentiles, figures.score))));
         score->setText(text(SCORE, float(figures.score))), shots->setText(text(SHOTS, float(figures.shots)));
         holeOuts->setText(text(HOLE_OUTS, float(figures.holeOuts)));
         sumDistance->setText(text(AVG_DISTANCE, figures.totalFeetFromPin));

@@ -63,6 +63,7 @@ void H2HMatch::describe(Fields<H2HMatch>& f) {
     f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
     f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
     f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
+    f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
 }
 H2HSide* H2HMatch::sideOf(const std::string& userId) {
     const auto found = std::ranges::find(sides, userId, &H2HSide::userId);
@@ -219,7 +220,7 @@ void H2HReferee::giveClock(MatchPlayer& player) {
 void H2HReferee::afterShot(MatchPlayer& player) {
     if (player.clocksMissed >= clocksToLose) return decide(otherThan(player), Status::FORFEITED);
     const H2HSide& other = match.other(player);
-    if (isDone(player) && other.isResident && match.residentShootsAt)
+    if (isDone(player) && other.isResident && match.residentShootsAt && !match.residentPlaysSlowly)
         match.residentShootsAt =
             std::min(*match.residentShootsAt, std::max(player.stillAt + watcherTurns, other.stillAt + playsOnAfter));
     if (isDecided())
@@ -248,8 +249,16 @@ void H2HReferee::takeShotsOf(H2HSide& resident, const BotShotListAction& list) {
     shots.shots = list.botShotList;
     shots.shots.resize(std::min(shots.shots.size(), std::size_t(mostShots())));
     startClock(resident, server.now() + firstShotBegins, clock);
-    match.residentShootsAt = server.now() + seconds(server.random.between(thinksAtLeast, thinksAtMost));
+    match.residentShootsAt = server.now() + (match.residentPlaysSlowly ? firstShotBegins : Duration()) + thinkingTime();
 }
+
+Duration H2HReferee::thinkingTime() {
+    constexpr Duration lastMoment = 1s;
+    if (match.residentPlaysSlowly) return clock - lastMoment;
+    return seconds(server.random.between(thinksAtLeast, thinksAtMost));
+}
+void H2HReferee::letResidentHoleOut() { match.residentHolesOut = true; }
+bool H2HReferee::toggleSlowPlay() { return match.residentPlaysSlowly = !match.residentPlaysSlowly; }
 
 void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     const Instant now = server.now();
@@ -266,7 +275,9 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
         match.holeEndsAt = isDecided() ? std::optional(std::max(now, player.stillAt)) : std::nullopt;
         return;
     }
-    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(*shots[std::size_t(resident.strokes())]);
+    const bool isLast = std::exchange(match.residentHolesOut, false);
+    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(
+        isLast ? *shots.back() : *shots[std::size_t(resident.strokes())]);
     shot->matchId = id, shot->userId = resident.userId;
     shot->stageIndex = holeIndex(), shot->holeAttempt = 0, shot->shotIndex = resident.strokes();
     shot->createdTime = now;
@@ -275,8 +286,8 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     shoot(resident, shot);
     if (resident.strokes() == before) missShot(resident);  // a damaged record
     if (match.endedAt || match.holeEndsAt || isDone(resident)) return;
-    const Duration thinks = seconds(server.random.between(thinksAtLeast, thinksAtMost));
-    match.residentShootsAt = resident.stillAt + (isDone(player) ? playsOnAfter : thinks);
+    const Duration thinks = thinkingTime();
+    match.residentShootsAt = resident.stillAt + (isDone(player) && !match.residentPlaysSlowly ? playsOnAfter : thinks);
     startClock(resident, resident.stillAt, clock);
 }
 

@@ -39,6 +39,8 @@ struct H2HMatch {
     std::optional<Instant> residentShootsAt;
     std::optional<Instant> endedAt;
     std::optional<Instant> residentAnswersAt;  // the wish for a rematch
+    // As a tester wants it: he goes on with the last of his shots, or takes all the time that he has.
+    bool residentHolesOut = false, residentPlaysSlowly = false;
 
     int holeIndex() const { return sides[0].awaited.holeIndex; }
     H2HSide* sideOf(const std::string& userId);
@@ -60,6 +62,8 @@ public:
     void follow(const std::string& userId, SentMatchEvents& missed) override;
     void hasRead(const std::string& userId) override;
     void forfeit(const std::string& userId);
+    void letResidentHoleOut();
+    bool toggleSlowPlay();  // of the resident: whether he is slow now
     void goOn();  // does what is due by now
     void moveAlong(Duration lost) override;
 
@@ -87,6 +91,7 @@ private:
     void goOnFor(H2HSide& player);
     bool hangs(const H2HSide& player) const;
     void goOnForResident(H2HSide& resident, const H2HSide& player);
+    Duration thinkingTime();
 
     void endHole();
     void endHole(const Order& order);

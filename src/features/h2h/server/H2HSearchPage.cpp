@@ -2,6 +2,7 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/MatchDebugOptions.h"
 #include "features/h2h/server/FriendLobbies.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/H2HStakes.h"
@@ -9,6 +10,7 @@
 #include "features/matches/MatchUserData.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -59,6 +61,10 @@ public:
             });
         server.on<SetTourValueCommand>(
             [this](ServerCall& call, const SetTourValueCommand::Params& values) { return setTour(call, values); });
+        server.on<SetH2HMatchDebugOptionsCommand>(
+            [this](ServerCall& call, const SetH2HMatchDebugOptionsCommand::Params& params) {
+                return steerResident(call, params);
+            });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { begins(player); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             stopSearching(player.id);
@@ -365,12 +371,28 @@ private:
     SetTourValueCommand::Result setTour(ServerCall& call, const SetTourValueCommand::Params& values) {
         User& user = call.player.change<User>();
         if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
-        if (user.hasPermission(UserPermission::SUPERUSER)) {
+        const int tour = std::max(values.tour, 1);
+        if (isTester(call) && gameDataOf(server).h2hConfig.contains(tour)) {
             if (values.resetAll) user.h2hUserData->entries.clear();
-            TourEntry& entry = user.h2hUserData->getTourEntry(std::max(values.tour, 1));
+            TourEntry& entry = user.h2hUserData->getTourEntry(tour);
             if (values.trophies) entry.trophies = entry.maxTrophies = std::max(*values.trophies, 0);
         }
         return {user.h2hUserData};
+    }
+
+    SetH2HMatchDebugOptionsCommand::Result steerResident(ServerCall& call,
+                                                         const SetH2HMatchDebugOptionsCommand::Params& wanted) {
+        auto refused = [](const char* why) {
+            return SetH2HMatchDebugOptionsCommand::Result{false, ServiceException{why, "INVALID_DATA", "h2h"}};
+        };
+        if (!isTester(call)) return refused("Only for testers");
+        if (!isIn(wanted.matchId, call.player.id)) return refused("There is no such match");
+        const auto& sides = matchOf(wanted.matchId).sides;
+        if (std::ranges::none_of(sides, &H2HSide::isResident)) return refused("The opponent is a person");
+        H2HReferee referee(server, wanted.matchId);
+        if (wanted.forceCpuHoleOut) referee.letResidentHoleOut();
+        if (wanted.toggleSlowPlay) referee.toggleSlowPlay();
+        return {matchOf(wanted.matchId).residentPlaysSlowly, {}};
     }
 
     GameServer& server;

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/SetCrestalCup.h"
 #include "net/commands/ClientCommand.h"
 #include "net/proxy/Topic.h"
 
@@ -41,21 +42,6 @@ struct CrestalCupRewardsParams {
     }
 };
 struct GetCrestalCupRewardsCommand : CrestalCupCommand<CrestalCupRewardsParams, CrestalCupRewards> {};
-
-// --- for testers
-
-struct EndCrestalCupCommand : CrestalCupCommand<Empty, Empty> {
-    static constexpr bool isUserTransaction = true;
-};
-struct CrestalCupRanks {
-    std::optional<int> tourRank, battleRank;
-    static void describe(Fields<CrestalCupRanks>& f) {
-        f("tourRank", &CrestalCupRanks::tourRank), f("battleRank", &CrestalCupRanks::battleRank);
-    }
-};
-struct SetCrestalCupRanksCommand : CrestalCupCommand<CrestalCupRanks, Empty> {
-    static constexpr bool isUserTransaction = true;
-};
 
 struct CrestalCupTopic {  // nothing comes on it: what changes of a cup is part of the player's document
     static constexpr std::string_view id = "crestalCup";

@@ -2,7 +2,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
 #include "features/battles/BattleTimerUIController.h"
@@ -17,10 +16,13 @@ namespace Game {
 
 static const ComponentClass<ReplayBattleGameModeController> replayBattleModeClass("ReplayBattleGameModeController");
 
+static constexpr float resultsFollow = 4;  // seconds behind the end: before that there is something to say
+
 void ReplayBattleGameModeController::describe(Fields<ReplayBattleGameModeController>& f) {
     using Mode = ReplayBattleGameModeController;
     f.inherit<SpectatingMode>();
     f("battleTimer", &Mode::battleTimer), f("battlePoints", &Mode::battlePoints), f("roundField", &Mode::roundField);
+    f("player", &Mode::player);
 }
 
 // --- comes and goes
@@ -43,6 +45,7 @@ Promise<std::string> ReplayBattleGameModeController::subscribe() {
 
 void ReplayBattleGameModeController::ask(const Promise<std::string>& stream, double until) {
     constexpr Seconds pause = 1s;
+    if (isGoing()) return stream.rejectIfPending(NonFatalException("Nobody watches any more"));
     getService<BattleServiceApi>()
         .getBattleInfo(watchedBattle.battleId)
         .then(this,
@@ -112,7 +115,8 @@ void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
         takePoints(*points);
     } else if (dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action)) {
         battleTimer->setTimerTimesUp(false);
-        showWord(BattleStageResult::TIMES_UP);
+        stopShots();
+        if (secondsLate(action) < resultsFollow) showWord({});
     } else if (const auto* figures = dynamic_cast<const GameActions::RoundResultStatsUpdate*>(&action)) {
         takeFigures(*figures);
     } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
@@ -147,7 +151,10 @@ void ReplayBattleGameModeController::reset() {
 // The camera looks from where he will stand.
 void ReplayBattleGameModeController::showIntro() {
     const auto& places = division()->stages.at(std::size_t(currentStage)).shotDefns;
-    if (!isShowingShot() && !places.empty()) golfer->ball->placeBallAtPosition(places.front().ballPos);
+    if (!isShowingShot() && !places.empty()) {
+        golfer->ball->node().setActive(true);
+        golfer->ball->placeBallAtPosition(places.front().ballPos);
+    }
     if (!wind) wind = Wind();
     setupShot(Lie::given);
     if (windIndicator) windIndicator->hide();
@@ -160,17 +167,15 @@ void ReplayBattleGameModeController::showIntro() {
     gameStateMgr->setGameState(*stageIntroState);
 }
 
-// As much is left as there was for him.
+// As much is left as there was for him: his clock and this one go by the server's.
 void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTimer& shown) {
-    const Duration late = seconds(secondsLate(shown));
-    const Duration left = round()->createdTime ? shown.stageEndTime - (*round()->createdTime + seconds(roundTime()))
-                                               : shown.stageDuration - late;
-    battleTimer->setTimerStart(TimeUtil::now() + left, shown.stageDuration);
+    battleTimer->setTimerStart(shown.stageEndTime + seconds(FollowingClock::behind), shown.stageDuration);
 }
 
 void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {
+    constexpr float longPast = 10;  // seconds: he has come in the middle of the stage
     stagePoints = update.targetStagePoints;
-    if (secondsLate(update) > tooLateToRead + 5)
+    if (secondsLate(update) > longPast)
         battlePoints->setPointsUI(stagePoints);
     else
         battlePoints->updatePointsUI(stagePoints, update.stagePoints).ifPossible();
@@ -178,9 +183,8 @@ void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsU
 
 // --- behind a stage
 
-void ReplayBattleGameModeController::showWord(BattleStageResult result) {
-    stopShots();
-    timesUpState->result = result;
+void ReplayBattleGameModeController::showWord(const BattleStageOver& over) {
+    timesUpState->over = over;
     timesUpState->setGolfer(*golfer);
     gameStateMgr->setGameState(*timesUpState);
 }
@@ -189,14 +193,18 @@ void ReplayBattleGameModeController::showWord(BattleStageResult result) {
 void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultStatsUpdate& figures) {
     lastRoundResultStatsUpdate = figures;
     const bool isOut = dynamic_cast<const GameActions::GameModeEnded*>(round()->gameActions.back().get());
-    if (!intro.finalStage) showWord(isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED);
+    if (!intro.finalStage)
+        showWord({.result = isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED,
+                  .watchedPlayer = userName->text()});
 }
 
 void ReplayBattleGameModeController::complete() {
     constexpr Seconds wordIsRead = 2s;
+    hasEnded = true;
     stopShots();
     if (!lastRoundResultStatsUpdate) return thankAndLeave(0s);  // he has left before the end of his first stage
     callLater(this, wordIsRead, [this] {
+        if (isGoing()) return;
         replayCompleteState->setGolfer(*golfer);
         replayCompleteState->setData(round()->userId, *lastRoundResultStatsUpdate);
         gameStateMgr->setGameState(*replayCompleteState);
@@ -230,11 +238,15 @@ void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
 }
 
 void ReplayBattleGameModeController::update() {
+    constexpr double longestSilence = 60;  // seconds: a battle goes on without a pause
     SpectatingMode::update();
-    if (!golfer || !gameStateMgr) return;
+    if (!golfer || !gameStateMgr || isGoing()) return;
+    if (!hasEnded && silence() > longestSilence) return giveUp();
     const GameState* state = gameStateMgr->getCurrentState();
     const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
     flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    const float alpha = isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
+    if (std::exchange(playerAlpha, alpha) != alpha) player->fadeTo(alpha, 0.18s);
 }
 
 }

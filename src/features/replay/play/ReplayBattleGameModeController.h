@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Group.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/BattleStageStates.h"
 #include "features/replay/WatchedBattle.h"
@@ -45,13 +46,14 @@ private:
     void showIntro();
     void startTimer(const GameActions::BattleShowTimer& shown);
     void takePoints(const GameActions::BattlePointsUpdate& update);
-    void showWord(BattleStageResult result);
+    void showWord(const BattleStageOver& over);
     void takeFigures(const GameActions::RoundResultStatsUpdate& figures);
     void complete();
 
     WatchedBattle watchedBattle;
     BattleInfoPointer battle;
     int currentStage = -1, stagePoints = 0;
+    bool hasEnded = false;  // for him
     GameActions::BattleStageIntroSetData intro;
     std::optional<GameActions::RoundResultStatsUpdate> lastRoundResultStatsUpdate;
 
@@ -61,6 +63,8 @@ private:
     Ref<BattleTimerUIController> battleTimer;
     Ref<BattlePointsUIController> battlePoints;
     Ref<Label> roundField;
+    Ref<CanvasGroup> player;  // who it is, and in which round
+    float playerAlpha = 1;
 };
 
 }

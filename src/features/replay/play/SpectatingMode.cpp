@@ -39,7 +39,7 @@ void SpectatingMode::describe(Fields<SpectatingMode>& f) {
 void SpectatingMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
     hear<SpectatorStreamPacketEvent>(this, [this](const SpectatorStreamPacketEvent& event) {
         const auto before = watched.data();
-        watched.take(event.packet, world().time.real);
+        watched.take(event.packet, lastPacketAt = world().time.real);
         if (watched.data() == before) return;
         nextAction = heardActions = nextShot = 0;
         isBehind = before != nullptr;
@@ -158,6 +158,12 @@ void SpectatingMode::thankAndLeave(Seconds after) {
     UIManager::instance()->showNotification(thanks).ifPossible().then(this, [this] { exitMode(); });
 }
 
+void SpectatingMode::giveUp() {
+    if (std::exchange(isLeaving, true)) return;
+    stopShots();
+    tellNothing();
+}
+
 // --- between the shots
 
 ReplayShotData SpectatingMode::ownPresent() {
@@ -171,8 +177,6 @@ ReplayShotData SpectatingMode::ownPresent() {
     own(present);
     return present;
 }
-
-float SpectatingMode::roundTime() const { return clock.read(world().time.real); }
 
 void SpectatingMode::reset() {
     isHoleComing = areShotsStopped = false;

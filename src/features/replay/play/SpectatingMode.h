@@ -52,9 +52,12 @@ protected:
     void stopShots();            // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
     bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
-    float roundTime() const;  // seconds on his clock, at what is seen now
-    float secondsLate(const ReplayGameAction& action) const { return roundTime() - action.time; }
+    float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
     void thankAndLeave(Seconds after);
+    // Nothing more comes: he is told, and is home again.
+    void giveUp();
+    double silence() const { return world().time.real - lastPacketAt; }  // seconds
+    bool isGoing() const { return hasLeft || isLeaving; }
 
     void createGameStates() override;
     void handleOnBallStopped(Golfer& player) override;
@@ -66,6 +69,7 @@ protected:
 
     static constexpr float tooLateToRead = 2;  // seconds after which a message is left out
     Ref<Node> flagIcon;
+    Ref<Label> userName;
 
 private:
     Routine awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState);
@@ -83,13 +87,13 @@ private:
     std::size_t nextAction = 0, heardActions = 0;
     bool isBehind = false;  // another round has begun, and its beginning is long past
     std::string streamId;
+    double lastPacketAt = 0;
     std::size_t nextShot = 0;  // in the order of the stream
     bool isShotOn = false, areShotsStopped = false, isHoleComing = true, hasLeft = false, isLeaving = false, isAsked = false;
     Ref<ReplayPlaybackState> betweenShots;
     Ref<GameModeLoadingState> holeLoading;
     Ref<DecrementController> decrementController;
     Ref<ProfilePicController> userProfile;
-    Ref<Label> userName;
 };
 
 }

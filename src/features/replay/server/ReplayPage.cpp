@@ -6,6 +6,7 @@
 #include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -58,6 +59,7 @@ public:
         });
         server.on<CopyUserReplayCatalogCommand>(
             [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
+                if (!isTester(call)) return Empty{};
                 for (const std::string& id : this->server.shared().names<ReplayRecord>())
                     if (id.starts_with(params.otherUserId + "-"))
                         keep(call.player, params.otherUserId, this->server.shared().get<ReplayRecord>(id).shot);

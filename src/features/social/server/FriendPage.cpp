@@ -1,11 +1,13 @@
 #include "account/server/AccountPage.h"
 #include "analytics/server/PushedLines.h"
 #include "features/progression/Deeds.h"
+#include "features/social/ResetFriendData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -68,6 +70,13 @@ private:
         });
         server.on<UnblockFriendRequestCommand>([](ServerCall& call, const UnblockFriendRequestCommand::Params& params) {
             call.player.change<FriendData>().blockedIds.erase(params.friendId);
+            return tellFriends(call.player), Empty();
+        });
+        server.on<ResetFriendDataCommand>([this](ServerCall& call, const Empty&) {
+            if (!isTester(call)) return Empty();
+            forgetAmongOthers(call.player.id);
+            call.player.remove<FriendData>();
+            forgetResidents(call.player);
             return tellFriends(call.player), Empty();
         });
         server.on<SendAppInviteCommand>([](ServerCall&, const Empty&) { return Empty(); });
@@ -174,16 +183,19 @@ private:
     void forget(ServerPlayer& gone) {
         server.shared().change<OnlinePlayers>().players.erase(gone.id);
         residentsUp.erase(gone.id);
+        forgetAmongOthers(gone.id);
+    }
+    void forgetAmongOthers(const std::string& gone) {
         for (auto& id : server.playerIds()) {
             ServerPlayer& player = server.player(id);
             const FriendData& known = player.get<FriendData>();
             const bool hasMessage =
-                std::ranges::count(known.messages, gone.id, [](auto& each) { return each->userId; });
-            if (id == gone.id || (!known.isFriend(gone.id) && !hasMessage && !known.isBlocked(gone.id))) continue;
+                std::ranges::count(known.messages, gone, [](auto& each) { return each->userId; });
+            if (id == gone || (!known.isFriend(gone) && !hasMessage && !known.isBlocked(gone))) continue;
             FriendData& data = player.change<FriendData>();
-            data.friends.erase(gone.id);
-            data.blockedIds.erase(gone.id);
-            std::erase_if(data.messages, [&](auto& each) { return each->userId == gone.id; });
+            data.friends.erase(gone);
+            data.blockedIds.erase(gone);
+            std::erase_if(data.messages, [&](auto& each) { return each->userId == gone; });
             tellFriends(player);
         }
     }

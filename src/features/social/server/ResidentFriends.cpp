@@ -176,4 +176,6 @@ bool hasResidentFriendWaiting(ServerPlayer& player) {
     return known.asked || isPlanned(known, Plan::What::Ask);
 }
 
+void forgetResidents(ServerPlayer& player) { player.remove<ResidentsKnown>(); }
+
 }

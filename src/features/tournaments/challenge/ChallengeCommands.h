@@ -76,6 +76,17 @@ struct GetChallengeHoleShotTakenActionsCommand : ClientCommand {
     };
 };
 
+// For testers: as if he had finished a round of it. To others it changes nothing.
+struct CompleteChallengeDebugCommand : ClientCommand {
+    struct Params {
+        std::string challengeId;
+        int score = 0;  // against par
+        static void describe(Fields<Params>& f) {
+            f("challengeId", &Params::challengeId), f("score", &Params::score);
+        }
+    };
+};
+
 struct ChallengeTopic {
     static constexpr std::string_view id = "challenge";
 };

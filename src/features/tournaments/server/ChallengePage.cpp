@@ -2,12 +2,14 @@
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentRatingHistory.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"
 #include "features/tournaments/server/RoundReferee.h"
 #include "server/GameDataPage.h"
 #include "server/RecordedGolf.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -42,6 +44,14 @@ bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<Curren
     return false;
 }
 
+// Of a player, as a tester has set it.
+struct TournamentRatingHistory {
+    Map<DivisionType, std::vector<float>> finalPercentiles;
+    static void describe(Fields<TournamentRatingHistory>& f) {
+        f("finalPercentiles", &TournamentRatingHistory::finalPercentiles);
+    }
+};
+
 class ChallengePage : public ServerPage {
 public:
     explicit ChallengePage(GameServer& server) : server(server), board(server) {
@@ -73,6 +83,20 @@ public:
         server.on<GetChallengeHoleShotTakenActionsCommand>(
             [this](ServerCall&, const GetChallengeHoleShotTakenActionsCommand::Params& params) {
                 return shotsOfFeatured(params);
+            });
+
+        server.on<CompleteChallengeDebugCommand>(
+            [this](ServerCall& call, const CompleteChallengeDebugCommand::Params& params) {
+                const Challenge* challenge = isTester(call) ? board.find(params.challengeId) : nullptr;
+                if (challenge) completeAtOnce(call, *challenge, params.score);
+                return Empty();
+            });
+        server.on<SetTournamentRatingHistoryCommand>(
+            [](ServerCall& call, const SetTournamentRatingHistoryCommand::Params& params) {
+                if (isTester(call))
+                    call.player.change<TournamentRatingHistory>().finalPercentiles[params.division] =
+                        params.finalPercentiles;
+                return Empty();
             });
 
         server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) {
@@ -157,7 +181,11 @@ private:
             return;
         }
         ChallengeEntry& entry = challengesOf(call).entries[round.eventId];
-        if (round.end == FinalMatchStatus::COMPLETE) complete(call, *board.find(round.eventId), matchId, round, entry);
+        if (round.end == FinalMatchStatus::COMPLETE) {
+            MatchScorecard::PlayerScorecard card;
+            card.holeScores = round.holes;
+            complete(call, *board.find(round.eventId), card, call.player.get<ChallengeFigures>(matchId), entry);
+        }
         leave(call, matchId, round, entry);
     }
 
@@ -174,10 +202,25 @@ private:
         closeMatchTicket(call, round.token);
     }
 
-    void complete(ServerCall& call, const Challenge& challenge, const std::string& matchId,
-                  const TournamentRound& round, ChallengeEntry& entry) {
+    // As if he had played a round of that score, against par.
+    void completeAtOnce(ServerCall& call, const Challenge& challenge, int score) {
+        const auto& holes = challenge.challengeTournament.tournamentConfig->divisions.at(0).stages.at(0).holeInfo;
         MatchScorecard::PlayerScorecard card;
-        card.holeScores = round.holes;
+        ChallengeFigures figures;
+        for (std::size_t i = 0; i < holes.size(); ++i) {
+            HolePlayed hole;
+            hole.on = {.mode = PlayedIn::Challenge, .id = challenge.id};
+            hole.on.par = holes[i].par;
+            hole.strokes = std::max(1, hole.on.par + score / int(holes.size() - i));
+            score -= hole.score();
+            figures.add(hole);
+            card.holeScores.push_back({.strokes = hole.strokes, .holeCompleted = true});
+        }
+        complete(call, challenge, card, figures, challengesOf(call).entries[challenge.id]);
+    }
+
+    void complete(ServerCall& call, const Challenge& challenge, const MatchScorecard::PlayerScorecard& card,
+                  const ChallengeFigures& figures, ChallengeEntry& entry) {
         const std::string& his = call.player.id;
         if (!entry.bestScorecard ||
             isBetterRound(rowOfRound(challenge, his, card), rowOfRound(challenge, his, *entry.bestScorecard)))
@@ -185,7 +228,6 @@ private:
         entry.latestScorecard = card;
         ++entry.timesCompleted;
 
-        const ChallengeFigures figures = call.player.get<ChallengeFigures>(matchId);
         for (const ChallengeMission& mission : challenge.missions) {
             const float value = figures.of(mission.missionType);
             const auto* before = entry.missionStats.get(mission.missionId);

@@ -1,0 +1,46 @@
+#pragma once
+#include "debug/DebugButtons.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/TextField.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// A button, and below its text what it has answered.
+class DebugRow final : public Component {
+public:
+    Ref<Label> title, answer;
+
+    void say(const std::string& text, bool isError = false);
+    static void describe(Fields<DebugRow>& f);
+};
+
+// The testers' menu, over everything else. It shows what DebugButtons holds under the heading that was chosen, and closes
+// as soon as a button leads elsewhere. The heading and what stands in the field stay until the game ends.
+class DebugHudScreen final : public UIScreen {
+public:
+    static void open();  // unless it is
+
+    Promise<> onBackButton() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<DebugHudScreen>& f);
+
+private:
+    struct Heading {
+        Ref<Node> tab, rows;
+    };
+    Node& rowsOf(const std::string& heading);
+    void addSwitches();
+    void addButton(const DebugButtons::Entry& entry);
+    void press(const Ref<DebugRow>& row, const DebugButtonData& button);
+    void choose(const std::string& heading);
+    void goElsewhere();
+
+    Ref<TextField> textForButtons;
+    Ref<Node> headings, cards;
+    BlueprintRef headingTab, rowsCard, buttonRow, switchRow;
+    std::map<std::string, Heading> all;  // by their names, which is also their order
+};
+
+}

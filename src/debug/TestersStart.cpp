@@ -1,0 +1,21 @@
+#include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "debug/TesterButtons.h"
+#include "engine/blueprint/Blueprint.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+const Feature testersFeature("testers", [](FeatureStart& game) {
+    if (!game.testers.areOn) return;
+    addAccountButtons(game.testers);
+    addWalletButtons(game.testers);
+    addRoundButtons(game.testers);
+    addHoleButtons(game.testers);
+    game.steps.behindTheMenu.push_back([] {
+        auto& level = *UIManager::instance()->getUILayer(LayerType::Debug);
+        Blueprint::load(World::current(), BlueprintPaths::DebugHudButton)->instantiate(&level.node());
+    });
+});
+
+}

@@ -1,0 +1,154 @@
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "debug/DebugServiceApi.h"
+#include "debug/TesterButtons.h"
+#include "debug/TesterWords.h"
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/store/FakeReward.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
+
+namespace Game {
+
+namespace {
+
+using Said = Promise<std::string>;
+
+struct Currency {
+    CurrencyType type;
+    const char* name;
+    int usual;  // without a number in the field
+};
+constexpr Currency currencies[] = {
+    {CurrencyType::Virtual, "Coins", 100000},
+    {CurrencyType::Premium, "Gems", 1000},
+    {CurrencyType::RewardSeasonPoints, "Season points", 100},
+    {CurrencyType::MasteryPins, "Mastery pins", 10},
+    {CurrencyType::SponsorshipTicketsH2H, "Tickets for matches", 5},
+    {CurrencyType::SponsorshipTicketsTournament, "Tickets for tournaments", 5},
+    {CurrencyType::SponsorshipTicketsBattle, "Tickets for battles", 5},
+    {CurrencyType::SponsorshipTicketsChallenge, "Tickets for challenges", 5},
+    {CurrencyType::LuckyShots, "Lucky shots", 5},
+    {CurrencyType::LuckyPutts, "Putts of mini golf", 5},
+};
+
+std::int64_t heldOf(const User& user, CurrencyType type) {
+    const GlobalProgress wallet = user.globalProgress ? *user.globalProgress : GlobalProgress();
+    switch (type) {
+        case CurrencyType::RealMoney: return 0;
+        case CurrencyType::Premium: return wallet.premium;
+        case CurrencyType::Virtual: return wallet.virtualCoins;
+        case CurrencyType::RewardSeasonPoints: return user.rewardSeason ? user.rewardSeason->points : 0;
+        case CurrencyType::SponsorshipTicketsH2H: return wallet.sponsorshipTicketsH2H;
+        case CurrencyType::SponsorshipTicketsBattle: return wallet.sponsorshipTicketsBattle;
+        case CurrencyType::SponsorshipTicketsTournament: return wallet.sponsorshipTicketsTournament;
+        case CurrencyType::SponsorshipTicketsChallenge: return wallet.sponsorshipTicketsChallenge;
+        case CurrencyType::LuckyShots: return user.luckyShotUserData ? user.luckyShotUserData->paidShotsRemaining : 0;
+        case CurrencyType::LuckyPutts: {
+            const auto& games = user.miniGamesUserData;
+            return games && games->miniGolf ? games->miniGolf->paidShotsRemaining : 0;
+        }
+        case CurrencyType::MasteryPins: return user.courseMastery ? user.courseMastery->masteryPinCount : 0;
+    }
+    return 0;
+}
+
+// A club, ball, pin or bag.
+struct Item {
+    const char *type, *name, *sample;
+};
+constexpr Item items[] = {{FakeRewardTypes::bag, "Bag that waits in a slot", "gold 1"},
+                          {FakeRewardTypes::club, "Cards of a club", "id 10"},
+                          {FakeRewardTypes::ball, "Balls", "id 10"},
+                          {FakeRewardTypes::pin, "Pins", "id 10"}};
+
+std::string idsOf(const std::string& type) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    std::string all;
+    auto list = [&all](auto& known) {
+        for (auto& [id, each] : known) all += (all.empty() ? "" : ", ") + id;
+    };
+    if (!gameData) return all;
+    if (type == FakeRewardTypes::club) list(gameData->clubProgressionConfig);
+    if (type == FakeRewardTypes::ball) list(gameData->ballProgressionConfig);
+    if (type == FakeRewardTypes::pin) list(gameData->pinProgressionConfig);
+    return all;
+}
+bool isKnown(const std::string& type, const std::string& id) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData) return false;
+    if (type == FakeRewardTypes::club) return gameData->clubProgressionConfig.contains(id);
+    if (type == FakeRewardTypes::ball) return gameData->ballProgressionConfig.contains(id);
+    return gameData->pinProgressionConfig.contains(id);
+}
+
+std::int64_t heldOf(const User& user, const std::string& type, const std::string& id) {
+    if (type == FakeRewardTypes::bag) {
+        const auto& bags = user.mysteryBoxUserData;
+        return bags ? std::ranges::count(bags->entries, id, [](auto& bag) { return enumText(bag->bagType); }) : 0;
+    }
+    if (!user.inventory) return 0;
+    if (type == FakeRewardTypes::club) {
+        const auto* club = user.inventory->clubs.get(id);
+        return club && (*club)->level ? (*club)->upgradePoints + 1 : 0;
+    }
+    if (type == FakeRewardTypes::ball) {
+        const auto* ball = user.inventory->balls.get(id);
+        return ball ? (*ball)->quantity : 0;
+    }
+    const auto* pin = user.inventory->pins.get(id);
+    return pin ? (*pin)->quantity : 0;
+}
+
+std::shared_ptr<User> player() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) throw std::runtime_error("Nobody is signed in");
+    return user;
+}
+
+enum class How { Give, Set };
+
+Promise<> send(How how, const std::string& type, const std::string& id, std::int64_t amount) {
+    auto& commands = getService<DebugServiceApi>();
+    if (how == How::Set) return commands.setUserValue(type, id, amount);
+    if (amount > std::numeric_limits<int>::max()) throw std::invalid_argument("So much can only be set");
+    return commands.fakeRewardCommand(type, id, int(amount));
+}
+
+Said change(How how, const Currency& currency, const std::string& text) {
+    const auto amount = TesterWords(text).number<std::int64_t>(currency.usual);
+    return send(how, std::string(enumText(currency.type)), "", amount).then(detached([type = currency.type] {
+        return std::to_string(heldOf(*player(), type)) + " now";
+    }));
+}
+
+Said change(How how, const Item& item, const std::string& text) {
+    TesterWords words(text);
+    const std::string type = item.type;
+    const std::string id =
+        type == FakeRewardTypes::bag ? std::string(enumText(words.oneOf(BagType::gold))) : words.word();
+    if (type != FakeRewardTypes::bag && !isKnown(type, id)) throw std::invalid_argument("Write one of: " + idsOf(type));
+    return send(how, type, id, words.number<std::int64_t>(1)).then(detached([type, id] {
+        return std::to_string(heldOf(*player(), type, id)) + " of " + id + " now";
+    }));
+}
+
+}
+
+void addWalletButtons(DebugButtons& testers) {
+    for (const How how : {How::Give, How::Set}) {
+        const std::string heading(enumText(how));
+        for (auto& item : items)
+            testers.add(heading, {std::string(item.name) + ", such as " + item.sample,
+                                  [how, &item](const std::string& text) { return change(how, item, text); }});
+        for (auto& currency : currencies)
+            testers.add(heading, {std::string(currency.name) + ", such as " + std::to_string(currency.usual),
+                                  [how, &currency](const std::string& text) { return change(how, currency, text); }});
+    }
+}
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+// For testers: the next battle begins then. To others it changes nothing.
+struct ScheduleBattleCommand : ClientCommand {
+    struct Params {
+        int secsUntilStart = 0;
+        static void describe(Fields<Params>& f) { f("secsUntilStart", &Params::secsUntilStart); }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+
+}

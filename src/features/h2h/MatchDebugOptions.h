@@ -1,0 +1,28 @@
+#pragma once
+#include "core/Failures.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+// For testers: how the computer golfer of a match goes on. To others it changes nothing.
+struct SetH2HMatchDebugOptionsCommand : ClientCommand {
+    struct Params {
+        std::string matchId;
+        bool forceCpuHoleOut = false, toggleSlowPlay = false;
+        static void describe(Fields<Params>& f) {
+            f("matchId", &Params::matchId), f("forceCpuHoleOutNextShot", &Params::forceCpuHoleOut);
+            f("toggleEnableCpuSlowPlay", &Params::toggleSlowPlay);
+        }
+        Params&& forceCpuHoleOutNextShot() && { return forceCpuHoleOut = true, std::move(*this); }
+        Params&& toggleEnableCpuSlowPlay() && { return toggleSlowPlay = true, std::move(*this); }
+    };
+    struct Result {
+        bool cpuSlowPlayEnabled = false;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) {
+            f("cpuSlowPlayEnabled", &Result::cpuSlowPlayEnabled), f("exception", &Result::exception);
+        }
+    };
+};
+
+}

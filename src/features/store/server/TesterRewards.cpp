@@ -1,0 +1,169 @@
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
+#include "features/progression/RewardSeasonUserData.h"
+#include "features/store/FakeReward.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+#include "server/Testers.h"
+
+namespace Game {
+
+namespace {
+
+struct Thing {
+    std::string type, id;
+    std::optional<CurrencyType> currency() const { return enumValue<CurrencyType>(type); }
+    std::optional<BagType> bag() const { return type == FakeRewardTypes::bag ? enumValue<BagType>(id) : std::nullopt; }
+};
+
+constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count runs over; money has room for more
+
+void addTo(std::int64_t& number, std::int64_t amount) { number = amount; }
+void addTo(int& number, std::int64_t amount) { number = int(std::min(amount, mostThings)); }
+
+// So many of it as a reward; an empty one for what the game does not have.
+Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
+    constexpr std::int64_t mostBags = 8;
+    const GlobalGameData& data = gameDataOf(server);
+    Reward reward;
+    RewardedItem& things = reward.things;
+    const int count = int(std::clamp<std::int64_t>(amount, 0, mostThings));
+    if (const auto currency = thing.currency()) {
+        switch (*currency) {
+            case CurrencyType::RealMoney: break;
+            case CurrencyType::Premium: addTo(things.premium, amount); break;
+            case CurrencyType::Virtual: addTo(things.virtualCoins, amount); break;
+            case CurrencyType::RewardSeasonPoints: addTo(things.rewardSeasonPoints, amount); break;
+            case CurrencyType::SponsorshipTicketsH2H: addTo(things.sponsorshipTicketsH2H, amount); break;
+            case CurrencyType::SponsorshipTicketsBattle: addTo(things.sponsorshipTicketsBattle, amount); break;
+            case CurrencyType::SponsorshipTicketsTournament:
+                addTo(things.sponsorshipTicketsTournament, amount);
+                break;
+            case CurrencyType::SponsorshipTicketsChallenge: addTo(things.sponsorshipTicketsChallenge, amount); break;
+            case CurrencyType::LuckyShots: addTo(things.luckyShots, amount); break;
+            case CurrencyType::LuckyPutts: addTo(things.miniGolfShots, amount); break;
+            case CurrencyType::MasteryPins: addTo(things.masteryPins, amount); break;
+        }
+    } else if (thing.type == FakeRewardTypes::club && data.clubProgressionConfig.contains(thing.id)) {
+        things.clubCardPacks.push_back({thing.id, count});
+    } else if (thing.type == FakeRewardTypes::ball && data.ballProgressionConfig.contains(thing.id)) {
+        things.ballCardPacks.push_back({thing.id, count});
+    } else if (thing.type == FakeRewardTypes::pin && data.pinProgressionConfig.contains(thing.id)) {
+        things.pinCardPacks.push_back({thing.id, count});
+    } else if (const auto bag = thing.bag()) {
+        reward.wonBags.assign(std::size_t(std::clamp<std::int64_t>(amount, 0, mostBags)), {.type = *bag});
+    }
+    return reward;
+}
+
+// Takes what he has beyond `most`, and gives how many are left.
+class Taker {
+public:
+    Taker(ServerCall& call, std::int64_t most) : call(call), user(call.player.change<User>()), most(most) {}
+
+    std::int64_t take(const Thing& thing) {
+        if (const auto currency = thing.currency()) return take(*currency);
+        if (const auto bag = thing.bag()) return takeBags(*bag);
+        if (!user.inventory) return 0;
+        if (thing.type == FakeRewardTypes::club) return takeCards(thing.id);
+        if (const auto* ball = user.inventory->balls.get(thing.id); ball && thing.type == FakeRewardTypes::ball) {
+            call.sideband().updatedInventoryBalls = {*ball};
+            return lower((*ball)->quantity);
+        }
+        if (const auto* pin = user.inventory->pins.get(thing.id); pin && thing.type == FakeRewardTypes::pin) {
+            call.sideband().inventoryPins.emplace()[thing.id] = *pin;
+            return lower((*pin)->quantity);
+        }
+        return 0;
+    }
+
+private:
+    template <class Number>
+    std::int64_t lower(Number& number) const {
+        if (number > most) number = Number(most);
+        return number;
+    }
+    template <class Number>
+    std::int64_t lowerMoney(Number& number) {
+        call.sideband().globalProgress = user.globalProgress;
+        return lower(number);
+    }
+
+    std::int64_t take(CurrencyType currency) {
+        GlobalProgress& wallet = *user.globalProgress;
+        switch (currency) {
+            case CurrencyType::RealMoney: return 0;
+            case CurrencyType::Premium: return lowerMoney(wallet.premium);
+            case CurrencyType::Virtual: return lowerMoney(wallet.virtualCoins);
+            case CurrencyType::SponsorshipTicketsH2H: return lowerMoney(wallet.sponsorshipTicketsH2H);
+            case CurrencyType::SponsorshipTicketsBattle: return lowerMoney(wallet.sponsorshipTicketsBattle);
+            case CurrencyType::SponsorshipTicketsTournament: return lowerMoney(wallet.sponsorshipTicketsTournament);
+            case CurrencyType::SponsorshipTicketsChallenge: return lowerMoney(wallet.sponsorshipTicketsChallenge);
+            case CurrencyType::RewardSeasonPoints:  // of his present rank
+                if (!user.rewardSeason) return 0;
+                call.sideband().rewardSeason = user.rewardSeason;
+                return lower(user.rewardSeason->points);
+            case CurrencyType::LuckyShots:
+                if (!user.luckyShotUserData) return 0;
+                call.sideband().luckyShotUserData = user.luckyShotUserData;
+                return lower(user.luckyShotUserData->paidShotsRemaining);
+            case CurrencyType::LuckyPutts:
+                if (!user.miniGamesUserData || !user.miniGamesUserData->miniGolf) return 0;
+                call.sideband().miniGamesUserData = user.miniGamesUserData;
+                return lower(user.miniGamesUserData->miniGolf->paidShotsRemaining);
+            case CurrencyType::MasteryPins:
+                if (!user.courseMastery) return 0;
+                call.sideband().courseMasteryData = user.courseMastery;
+                return lower(user.courseMastery->masteryPinCount);
+        }
+        return 0;
+    }
+
+    // The first card is the club itself. It stays, since a bag may hold it.
+    std::int64_t takeCards(const std::string& clubId) {
+        const auto* found = user.inventory->clubs.get(clubId);
+        if (!found || !(*found)->level) return 0;
+        InventoryClub& club = **found;
+        club.upgradePoints = int(std::min<std::int64_t>(club.upgradePoints, std::max<std::int64_t>(most - 1, 0)));
+        call.sideband().updatedInventoryClubs = {*found};
+        return club.upgradePoints + 1;
+    }
+
+    std::int64_t takeBags(BagType type) {
+        auto& bags = user.mysteryBoxUserData;
+        if (!bags) return 0;
+        std::int64_t kept = 0;
+        std::erase_if(bags->entries, [&](auto& bag) { return bag->bagType == type && kept++ >= most; });
+        call.sideband().mysteryBoxUserData = bags;
+        return std::min(kept, most);
+    }
+
+    ServerCall& call;
+    User& user;
+    const std::int64_t most;
+};
+
+class TesterRewardPage : public ServerPage {
+public:
+    explicit TesterRewardPage(GameServer& server) {
+        server.on<FakeRewardCommand>([&server](ServerCall& call, const FakeRewardCommand::Params& wanted) {
+            if (isTester(call)) giveReward(call, rewardOf(server, {wanted.valueType, wanted.subType}, wanted.amount));
+            return Empty();
+        });
+        server.on<SetUserValueCommand>([&server](ServerCall& call, const SetUserValueCommand::Params& wanted) {
+            if (!isTester(call)) return Empty();
+            const Thing thing{wanted.valueType, wanted.subType};
+            const std::int64_t amount = std::max<std::int64_t>(wanted.amount, 0);
+            const std::int64_t missing = amount - Taker(call, amount).take(thing);
+            if (missing > 0) giveReward(call, rewardOf(server, thing, missing));
+            return Empty();
+        });
+    }
+};
+const ServerPageClass<TesterRewardPage> testerRewardPage;
+
+}
+
+}
