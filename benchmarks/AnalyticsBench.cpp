@@ -1,5 +1,9 @@
+#include <malloc.h>
+
 #include "PlayerAtHome.h"
 #include "analytics/AnalyticsService.h"
+#include "assets/AssetManager.h"
+#include "features/ads/film/FilmService.h"
 
 using namespace Game;
 
@@ -25,11 +29,42 @@ void tellThings(PlayerAtHome& player, const std::string& name) {
     report("analytics.frame_" + name, (busy - calm) / (seconds * 60) * 1000, "ms");
 }
 
+// What the game has in use more after another hour in which nobody answers: the first one fills what has a limit.
+void tellForHours(PlayerAtHome& player) {
+    auto used = [&player] {
+        for (int second = 0; second < 60 * 60; ++second) {
+            AnalyticsUtils::post("shot", {{"MODE", "h2h"}, {"HOLE", second}});
+            player.world.frame(1);
+        }
+        return double(mallinfo2().uordblks);
+    };
+    const double first = used();
+    report("analytics.hour_unanswered", (used() - first) / 1024, "KB");
+}
+
+// The hole of the next film comes while he is at home: the longest frame meanwhile, and the longest without it.
+void bringFilms() {
+    PlayerAtHome player(PlayerAtHome::Picture::None);
+    auto& films = player.world.part<FilmService>();
+    player.frames(60 * 10);
+    report("film.home", player.frames(60 * 20) * 1000, "ms");
+    double longest = 0;
+    for (int time = 0; time < 20; ++time) {
+        AssetManager::instance()->deleteAssetBundles();
+        films.beginAnew();
+        while (!films.isAvailable()) longest = std::max(longest, player.frame());
+        longest = std::max(longest, player.frames(30));
+    }
+    report("film.brought", longest * 1000, "ms");
+}
+Bench filmBench("film", bringFilms);
+
 Bench analyticsBench("analytics", [] {
     PlayerAtHome player(PlayerAtHome::Picture::None);
     tellThings(player, "answered");
     player.world.part<BuildSettings>().fallbackGameServerUrl = "http://127.0.0.1:9";  // nobody
     tellThings(player, "unanswered");
+    tellForHours(player);
 });
 
 }

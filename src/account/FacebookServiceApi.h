@@ -43,6 +43,7 @@ public:
     // --- what players do, for the network's own statistics
     virtual void logAppEvent(const std::string& eventName, std::optional<float> valueToSum = {},
                              const Json::Object& parameters = {}) = 0;
+    virtual void logPurchase(float amount, const std::string& currency, const Json::Object& parameters) = 0;
     void appEventActivatedApp() { logAppEvent("fb_mobile_activate_app"); }
     void appEventAchievedLevel(int level) { logAppEvent("fb_mobile_level_achieved", {}, {{"fb_level", level}}); }
     void appEventCompletedTutorial(const std::string& tutorialName) {

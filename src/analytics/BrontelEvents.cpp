@@ -15,12 +15,15 @@ namespace Tarnwick::BrontelEvents {
 
 using Game::Brontel;
 
-FieldBase::FieldBase(TelemetryEvent& event, std::string name, std::string member, Need need, std::size_t longest)
-    : name(std::move(name)), member(std::move(member)), need(need), longest(longest) {
+FieldBase::FieldBase(TelemetryEvent& event, int bit, std::string name, std::string member, Need need,
+                     std::size_t longest)
+    : event(event), bit(bit), name(std::move(name)), member(std::move(member)), need(need), longest(longest) {
     event.fields.push_back(this);
 }
 
-void FieldBase::set(std::variant<std::string, bool, std::int32_t, std::int64_t, double> newValue) {
+bool FieldBase::isSet() const { return event.wasSet >> bit & 1; }
+
+void FieldBase::set(Value newValue) {
     if (const auto* text = std::get_if<std::string>(&newValue); text && text->empty()) {
         if (need == Need::Required)
             Brontel::Logger::Error("Field '" + name +
@@ -28,7 +31,8 @@ void FieldBase::set(std::variant<std::string, bool, std::int32_t, std::int64_t, 
                                    "from transmission");
         return;
     }
-    if (std::exchange(wasSet, true)) Brontel::Logger::Warning("Field '" + name + "' was already set, overwriting");
+    if (isSet()) Brontel::Logger::Warning("Field '" + name + "' was already set, overwriting");
+    event.wasSet |= std::uint64_t(1) << bit;
     value = std::move(newValue);
 }
 
@@ -38,7 +42,7 @@ std::string FieldBase::json() const {
 }
 
 void FieldBase::check() const {
-    if (!wasSet && need == Need::Required)
+    if (!isSet() && need == Need::Required)
         Brontel::Logger::Warning("Field '" + name + "' is required but wasn't set");
     const auto* text = std::get_if<std::string>(&value);
     if (text && longest > 0 && text->size() > longest)

@@ -1,8 +1,7 @@
 #include "menu/HoleCaption.h"
 
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "models/GameDataServiceApi.h"
+#include "models/CourseOfAsset.h"
 #include "physics/shots/GolfGameSettings.h"
 
 namespace Game {
@@ -18,17 +17,6 @@ void HoleCaption::describe(Fields<HoleCaption>& f) {
     f("tipLabel", &HoleCaption::tipLabel);
 }
 
-static std::shared_ptr<const CourseConfigItem> courseOf(const std::string& asset) {
-    const auto* services = ServiceLocator::instance();
-    const auto gameData = services && services->hasService<GameDataServiceApi>()
-                              ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
-                              : nullptr;
-    if (gameData)
-        for (auto& [id, course] : gameData->courseConfig)
-            if (course->asset == asset) return course;
-    return nullptr;
-}
-
 void HoleCaption::show() {
     const auto* settings = GolfGameSettings::instance();
     if (!settings || settings->currentHoleNumber == 0) return;
@@ -36,7 +24,7 @@ void HoleCaption::show() {
     const std::string hole = std::to_string(number);
     const std::string name = settings->currentCourseAssetName + "/" + hole;
     if (std::exchange(shown, name) == name) return;
-    const auto course = courseOf(settings->currentCourseAssetName);
+    const auto course = courseOfAsset(settings->currentCourseAssetName);
     const std::string courseName = course ? course->getName() : "";
     const bool isOfRound = !course || course->getHoleInfo(number);  // others are lanes of mini golf
     courseLabel->setText(isOfRound ? courseName : "");

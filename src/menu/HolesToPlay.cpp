@@ -1,6 +1,7 @@
 #include "menu/HolesToPlay.h"
 
 #include "engine/files/Preferences.h"
+#include "models/CourseOfAsset.h"
 #include "physics/shots/GolfGameSettings.h"
 
 namespace Game {
@@ -19,9 +20,8 @@ std::optional<HoleToPlay> HoleToPlay::next(engine::World& world, const GlobalGam
 }
 
 std::string HoleToPlay::nameOfCourse(const GlobalGameData& gameData, const std::string& courseAsset) {
-    for (auto& [id, course] : gameData.courseConfig)
-        if (course->asset == courseAsset) return course->getName();
-    return "";
+    const auto course = courseOfAsset(gameData, courseAsset);
+    return course ? course->getName() : "";
 }
 
 void HoleToPlay::choose() const {

@@ -5,6 +5,7 @@
 #include "account/networks/SocialNetworkSdk.h"
 #include "account/server/AccountPage.h"
 #include "account/service/AuthService.h"
+#include "analytics/FacebookAnalyticsProvider.h"
 #include "engine/log/Log.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/service/SocialRewards.h"
@@ -45,6 +46,9 @@ struct ScriptedNetwork final : SocialNetworkSdk {
     void openAppRequest(const AppRequest&, std::function<void(const Json&)> answer) override { answer(invited); }
     void logAppEvent(const std::string& name, std::optional<float>, const Json::Object&) override {
         story += name + " ";
+    }
+    void logPurchase(float amount, const std::string& currency, const Json::Object&) override {
+        story += std::to_string(int(amount)) + currency + " ";
     }
     void setAdvertiserTracking(bool isEnabled) override { story += isEnabled ? "tracked " : "untracked "; }
 };
@@ -100,6 +104,16 @@ TEST_F(SocialNetworkTest, SignsInAskingOnlyWhenItMust) {
     EXPECT_TRUE(facebook().isLoggedIn("fb-7"));
     EXPECT_FALSE(facebook().isLoggedIn("somebody else"));
     EXPECT_FALSE(log.contains("the-networks-token"));
+}
+
+TEST_F(SocialNetworkTest, HearsWhatPlayersDoAndBuy) {
+    game.signInAs("Ada");
+    network->story.clear();
+    FacebookAnalyticsProvider provider;
+    GeneralAnalyticsEvent deed(nullptr, "upgrade-club");
+    SpendAnalyticsEvent purchase(nullptr, 5, {});
+    provider.postEvent(deed), provider.postEvent(purchase);
+    EXPECT_EQ(network->story, "upgrade-club 5USD ");
 }
 
 TEST_F(SocialNetworkTest, AGuestKeepsAllWhenHeLinksHisAccount) {

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsUtils.h"
 #include "analytics/ExperimentService.h"
 #include "analytics/ExperimentUserData.h"
+#include "analytics/MockAnalyticsProvider.h"
 #include "debug/server/DebugPage.h"
 
 using namespace Game;
@@ -76,7 +77,7 @@ TEST(AnalyticsService, TheServersLogTellsWhenSomebodyCameAndHadABreak) {
 TEST(AnalyticsService, EachPlaceGetsEverythingOnceItIsReady) {
     Phone phone;
     auto broken = std::make_shared<Notebook>(true), notebook = std::make_shared<Notebook>();
-    AnalyticsService service({broken, notebook});
+    AnalyticsService service({broken, std::make_shared<MockAnalyticsProvider>(), notebook});
     service.postGeneralEventWithDefaultUser("early", {{"PLATFORM", "paper"}, {"NOTHING", nullptr}});
     EXPECT_EQ(notebook->notes, "") << "nothing is sent at once";
     phone.rest(2.5);

@@ -1,9 +1,12 @@
 #include "../Phone.h"
 #include "analytics/CollectorKeys.h"
+#include "analytics/PostAnalyticCommand.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/net/Network.h"
 #include "models/User.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/ConnectionServiceApi.h"
 
 using namespace Game;
 
@@ -72,6 +75,9 @@ TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
     EXPECT_EQ(journeyOf(phone), "");
     EXPECT_EQ(send(key, "2", R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
     EXPECT_EQ(journeyOf(phone), "a") << "what he did before is his";
+    const auto told = getService<ConnectionServiceApi>().runCommand<PostAnalyticCommand>({"note-b", {}});
+    phone.runUntil([&] { return told.isResolved(); });
+    EXPECT_EQ(journeyOf(phone), "ab");
 }
 
 TEST(Collector, ForgetsAfterThreeMonthsAlsoOnAServerThatSlept) {

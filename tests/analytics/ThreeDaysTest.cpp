@@ -1,9 +1,13 @@
+#include "../features/tutorial/Newcomer.h"
 #include "../Phone.h"
 #include "analytics/AnalyticsService.h"
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
+#include "features/social/ReferralUserData.h"
+#include "models/User.h"
 #include "net/services/BuildSettings.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 
@@ -13,11 +17,12 @@ namespace {
 struct OneAddress final : NetworkLink {
     explicit OneAddress(std::shared_ptr<NetworkLink> real) : real(std::move(real)) {}
     Promise<HttpResponse> send(HttpRequest request) override {
-        EXPECT_TRUE(request.url.starts_with("http://server/")) << request.url;
+        const bool isOurs = request.url.starts_with("http://server/") || request.url.starts_with("http://127.0.0.1/");
+        EXPECT_TRUE(isOurs) << request.url;  // the second one is how the server calls itself
         return real->send(std::move(request));
     }
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override {
-        EXPECT_TRUE(request.url.starts_with("ws://127.0.0.1/")) << request.url;  // as the server calls itself
+        EXPECT_TRUE(request.url.starts_with("ws://127.0.0.1/")) << request.url;
         return real->open(std::move(request), std::move(events));
     }
     void deliver() override { real->deliver(); }
@@ -36,6 +41,19 @@ struct Diary {
         AnalyticsUtils::post("day-begins");
         while (phone.canTap("closeButton")) phone.tap("closeButton", 2);  // what home has to tell in the morning
     }
+    // The first day: the tutorial, the first match, the first bag.
+    static void learn(Phone& phone) {
+        World::Scope inHand(phone.world);
+        Newcomer hands(phone.world);
+        EXPECT_TRUE(hands.playsUntil([&] { return hands.now() == Newcomer::Moment::Menu; }, 900)) << phone.whatIsThere();
+        phone.rest(3);
+        auto followsTheHand = [&phone] {
+            for (const char* shown : {"tapBag", "flagButton", "priceButton", "next"})
+                if (phone.canTap(shown)) return phone.tap(shown, 2), true;
+            return false;
+        };
+        for (int taps = 0; taps < 40 && followsTheHand();) ++taps;
+    }
     void close(Phone& phone) {
         {
             World::Scope inHand(phone.world);
@@ -45,18 +63,30 @@ struct Diary {
     }
 };
 
-// What the collector has of each day, between its first and its last word.
-std::vector<std::string> daysOf(Phone& phone) {
+std::string pageOf(Phone& phone) {
     World::Scope inHand(phone.world);
     const auto answer = phone.world.part<Network>().send(
         {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + phone.user()->id});
     phone.runUntil([&] { return !answer.isPending(); });
-    const std::string& page = answer.value().body;
+    return answer.value().body;
+}
+// All that the collector has of her, by the service: names in the order of time.
+std::map<std::string, std::vector<std::string>> knownOf(Phone& phone) {
+    const std::string page = pageOf(phone);
+    std::map<std::string, std::vector<std::string>> names;
+    for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
+        const std::string line = page.substr(at + 7, page.find('\n', at) - at - 7);
+        const std::size_t service = line.find("<i>") + 3;
+        names[line.substr(service, line.find('<', service) - service)].push_back(line.substr(0, line.find('<')));
+    }
+    return names;
+}
+
+// What lies between the first and the last word of each day.
+std::vector<std::string> daysOf(const std::vector<std::string>& all) {
     std::vector<std::string> names;
     bool isDay = false;
-    for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
-        const std::string line = page.substr(at + 7, page.find('\n', at) - at - 7), name = line.substr(0, line.find('<'));
-        if (line.find("<i>product</i>") == line.npos) continue;
+    for (auto& name : all) {
         isDay |= name == "day-begins";
         if (isDay) names.push_back(name);
         if (name == "day-ends") isDay = false;
@@ -64,16 +94,37 @@ std::vector<std::string> daysOf(Phone& phone) {
     return names;
 }
 
+// The platform's analytics takes twenty properties of a player: the first match brings him more.
+constexpr const char* whatEachKnows =
+    "campaigns: af_login af_tutorial_completion\n"
+    "films: film-request\n"
+    "installs: Tutorial Completed Spent Premium Currency - first time only\n"
+    "platform: CLICK_GUEST login load_times new_user first_login_today ftue_step_complete\n"
+    "  day_begins ftue_step_complete shot ftue_step_complete shot ftue_stage currency_flow_client start_hole"
+    " cpu_sim_success shot currency_flow_client award_bag regulation_results DIVISION_MAX FRIEND_CODE"
+    " CURRENT_GUILD_ID exit_h2h ftue_step_complete ftue_complete currency_flow_client spent_premium_currency_1"
+    " claim_bag_rewards day_ends login load_times message_of_the_day first_login_today\n"
+    "  day_begins message_of_the_day DIVISION_MAX FRIEND_CODE CURRENT_GUILD_ID enter_menu day_ends login"
+    " load_times message_of_the_day first_login_today\n"
+    "  day_begins message_of_the_day paused resumed day_ends\n"
+    "product: CLICK_GUEST login load-times new-user first-login-today ftue-step-complete\n"
+    "  day-begins ftue-step-complete shot ftue-step-complete shot ftue-stage currency-flow-client start-hole"
+    " cpu-sim-success shot currency-flow-client award-bag regulation-results exit-h2h ftue-step-complete"
+    " ftue-complete currency-flow-client spent-premium-currency-1 claim-bag-rewards day-ends login load-times"
+    " message-of-the-day first-login-today\n"
+    "  day-begins message-of-the-day enter-menu day-ends login load-times message-of-the-day first-login-today\n"
+    "  day-begins message-of-the-day paused resumed day-ends\n"
+    "telemetry: client_init tutorial client_init\n";
+
 }
 
 // Nothing is missing and nothing is there twice, whatever happens to the connection and to the game.
 TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     LogCapture log;
-    Phone ada;
+    Phone ada({.player = Phone::Player::IsNew});
     Diary diary;
     diary.open(ada);
-    ada.rest(13);
-    ada.tap("FreeRewardsButton", 2), ada.tap("backButton", 2);
+    Diary::learn(ada);
     diary.close(ada);
     ada.rest(60);
 
@@ -81,7 +132,7 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     diary.open(ada);
     ada.rest(13);
     ada.link->weather().isDown = true;
-    ada.tap("FreeRewardsButton", 2), ada.tap("backButton", 2);
+    ada.tap("profile", 2), ada.press(Key::Back);
     ada.rest(20);
     ada.link->weather().isDown = false;
     ada.rest(5);
@@ -95,17 +146,19 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     ada.rest(2);
     diary.close(ada);
     ada.rest(65);
-    auto known = daysOf(ada);
+    auto known = knownOf(ada);
     while (!diary.told.empty() && diary.told.back() != "day-ends") diary.told.pop_back();
-    std::vector<std::string> told;
-    bool isDay = false;
-    for (auto& name : diary.told) {
-        isDay |= name == "day-begins";
-        if (isDay) told.push_back(name);
-        if (name == "day-ends") isDay = false;
+    const auto told = daysOf(diary.told);
+    EXPECT_GT(told.size(), 30u);
+    EXPECT_EQ(daysOf(known["product"]), told);
+    std::string list;  // what comes several times in a row stands there once
+    for (auto& [service, names] : known) {
+        names.erase(std::unique(names.begin(), names.end()), names.end());
+        list += service + ":";
+        for (auto& name : names) list += (name == "day-begins" || name == "day_begins" ? "\n  " : " ") + name;
+        list += "\n";
     }
-    EXPECT_GT(told.size(), 9u);
-    EXPECT_EQ(known, told);
+    EXPECT_EQ(list, whatEachKnows);
 
     const CollectorKeys keys;
     for (const std::string& key : {keys.product, keys.installs, keys.campaigns, keys.production.apiKey,
@@ -113,4 +166,16 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
         EXPECT_FALSE(log.contains(key)) << "a key is in the log";
         EXPECT_EQ(ada.filesWith(key), "");
     }
+}
+
+// The tutorial drops the way on which a link leads, and not who has sent it.
+TEST(Journeys, WhoeverComesByAFriendsLinkIsHisAlsoThroughTheTutorial) {
+    Phone bob;
+    const std::string link = "/go/spring/store/balls?rid=" + bob.onServer().get<User>().referralUserData->code;
+    bob.server.request({.url = link}, [](Peer::Reply reply) { EXPECT_EQ(reply.response.status, 200); });
+    Phone ada({.with = &bob, .player = Phone::Player::IsNew});
+    Diary::learn(ada);
+    EXPECT_EQ(ada.onServer().get<User>().referralUserData->referrerUserId, bob.user()->id);
+    ada.rest(65);
+    EXPECT_NE(pageOf(ada).find("\"ADJUST_MP_CAMPAIGN\":\"spring\""), std::string::npos);
 }

@@ -66,11 +66,12 @@ static fs::path madeForTheGame(const fs::path& data) {
 }
 
 GameStart::GameStart(Peer& server, const fs::path& data, std::shared_ptr<Device> device)
-    : world{{.clock = std::make_shared<ManualClock>(),
-             .dataFolder = data,
-             .contentFolders = {shortSounds(data / "short-sounds"), "content", madeForTheGame(data)},
-             .device = std::move(device),
-             .usesThreads = false}},
+    : own(World::Settings{.clock = std::make_shared<ManualClock>(),
+                          .dataFolder = data,
+                          .contentFolders = {shortSounds(data / "short-sounds"), "content", madeForTheGame(data)},
+                          .device = std::move(device),
+                          .usesThreads = false}),
+      world(*own),
       link(std::make_shared<LocalLink>(world, server)) {
     world.part<Network>().use(link);
     world.part<BuildSettings>().useServer("http://server");

@@ -44,6 +44,7 @@ struct StartServer final : engine::Peer {
 struct GameStart {
     GameStart(engine::Peer& server, const std::filesystem::path& data,
               std::shared_ptr<engine::Device> device = engine::plainDevice());
+    explicit GameStart(engine::World& running) : world(running) {}  // looks at a game that somebody else has started
     void begin();
 
     bool runUntil(const std::function<bool()>& isTrue, float atMost = 60);
@@ -61,7 +62,8 @@ struct GameStart {
     bool playsTheHole();
     engine::Button* messageButton() const { return button(Game::LayerType::FatalMessage, "flagButton"); }
 
-    engine::World world;
+    std::optional<engine::World> own;
+    engine::World& world;
     engine::World::Scope scope{world};
-    std::shared_ptr<engine::LocalLink> link;
+    std::shared_ptr<engine::LocalLink> link;  // of its own world
 };

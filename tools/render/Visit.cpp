@@ -8,11 +8,13 @@
 #include "WindowShape.h"
 
 #include "../../tests/Phone.h"
+#include "../../tests/features/replay/FilmFolder.h"
 #include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
 #include "features/progression/Deeds.h"
+#include "features/replay/server/KeptReplays.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -87,6 +89,27 @@ void meetFriends(Phone& phone, int number) {
     });
 }
 
+// So many in all, made of the one that he has kept: some with a star, some with a long name, one whose hole has changed.
+void keepShots(Phone& phone, int number) {
+    phone.asServer([number](ServerCall& call) {
+        ServerPlayer& player = call.player;
+        const std::string first = player.names<KeptReplay>().front();
+        const KeptReplay kept = player.get<KeptReplay>(first);
+        const ReplayRecord record = player.get<ReplayRecord>(first);
+        for (int i = 1; i < number; ++i) {
+            const std::string id = "replay-" + std::to_string(100 + i);
+            player.change<ReplayRecord>(id) = record;
+            KeptReplay& copy = player.change<KeptReplay>(id);
+            copy = kept;
+            if (i == 2) copy.ground = "another";
+            copy.summary.replayId = id;
+            copy.summary.isFavorite = i % 4 == 1;
+            copy.summary.createdDate = call.server.now() - i * std::chrono::hours(7);
+            if (i % 3 == 0) copy.summary.replayShotName = "Over the lake and onto the green";
+        }
+    });
+}
+
 // With some of them, windows ask whether he spends one on a round.
 void giveMasteryPins(Phone& phone, int number) {
     RewardedItem pins;
@@ -149,6 +172,7 @@ int renderVisit(const std::vector<std::string>& words) {
     GolfToWatch golf;
     Phone phone({.server = &golf.server, .device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
     Finger finger(phone.world, [&] { phone.frame(); });
+    const FilmFolder films(phone.shelf.part<DataFolder>().at("home"));
     std::optional<PictureAlbum> album;
     auto begin = [&] {
         phone.world.part<Graphics>().use(graphics);
@@ -214,6 +238,8 @@ int renderVisit(const std::vector<std::string>& words) {
             giveSeasonPoints(phone, int(number)), phone.rest();
         else if (what == "friends")
             meetFriends(phone, int(number)), phone.rest();
+        else if (what == "shots")
+            keepShots(phone, int(number)), phone.rest();
         else if (what == "invited")
             phone.asServer([](ServerCall& call) {
                 call.server.tell(call, ResidentChallenges{call.player.get<FriendData>().friends.begin()->first});

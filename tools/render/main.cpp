@@ -31,13 +31,22 @@
 #include "Played.h"
 #include "Screen.h"
 
+#include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/picture/Camera.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
+#include "features/ads/boards/BannerAd.h"
 #include "presentation/course/HoleShowcase.h"
 
 using namespace Game;
+
+// Those beside the hole, each with a picture.
+static void standBoards(engine::World& world, const std::string& course, int number) {
+    const std::string path = engine::formatted("Courses/%s/Hole%02dBoards", course.c_str(), number);
+    engine::Blueprint::load(world, path)->instantiate();
+    for (BannerAd* board : world.findAll<BannerAd>()) board->show("boards/" + course);
+}
 
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
@@ -85,6 +94,7 @@ int main(int count, char** arguments) {
         engine::World world;
         engine::World::Scope scope(world);
         HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3])));
+        standBoards(world, arguments[2], std::atoi(arguments[3]));
         const std::string file = arguments[5];
         for (Look look : looks) {
             hole.look(look);

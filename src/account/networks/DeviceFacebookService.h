@@ -27,6 +27,9 @@ public:
     void logAppEvent(const std::string& name, std::optional<float> value, const Json::Object& parameters) override {
         sdk->logAppEvent(name, value, parameters);
     }
+    void logPurchase(float amount, const std::string& currency, const Json::Object& parameters) override {
+        sdk->logPurchase(amount, currency, parameters);
+    }
 
 private:
     template <class T>

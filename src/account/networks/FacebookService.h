@@ -25,6 +25,9 @@ public:
     void logAppEvent(const std::string& name, std::optional<float> value, const Json::Object& parameters) override {
         chosen().logAppEvent(name, value, parameters);
     }
+    void logPurchase(float amount, const std::string& currency, const Json::Object& parameters) override {
+        chosen().logPurchase(amount, currency, parameters);
+    }
 
 private:
     FacebookServiceApi& chosen() const;  // throws before the server has said it
@@ -53,6 +56,7 @@ public:
         return Promise<std::vector<std::string>>::resolved();
     }
     void logAppEvent(const std::string&, std::optional<float>, const Json::Object&) override {}
+    void logPurchase(float, const std::string&, const Json::Object&) override {}
 
 private:
     std::optional<FBAuthInfo> authInfo;

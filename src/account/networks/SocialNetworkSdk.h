@@ -43,6 +43,7 @@ public:
     virtual void query(const std::string& path, const Json::Object& formFields, QueryAnswer answer) = 0;
     virtual void openAppRequest(const AppRequest& request, std::function<void(const Json& result)> answer) = 0;
     virtual void logAppEvent(const std::string& name, std::optional<float> value, const Json::Object& parameters) = 0;
+    virtual void logPurchase(float amount, const std::string& currency, const Json::Object& parameters) = 0;
 
     virtual void setAdvertiserTracking(bool isEnabled) = 0;
     Event<TrackingConsent> consentAnswered;  // by the player, to the device

@@ -1,5 +1,6 @@
 #include "analytics/CollectorKeys.h"
 #include "analytics/InstallEvents.h"
+#include "analytics/PostAnalyticCommand.h"
 #include "analytics/server/Journey.h"
 #include "engine/text/Digest.h"
 #include "server/GameDataPage.h"
@@ -66,6 +67,10 @@ public:
             page.headers.add("Content-Type", "text/html; charset=utf-8");
             page.body += what.empty() ? "<h1>Golf</h1>" : what == "steps" ? steps() : pageOf(what);
             return page;
+        });
+        server.on<PostAnalyticCommand>([&server](ServerCall& call, const PostAnalyticCommand::Params& told) {
+            addToJourney(server, call.player.id, "command", told.eventName, told.parameters);
+            return Empty();
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             forgetJourney(this->server, player.id);

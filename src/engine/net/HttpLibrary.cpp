@@ -12,7 +12,8 @@ namespace engine {
 
 namespace {
 
-constexpr int mostFragmentsWaiting = 4;  // not yet taken by the game; then the download pauses
+// Not yet taken by the game; then the download pauses. More than one a frame cost it milliseconds while the disk is busy.
+constexpr int mostFragmentsWaiting = 1;
 
 // The caller's side: used on the game's thread only.
 struct Caller {

@@ -3,6 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/interface/TapPlace.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
 #include "features/ads/AdvertisingServiceApi.h"
@@ -31,10 +33,21 @@ struct Watcher : Phone {
     }
     FilmPlayer* film() { return world.find<FilmPlayer>(); }
     void beginFilm(const char* answer = nullptr) {
-        tap("watchButton", 1);
+        tapTwice("watchButton");
         if (answer) tap(answer, 1);
         EXPECT_TRUE(runUntil([this] { return film() != nullptr; }, 5)) << whatIsThere();
         rest(0.5);
+    }
+    // So fast that the first touch has led nowhere yet.
+    void tapTwice(const std::string& name) {
+        World::Scope inHand(world);
+        const auto place = placeToTap(world, name);
+        ASSERT_TRUE(place) << whatIsThere();
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
+            world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
+            frame();
+        }
+        rest();
     }
     std::int64_t coins() { return onServer().get<User>().globalProgress->virtualCoins; }
     int reached() { return onServer().get<User>().watchAndEarnUserData->progressiveRewards->currentRewardTrack->nextToClaimIndex; }
@@ -45,6 +58,16 @@ struct Watcher : Phone {
     void closeBag() {
         EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
         for (int taps = 0; taps < 12 && shows(BlueprintPaths::OpenMysteryRewardsModal) && canTap("next"); ++taps) tap("next", 1.5);
+    }
+    // He is told, has won nothing, and can watch the next one.
+    void expectNothingButAWord() {
+        EXPECT_FALSE(film());
+        EXPECT_TRUE(shows(BlueprintPaths::GenericModal)) << whatIsThere();
+        EXPECT_FALSE(isSilent());
+        EXPECT_EQ(coins(), coinsBefore);
+        EXPECT_EQ(reached(), 0);
+        tap("closeButton", 2);
+        expectTheNextOneWorks();
     }
     // After whatever has happened the next film must run to its reward.
     void expectTheNextOneWorks() {
@@ -108,13 +131,7 @@ TEST(Films, WhoeverClosesOneEarlyIsToldAndGetsNothing) {
     ada.rest(1);
     ASSERT_TRUE(ada.film());
     ada.tap("closeButton"), ada.tap("leaveButton", 2);
-    EXPECT_FALSE(ada.film());
-    EXPECT_TRUE(ada.shows(BlueprintPaths::GenericModal)) << ada.whatIsThere();
-    EXPECT_FALSE(ada.isSilent());
-    EXPECT_EQ(ada.coins(), ada.coinsBefore);
-    EXPECT_EQ(ada.reached(), 0);
-    ada.tap("closeButton", 2);
-    ada.expectTheNextOneWorks();
+    ada.expectNothingButAWord();
 }
 
 TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
@@ -133,6 +150,17 @@ TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
     ada.tap("FreeRewardsButton", 3);
     ada.drag("claimReward", {0, -600});
     ada.expectTheNextOneWorks();
+}
+
+TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {
+    Watcher ada;
+    ada.beginFilm("allow");
+    {
+        World::Scope inHand(ada.world);
+        ada.film()->onFailed("its hole cannot be shown");
+    }
+    ada.rest(2);
+    ada.expectNothingButAWord();
 }
 
 TEST(Films, AHoleThatCannotBeShownFailsAtOnce) {

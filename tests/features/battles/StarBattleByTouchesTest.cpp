@@ -72,6 +72,17 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 10)) << phone.whatIsThere();
 }
 
+// The others play on, and with them the star: there is nothing yet to compare himself with.
+TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
+    openEntry();
+    if (HasFatalFailure()) return;
+    phone.tap("fee", 3);
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 130)) << phone.whatIsThere();  // without a shot
+    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("battle", "event-results-eliminated-body")) << phone.whatIsThere();
+}
+
 // Alone he watches the resident, with the points of the table, and is home again.
 TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
     openEntry();

@@ -46,7 +46,8 @@ using Ids = std::vector<std::string>;
 
 TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     StarPlayer ada("Ada", {.frameTime = 0.25f}), bob("Bob", {.frameTime = 0.25f, .with = &ada});
-    ASSERT_TRUE(ada.star() && ada.star()->config->isPending());  // from the beginning on, with whom it features
+    ASSERT_TRUE(ada.runUntil([&] { return ada.star() != nullptr; }, 1200));
+    EXPECT_TRUE(ada.star()->config->isPending());  // one sees whom it features before it can be entered
     ASSERT_TRUE(ada.waitUntilItIsOpen());
     const auto before = ada.star();
     const std::string id = before->id;
@@ -74,7 +75,7 @@ TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     EXPECT_TRUE(bob.resident);
     EXPECT_FALSE(bob.canWatch(id, bob.me()));
     const auto battle = ada.battle();
-    ada.battleStrokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+    ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
     ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }));
     EXPECT_TRUE(battle->getAnyCurrentStageLBEntry(resident)) << "he was not good enough for the last stage";
     EXPECT_FALSE(bob.canWatch(id, ada.me()));

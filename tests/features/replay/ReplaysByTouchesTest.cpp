@@ -1,6 +1,6 @@
 #include <thread>
 
-#include "../../engine/film/OutputOf.h"
+#include "../../engine/film/SeenFilm.h"
 #include "FilmFolder.h"
 #include "Keeper.h"
 #include "core/text/Translation.h"
@@ -210,9 +210,9 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
               0.1f);
 }
 
-// The film that he gets, from the banner to the ball in the cup, as another program sees it.
+// The film that he gets, from the banner to the ball in the cup, as another program sees it. With SHOT_FILM=shot.webm
+// it is as large as players get it, and is kept there.
 TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
-    if (std::system("command -v ffprobe > /dev/null") != 0) GTEST_SKIP() << "needs ffprobe, to look at the film";
     Keeper ada;
     Phone& phone = ada.phone;
     std::shared_ptr<ReplayShotData> holed;
@@ -232,8 +232,10 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     ASSERT_TRUE(holed);
 
     const FilmFolder folder(phone.shelf.part<DataFolder>().at("home"));
+    const char* const keptAs = std::getenv("SHOT_FILM");
+    const int part = keptAs ? 1 : 4;
     phone.world.part<Graphics>().use(
-        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 270, .height = 480}));
+        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080 / part, .height = 1920 / part}));
     phone.startAnew();
     FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{holed});
     using State = ReplayShotGameModeController::ReplayModeState;
@@ -255,17 +257,14 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     phone.rest(1);
     const auto films = Folder(folder.films).files();
     ASSERT_EQ(films.size(), 1u);
-    const std::string film = "'" + (folder.films / films[0]).string() + "'";
     EXPECT_TRUE(phone.findsText(translate("replay", "film.title"))) << phone.whatIsThere();
+    if (keptAs) std::filesystem::copy_file(folder.films / films[0], keptAs);
 
-    int pictures = 0;
-    double seconds = 0;
-    const std::string about = outputOf(
-        "ffprobe -v error -count_frames -show_entries "
-        "stream=codec_name,width,height,nb_read_frames:format=duration -of csv=p=0 " + film);
-    ASSERT_EQ(std::sscanf(about.c_str(), "vp8,134,240,%d\n%lf", &pictures, &seconds), 2) << about;
-    EXPECT_NEAR(seconds, length, 0.5);
-    EXPECT_GT(pictures, seconds * 10);
+    const SeenFilm film(folder.films / films[0]);
+    EXPECT_TRUE(film.isWhole());
+    EXPECT_EQ(film.size(), std::pair(1080 / part / 4 * 2, 1920 / part / 4 * 2));
+    EXPECT_NEAR(film.length, length, 0.5);
+    EXPECT_GT(double(film.moments.size()), film.length * 10);
 }
 
 // Whatever has happened to it, one reads so and is back in the list.

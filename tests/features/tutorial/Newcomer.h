@@ -31,6 +31,7 @@ public:
     Newcomer(engine::Peer& server, const std::filesystem::path& data,
              std::shared_ptr<engine::Device> device = engine::plainDevice())
         : start(server, data, std::move(device)) {}
+    explicit Newcomer(engine::World& running) : start(running) {}  // takes it out of somebody's hands
     void begin() {
         start.begin();
         start.runUntil([] { return ServiceLocator::instance() != nullptr; });

@@ -3,7 +3,6 @@
 #include "assets/AssetManager.h"
 #include "core/Failures.h"
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/Guid.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
@@ -14,7 +13,7 @@
 #include "engine/text/PlainText.h"
 #include "features/ads/film/FilmPlayer.h"
 #include "features/ads/film/PlayedHoles.h"
-#include "models/GameDataServiceApi.h"
+#include "models/CourseOfAsset.h"
 #include "net/services/BuildSettings.h"
 
 namespace Game {
@@ -133,22 +132,12 @@ bool FilmService::isAvailable() const { return next && isReady && !player; }
 
 // --- the film
 
-static std::string courseName(const std::string& asset) {
-    const auto* services = ServiceLocator::instance();
-    const auto gameData = services && services->hasService<GameDataServiceApi>()
-                              ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
-                              : nullptr;
-    if (gameData)
-        for (auto& [id, course] : gameData->courseConfig)
-            if (course->asset == asset) return course->getName();
-    return "";
-}
-
 void FilmService::show(Format format, const std::string& placement) {
     if (!isAvailable()) return moments(format).showFailed("there is no film");
     World& world = World::current();
     running = newGuid();
     const Film film = *next;
+    const auto course = courseOfAsset(film.course);
     player = Blueprint::load(world, "Modals/Film")->instantiate().get<FilmPlayer>();
     const Seen seen{running, userId, placement, film.id};
     player->onOpened.subscribe(this, [this, format, film, placement] {
@@ -187,7 +176,7 @@ void FilmService::show(Format format, const std::string& placement) {
     });
     player->play({.course = film.course,
                   .hole = film.hole,
-                  .title = courseName(film.course),
+                  .title = course ? course->getName() : "",
                   .line = localizedText(film.line),
                   .hasReward = format == Format::Rewarded});
 }

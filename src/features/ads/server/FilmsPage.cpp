@@ -3,6 +3,7 @@
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/ads/service/WatchAndEarnService.h"
 #include "features/store/server/Rewards.h"
+#include "models/CourseOfAsset.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
 
@@ -233,9 +234,8 @@ private:
             if (film.hole.starts_with(course + " "))
                 rows += "<li><b>" + film.hole.substr(course.size() + 1) + "</b> " + asHtml(film.line["en"].asText()) + "\n";
         if (course.empty() || rows.empty()) return {.status = 404};
-        std::string name = course;
-        for (auto& [id, each] : gameDataOf(server).courseConfig)
-            if (each->asset == course) name = each->getName();
+        const auto known = courseOfAsset(gameDataOf(server), course);
+        const std::string name = known ? known->getName() : course;
         HttpResponse page{.status = 200,
                           .body = "<!doctype html><meta charset=utf-8><title>" + asHtml(name) + "</title><h1>" +
                                   asHtml(name) + "</h1><ul>" + rows + "</ul>"};

@@ -8,6 +8,7 @@
 #include "features/battles/server/ResidentBattleStream.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/clubs/server/ChatPage.h"
+#include "features/clubs/server/ClubDeeds.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
@@ -24,6 +25,7 @@ constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
+constexpr Duration starIsKnown = 20min;  // before a battle begins
 constexpr Duration latestStart = 30s;  // behind its time, until a battle with stars counts as missed
 constexpr Duration isRemembered = 24h;
 constexpr std::string_view chatBegins = "battle-lobby-";
@@ -344,6 +346,24 @@ private:
             player->push<BattleTopic>(std::move(count));
         }
     }
+    // The others, whom it may bring along: the players alone, as soon as these have changed.
+    void tellWhoWaits(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        BattleUpdateLobbyMessage message;
+        message.battleId = battle.id;
+        std::string names = battle.id;
+        for (auto& entrant : lobby.entrants)
+            message.leadersCoins.push_back({.userId = entrant.userId}), names += " " + entrant.userId;
+        message.leadersFinalRounds = message.leadersCoins;
+        message.divisionPlayerCount = int(message.leadersCoins.size());
+        for (ServerPlayer* player : server.connectedPlayers()) {
+            const auto his = told.find(player->id);
+            if (his == told.end()) continue;
+            const bool isIn = std::ranges::count(lobby.entrants, player->id, &BattleEntrant::userId) > 0;
+            if (std::exchange(his->second.waiting, isIn ? "" : names) != names && !isIn)
+                player->push<BattleTopic>(message);
+        }
+    }
     const std::string& ballOf(const Resident& resident) {
         auto& ball = balls[resident.number];
         if (ball.empty()) ball = resident.inventory().selectedBag().selectedBallId;
@@ -389,15 +409,20 @@ private:
             const BattleLobby& lobby = lobbyOf(id);
             const auto battle = plans.find(id);
             if (lobby.hasBegun || lobby.entrants.empty() || !battle) {
+                if (battle && !lobby.hasBegun) tellWhoWaits(*battle);
                 waiting.erase(id);
             } else if (server.now() >= lobby.startsAt) {
                 begin(battle);
             } else if (isTimeFor(lobbyTold[id], lobbyInterval)) {
                 tellLobby(*battle);
+                tellWhoWaits(*battle);
             }
         }
-        if (const auto battle = plans.nextWithStars(server.now() - latestStart); battle && isDueAlone(*battle))
-            begin(battle);
+        if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
+            const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
+            if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
+            if (isDueAlone(*battle)) begin(battle);
+        }
         for (auto& id : std::set(running)) goOn(id);
         if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
     }
@@ -423,10 +448,14 @@ private:
         }
         if (server.now() >= BattleReferee::nextDue(server.shared().get<BattleMatch>(id), *battle->config)) {
             BattleReferee referee(server, field, battle, id);
-            const auto finished = referee.goOn();
-            for (auto& one : finished)
-                endBattleFor(server.callOf(server.player(one.player->userId)), *battle, referee.battleMatch, id, one,
-                             referee.winner());
+            for (auto& one : referee.goOn()) {
+                ServerCall& call = server.callOf(server.player(one.player->userId));
+                endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
+                const int club = one.isFinalStage && battle->config->guildBonusEnabled
+                                     ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
+                                     : 0;
+                if (club > 0) server.tell(call, ClubPlacedInBattle{club});
+            }
             if (referee.isOver()) {
                 for (auto& player : referee.battleMatch.players)
                     closeBattleFor(server.callOf(server.player(player.userId)), battle->id);
@@ -535,7 +564,7 @@ private:
     }
 
     struct Told {  // to the present run of a client
-        std::string signature;
+        std::string signature, waiting;               // of the schedule, and of who waits
         std::map<std::string, std::string> changing;  // of the battles whose configuration it has
     };
     struct Live {

@@ -35,12 +35,26 @@ bool BattleStars::isWatched(const Battle& battle, DivisionType division) {
            });
 }
 
+void BattleStars::prepare(const Battle& battle) {
+    if (ready.contains(battle.id)) return;
+    std::size_t place = placesRead[battle.id]++;
+    BattleMatch match;
+    match.division = battle.config->divisions.front().divisionType;  // all play on the same holes
+    for (; match.stage < battle.stages(); ++match.stage) {
+        const BattleGround& ground = field.ground(battle, match);
+        if (place < ground.places().size()) return void(ground.from(place));
+        place -= ground.places().size();
+    }
+    placesRead.clear();
+    ready = {battle.id};
+}
+
 // Of those who play however many players come, the one who is safest above the lines: players take places there.
 const std::string& BattleStars::residentOf(const Battle& battle, DivisionType division) {
     constexpr std::size_t alwaysThere = 16, mostKnown = 64;
     if (residents.size() > mostKnown) residents.clear();
     auto& chosen = residents[battle.id + std::string(enumText(division))];
-    if (!chosen.empty()) return chosen;
+    if (!chosen.empty() || !ready.contains(battle.id)) return chosen;
     auto tables = field.tablesOfResidents(battle, division);
     tables.pop_back();  // behind the last one nobody goes on
     int mostRoom = std::numeric_limits<int>::min();

@@ -16,6 +16,8 @@ public:
         std::string text() const;  // changes with it
     };
     View seenBy(ServerPlayer& player, const Battle& battle);
+    // Finds out who is good enough, a little at each call: all shots on its holes are read. Before that nobody is featured.
+    void prepare(const Battle& battle);
     bool isWatched(const Battle& battle, DivisionType division);  // by somebody who is there, and does not play
 
 private:
@@ -25,6 +27,8 @@ private:
     GameServer& server;
     BattleField& field;
     std::map<std::string, std::string> residents;  // by battle and division
+    std::map<std::string, std::size_t> placesRead;  // by battle, until all are
+    std::set<std::string> ready;
 };
 
 }

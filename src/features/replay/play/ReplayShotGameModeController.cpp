@@ -22,6 +22,7 @@ namespace Game {
 static const ComponentClass<ReplayShotGameModeController> replayShotModeClass("ReplayShotGameModeController");
 
 static constexpr Seconds fadeIn{0.24}, fadeOut{0.16}, introTime{3}, endingTime{2.5};
+static constexpr Seconds clearing{0.4};  // until the start and the question before it are gone
 
 void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>& f) {
     using Mode = ReplayShotGameModeController;
@@ -132,11 +133,17 @@ void ReplayShotGameModeController::onShare() {
     question->addButton("yes", translate("common", "continue"));
     interface->openGenericPopup(question).then(this, [this, films](const std::optional<std::string>& answer) {
         if (answer != "yes" || modeState() != ReplayModeState::INTRO) return;
-        films->startRecording(this)
-            .then(this, [this] { watch(true); })
-            .catchError(this, [](const Failure&) {
-                UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
-            });
+        isSharing = true;
+        showStart(false);
+        banner = callLater(this, clearing, [this, films] { film(*films); });
+    });
+}
+
+void ReplayShotGameModeController::film(RecordingManager& films) {
+    films.startRecording(this).then(this, [this] { watch(true); }).catchError(this, [this](const Failure&) {
+        isSharing = false;
+        showStart(true);
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
     });
 }
 

@@ -35,6 +35,7 @@ protected:
     void leave() override;
 
 private:
+    void film(RecordingManager& films);
     void watch(bool isFilmed);
     void endPlayback();
     void showStart(bool isShown);

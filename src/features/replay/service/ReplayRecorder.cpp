@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "assets/AssetManager.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Scenery.h"
@@ -12,7 +11,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "models/GameDataServiceApi.h"
+#include "models/CourseOfAsset.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/GameStateManager.h"
@@ -59,11 +58,8 @@ void sumUp(UserActions::InputRotationUpdate& step, const UserActions::InputRotat
 
 ReplayCourseConfig presentHole() {
     const auto& settings = *GolfGameSettings::instance();
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    std::string name = settings.currentCourseAssetName;
-    if (data)
-        for (auto& [id, course] : data->courseConfig)
-            if (course->asset == settings.currentCourseAssetName) name = course->getName();
+    const auto course = courseOfAsset(settings.currentCourseAssetName);
+    const std::string name = course ? course->getName() : settings.currentCourseAssetName;
     const auto* assets = AssetManager::instance();
     return {settings.currentCourseAssetName, name, settings.currentHoleNumber, settings.currentHolePar,
             settings.startingPin, settings.startingTee, assets ? assets->getManifestId() : -1};

@@ -1,0 +1,86 @@
+#pragma once
+#include "debug/golfer/AITestGameModeController.h"
+#include "debug/golfer/GameTestCreator.h"
+#include "debug/golfer/GameTestReport.h"
+#include "engine/interface/Label.h"
+#include "play/states/GolfGameState.h"
+
+namespace Game {
+
+// What the mode is opened with.
+struct GolferTests {
+    GameTestCreator::Tests tests;
+    std::uint64_t seed = 0;  // the same one draws and plays the same; 0: any, which the report names
+};
+
+// Plays a list of tests, one after the other, and tells what came of each. The golfer thinks first and then shows what
+// he has found; a button stops him, and in the end there is a table.
+class TestAIPlayerGameModeController final : public AITestGameModeController {
+public:
+    static constexpr Seconds mostThought = 60s, mostFlight = 60s;  // what takes longer is an error
+
+    std::shared_ptr<GameTest> getCurrentTest() const override { return current; }
+    const GameTestReport& report() const { return results; }
+    bool isOver() const { return hasEnded; }
+    bool isWatched = true;  // else no time is lost with flights
+
+    void onBack() override;  // stops him, and then leaves
+    void reset() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<TestAIPlayerGameModeController>& f);
+
+protected:
+    bool handleSelectedGamePlayBallEvent(const SelectedGamePlayBallEvent& event) override;
+    bool handleSelectedGamePlayPinEvent(const SelectedGamePlayPinEvent& event) override;
+    void createGameStates() override;
+    void handleGameStateDone(GameState&) override {}  // the tests lead on
+    void onHoleLoadedComplete(bool success) override;
+    void leave() override;
+
+private:
+    using Shots = CPUGolferSimToScore::Shots;
+    // A hole in so many strokes, or one shot that ends between two distances from the target.
+    struct Order {
+        int strokes = 0;
+        Vec3 target{0};
+        float least = 0, most = 0;  // feet
+        std::string text() const;
+    };
+
+    Routine playTests();
+    Routine playTest();
+    Routine bringItsHole();
+    Routine showShots();
+    bool chooseItsHole();  // false when it is there already
+    bool begin();
+    Order orderOf(const GameTest& test) const;
+    void ask();
+    void show(const BallSimulationShotData& shot);
+    void judge();
+    void fail(const std::string& error);
+    void showProgress();
+    void end();
+
+    Ref<Label> progress, lines, summary;
+    std::vector<Ref<Label>> columns;
+    Ref<Node> running, ended;
+
+    GameTestCreator::Tests tests;
+    std::uint64_t seed = 0;
+    std::map<std::string, int> played;  // tests of each hole
+    std::shared_ptr<GameTest> current;
+    std::size_t place = 0;  // of the current one
+    RoutineId run = 0;
+    enum class HoleState { isComing, isThere, isMissing } hole = HoleState::isComing;
+    bool isBusy = false;  // thinks or shows his shots
+    bool hasEnded = false;
+
+    Order order;
+    std::optional<Shots> shots;  // his answer
+    GameTestReport::Row row;
+    GameTestReport results;
+    Ref<GolfGameState> aimState, flightState;
+};
+
+}
