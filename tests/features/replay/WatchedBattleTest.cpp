@@ -157,6 +157,28 @@ TEST_F(WatchedBattleTest, CanBeJoinedInTheMiddleAndGoesOnBehindABreak) {
     EXPECT_TRUE(ada.runUntil([&] { return seen.flights.size() > before; }, 40)) << bob().whatIsThere();
 }
 
+// She takes no shot, and is out; or she leaves before the end of her first stage.
+TEST_F(WatchedBattleTest, EndsWhenSheIsOut) {
+    begin();
+    if (HasFatalFailure()) return;
+    watch();
+    ASSERT_TRUE(bob().runUntil([&] { return bob().shows("battle", "result-out"); }, 110)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
+    bob().press(Key::Back);
+    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+}
+TEST_F(WatchedBattleTest, EndsWhenSheLeaves) {
+    begin();
+    if (HasFatalFailure()) return;
+    watch();
+    ASSERT_TRUE(battle.waitForTurn()) << ada.whatIsThere();
+    battle.hit();
+    battle.mode()->exitMode();
+    // Her last ball comes to rest before that.
+    EXPECT_TRUE(bob().runUntil([&] { return bob().shows("replay", "watch.thanks"); }, 20)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+}
+
 TEST(KeptBattleShot, IsSeenAgain) {
     Phone phone;
     BattleByTouches battle(phone);
