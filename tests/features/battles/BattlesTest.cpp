@@ -1,4 +1,7 @@
+#include <unistd.h>
+
 #include "BattleClient.h"
+#include "PassTime.h"
 
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
@@ -72,6 +75,41 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     ASSERT_EQ(ada.join(next), "");
     ASSERT_TRUE(ada.runUntil([&] { return ada.battles().getCompletedUserBattleEntry(id).has_value(); }, 400));
     EXPECT_EQ(ada.failure(), "");
+}
+
+// Another process of the server, with what the first one has left on the disk.
+TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("battle-restart-" + std::to_string(::getpid()));
+    std::string id;
+    Instant ended{};
+    {
+        GameServer server({.folder = Folder(folder)});
+        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+        id = ada.open()->id;
+        ASSERT_EQ(ada.join(id), "");
+        ASSERT_EQ(ada.enterMatch(id), "");
+        ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battleShots.shots == 2; }));
+        ada.run(7);
+        ended = server.now();
+    }
+    GameServer server({.folder = Folder(folder)});
+    BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+    passTimeUntil(*ada.clock, ended + 3s);
+    ada.run(1);
+    ASSERT_EQ(ada.enterMatch(id), "") << ada.report();
+    const auto told = [&] { return ada.battle()->getLastBattleStageEvent<BattleStageStartedEvent>(); };
+    ASSERT_TRUE(ada.runUntil([&] { return told() != nullptr; }, 20));
+    ada.run(0.5);
+    const auto stage = told();
+    ASSERT_TRUE(stage->userLeaderboardRow);
+    EXPECT_EQ(stage->userLeaderboardRow->shotCount, 2);
+    EXPECT_EQ(ada.battle()->lastBattleStageRankingUpdatedEvent->topScores.size(), 2u);
+    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battles().getCompletedUserBattleEntry(id).has_value(); }, 600));
+    EXPECT_EQ(std::ranges::count(ada.player().get<User>().rewards->rewardsToClaim, GrantReason::battleComplete,
+                                 [](auto& grant) { return grant->reason; }),
+              1);
+    fs::remove_all(folder);
 }
 
 TEST(Battles, WhoLeavesTheLobbyHasHisFeeBack) {
