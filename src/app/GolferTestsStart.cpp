@@ -34,7 +34,8 @@ std::string playList(const std::string& file) {
 std::string saveList(const std::string& words) {
     const std::size_t blank = words.find(' ');
     const std::string file = words.substr(0, blank);
-    if (file.empty()) throw std::runtime_error("Write a name for the file above, and perhaps a hole: walk.json heron 4");
+    if (file.empty())
+        throw std::runtime_error("Write a name for the file above, and perhaps a hole: walk.json heron 4");
     const Tests tests = blank == words.npos ? GameTestCreator::createRegulationCourseWalkTests()
                                             : GameTestCreator::createHoleTests(words.substr(blank + 1));
     GameTestCreator::saveTestsToFile(file, tests);

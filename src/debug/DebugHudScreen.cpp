@@ -91,6 +91,8 @@ void DebugHudScreen::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     for (auto& name : names) rowsOf(name);
     if (isInRound) addSwitches();
     for (auto* entry : wanted) addButton(*entry);
+    for (auto& [name, heading] : all)  // lines stand between rows
+        if (!heading.rows->children().empty()) heading.rows->children().back()->child("hairline")->setActive(false);
     choose(names.contains(memory.heading) || names.empty() ? memory.heading : *names.begin());
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -8,6 +8,7 @@
 #include "WindowShape.h"
 
 #include "../../tests/Phone.h"
+#include "../../tests/features/replay/FilmFolder.h"
 #include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
 #include "engine/interface/Pictures.h"
@@ -171,6 +172,7 @@ int renderVisit(const std::vector<std::string>& words) {
     GolfToWatch golf;
     Phone phone({.server = &golf.server, .device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
     Finger finger(phone.world, [&] { phone.frame(); });
+    const FilmFolder films(phone.shelf.part<DataFolder>().at("home"));
     std::optional<PictureAlbum> album;
     auto begin = [&] {
         phone.world.part<Graphics>().use(graphics);

@@ -27,6 +27,7 @@ public:
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);
     void begin(int tee, int pin, const Inventory& clubs);
+    void begin(const Vec3& start, int pin, const Inventory& clubs) { place(start, pin, clubs); }
     void setWind(float speed, float angle);  // for the shots from here on; mph, degrees from north
     // As the computer golfer does it for a mode; empty when he does not manage.
     std::vector<BallSimulationShotData> playToOrder(int par, int strokes);

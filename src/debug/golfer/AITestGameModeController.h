@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A mode in which the computer golfer plays with what lies in the player's selected bag. Which test he is at, and when he
-// may change ball and pins, says whoever derives from it.
+// A mode in which the computer golfer plays with what lies in the player's selected bag. Which test he is at, and when
+// he may change ball and pins, says whoever derives from it.
 class AITestGameModeController : public HoleGameMode {
 public:
     Ref<CPUGolferController> cpuGolfer;

@@ -36,10 +36,10 @@ void GameTest::readPolicy(std::optional<Json> json) {
 
 std::shared_ptr<GameTest> GameTest::read(const Json& json) {
     static const KindsByMembers<GameTest> kinds(
-        "test", {kindOf<GameTest, FixedSingleShotLocationTest>(), kindOf<GameTest, RandomAroundSingleShotLocationTest>(),
-                 kindOf<GameTest, RandomSingleShotTestTest>(), kindOf<GameTest, FixedStrokePlayTest>(),
-                 kindOf<GameTest, RandomStrokePlayTest>(), kindOf<GameTest, FixedTieBreakerTest>(),
-                 kindOf<GameTest, RandomTieBreakerTest>()});
+        "test", {kindOf<GameTest, FixedSingleShotLocationTest>(),
+                 kindOf<GameTest, RandomAroundSingleShotLocationTest>(), kindOf<GameTest, RandomSingleShotTestTest>(),
+                 kindOf<GameTest, FixedStrokePlayTest>(), kindOf<GameTest, RandomStrokePlayTest>(),
+                 kindOf<GameTest, FixedTieBreakerTest>(), kindOf<GameTest, RandomTieBreakerTest>()});
     return kinds.read(json);
 }
 
@@ -132,7 +132,8 @@ void RandomSingleShotTestTest::setNewLocation() {
     for (int i = 0; i < mostTries; ++i) {
         const Vec3 sky(luck().between(low.x, high.x), high.y + above, luck().between(low.z, high.z));
         float height = 0;
-        if (!GolfPhysicsUtils::GetTerrainHeight(sky, height) || !fits(locationType, sky, hole.HoleBoundaryManager.get()))
+        if (!GolfPhysicsUtils::GetTerrainHeight(sky, height) ||
+            !fits(locationType, sky, hole.HoleBoundaryManager.get()))
             continue;
         location = Vec3(sky.x, height, sky.z);
         return;

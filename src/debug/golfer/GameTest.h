@@ -21,12 +21,12 @@ public:
 
     virtual ~GameTest() = default;
     virtual const char* kind() const = 0;
-    std::string ToString() const;  // one line, for reports
+    std::string ToString() const;                               // one line, for reports
     virtual void handleInit() { courseTestInfo.handleInit(); }  // on the hole, which is there already
     virtual void handleStart() {}
     virtual void handleComplete() {}
 
-    virtual Json written() const = 0;                     // without its kind
+    virtual Json written() const = 0;                         // without its kind
     static std::shared_ptr<GameTest> read(const Json& json);  // Throws JsonError
 
 protected:
@@ -187,7 +187,9 @@ private:
 
 class RandomTieBreakerTest final : public TieBreakerTest, public ILockableTest {
 public:
-    struct Range { float min = 0, max = 0; };
+    struct Range {
+        float min = 0, max = 0;
+    };
     RandomTieBreakerTest() = default;
     RandomTieBreakerTest(CourseTestInfo info, std::shared_ptr<PlayUntil> until, Range toHole, Range fromHole,
                          bool isLocked);

@@ -14,7 +14,7 @@ struct GameTestCreator {
     static std::vector<std::string> getH2HTiebreakerCourseIds();
 
     static TeeType getRandomTeeType();
-    static DisplayTeeType convertTeeType(TeeType teeType);      // these two throw std::out_of_range for what is none
+    static DisplayTeeType convertTeeType(TeeType teeType);         // these two throw std::out_of_range for what is none
     static TeeType convertTeeType(DisplayTeeType displayTeeType);  // of Mixed, any
 
     // Every hole of the courses from each tee to each pin and to any one: twelve tests a hole, without wind, for one

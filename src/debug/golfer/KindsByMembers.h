@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// What differs between an object that was read and the text it came from, as "course.hole is missing"; none when nothing
-// does.
+// What differs between an object that was read and the text it came from, as "course.hole is missing"; none when
+// nothing does.
 std::optional<std::string> differenceBetween(const Json& read, const Json& given, const std::string& place = {});
 
 // One kind of objects that write themselves without saying which kind they are.

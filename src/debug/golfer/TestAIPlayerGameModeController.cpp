@@ -19,9 +19,8 @@ namespace {
 
 const ComponentClass<TestAIPlayerGameModeController> golferTestModeClass("TestAIPlayerGameModeController");
 
-const ViewExample golferTestExample("Screens/Gameplay/TestAIPlayerGameMode", LayerType::Gameplay, [] {
-    return ViewData(GolferTests{GameTestCreator::createHoleTests("heron 3")});
-});
+const ViewExample golferTestExample("Screens/Gameplay/TestAIPlayerGameMode", LayerType::Gameplay,
+                                    [] { return ViewData(GolferTests{GameTestCreator::createHoleTests("heron 3")}); });
 
 constexpr Seconds betweenShots = 1s;  // to see where the ball lies
 constexpr float atOnce = 1000;        // playback speed that leads to the end
@@ -96,7 +95,8 @@ bool TestAIPlayerGameModeController::chooseItsHole() {
     auto& settings = *GolfGameSettings::instance();
     const std::string asset = assetOf(info);
     settings.currentHolePar = info.par;
-    if (hole == HoleState::isThere && settings.currentCourseAssetName == asset && settings.currentHoleNumber == info.hole)
+    if (hole == HoleState::isThere && settings.currentCourseAssetName == asset &&
+        settings.currentHoleNumber == info.hole)
         return false;
     settings.currentCourseAssetName = asset;
     settings.currentHoleNumber = info.hole;
@@ -317,7 +317,7 @@ void TestAIPlayerGameModeController::showProgress() {
     progress->setText(formatted("%d of %d: ", int(place + 1), int(tests.size())) + row.hole);
     const auto& all = results.lines();
     const std::size_t count = std::min<std::size_t>(linesShown, all.size());
-    lines->setText(joined(std::span(all).last(count), "\n\n"));
+    lines->setText(count ? joined(std::span(all).last(count), "\n\n") : current->ToString());
 }
 
 void TestAIPlayerGameModeController::end() {

@@ -13,8 +13,8 @@ struct GolferTests {
     std::uint64_t seed = 0;  // the same one draws and plays the same; 0: any, which the report names
 };
 
-// Plays a list of tests, one after the other, and tells what came of each. The golfer thinks first and then shows what he
-// has found; a button stops him, and in the end there is a table.
+// Plays a list of tests, one after the other, and tells what came of each. The golfer thinks first and then shows what
+// he has found; a button stops him, and in the end there is a table.
 class TestAIPlayerGameModeController final : public AITestGameModeController {
 public:
     static constexpr Seconds mostThought = 60s, mostFlight = 60s;  // what takes longer is an error

@@ -34,8 +34,8 @@ std::string RandomWindParameters::ToString() const {
 }
 
 std::shared_ptr<WindParameters> WindParameters::read(const Json& json) {
-    static const KindsByMembers<WindParameters> kinds("wind", {kindOf<WindParameters, FixedWindParameters>(),
-                                                               kindOf<WindParameters, RandomWindParameters>()});
+    static const KindsByMembers<WindParameters> kinds(
+        "wind", {kindOf<WindParameters, FixedWindParameters>(), kindOf<WindParameters, RandomWindParameters>()});
     const auto wind = kinds.read(json);
     const bool isCalm = wind->written() == NoWindParameters().written();
     return isCalm ? std::make_shared<NoWindParameters>() : wind;

@@ -42,6 +42,7 @@ public:
     DrawState state;  // of the last drawing
     RenderTarget* drawnTo = nullptr;            // none is the window
     const RenderTarget* roughTarget = nullptr;  // drawn to with many points, which have not become its picture yet
+    unsigned framesShown = 0;
 
     void bindTexture(int unit, unsigned id);
     void editTexture(unsigned id);  // what is written next goes to it

@@ -202,6 +202,18 @@ void GraphicsDevice::show() {
         if (one.target.use_count() > 1 || one.unusedFrames <= 1) return false;
         return idle > most ? --idle, true : one.unusedFrames > longest;
     });
+    // A program keeps the pictures of its last drawing, and would keep those of a hole that was left long ago. Whoever
+    // draws with it sets them anew.
+    if (++context->framesShown % longest == 0) {
+        std::unordered_map<const Texture*, long> kept;
+        for (const auto& [name, program] : programs)
+            for (const auto& texture : program->textures) ++kept[texture.get()];
+        for (const auto& [name, program] : programs)
+            for (auto& texture : program->textures) {
+                long& byPrograms = kept[texture.get()];
+                if (texture && texture.use_count() == byPrograms) --byPrograms, texture.reset();
+            }
+    }
     context->activate();
     SDL_GL_SwapWindow(context->window);
 }

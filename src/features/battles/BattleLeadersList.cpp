@@ -1,10 +1,7 @@
 #include "features/battles/BattleLeadersList.h"
 
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Translation.h"
 #include "engine/math/Palette.h"
-#include "features/social/UserInfoManager.h"
 
 namespace Game {
 
@@ -30,29 +27,7 @@ void BattleLeadersListItem::UpdateImmediateData() {
                                                                    : toBigRounded(coins, NumberFormat::Thousands)
                           : row.pointsEarned ? toText(*row.pointsEarned, NumberFormat::Thousands)
                                           : "");
-    userNameField->setText(translate("common", "retrieving"));
-    profilePic->reset();
+    awaitPlayer();
 }
-
-// The row may show somebody else by the time that the answer comes.
-void BattleLeadersListItem::UpdateDirtyData() {
-    const auto shown = sharedData();
-    if (shown->userId.empty() || !UserInfoManager::instance()) return OnUpdateComplete();
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(shown->userId)
-        .then(this,
-              [this, shown](const SocialUserInfo& player) {
-                  if (sharedData() != shown) return;
-                  userNameField->setText(NameUtil::trimToLength(player.name, longestLeadersName));
-                  profilePic->setUserAndImage(player).ifPossible();
-              })
-        .ifPossible()
-        .finally(this, [this] { OnUpdateComplete(); });
-}
-
-void BattleLeadersListItem::Cleanup() {
-    profilePic->reset();
-    ListViewItem::Cleanup();
-}
-
+void BattleLeadersListItem::UpdateDirtyData() { showPlayer(data()->userId, longestLeadersName); }
 }

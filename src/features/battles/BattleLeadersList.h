@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Face.h"
-#include "engine/interface/Label.h"
-#include "features/social/ProfilePicController.h"
+#include "features/social/PlayerRow.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
@@ -18,9 +17,8 @@ struct BattleLeadersListItemData final : ListViewItemData {
     std::optional<int> pointsEarned;
 };
 
-class BattleLeadersListItem final : public ListViewItem<BattleLeadersListItemData> {
+class BattleLeadersListItem final : public PlayerRow<BattleLeadersListItemData> {
 public:
-    void Cleanup() override;
     static void describe(Fields<BattleLeadersListItem>& f);
 
 private:
@@ -28,9 +26,8 @@ private:
     void UpdateDirtyData() override;
 
     Ref<Face> ground;
-    Ref<Label> rankField, userNameField, coinField;
+    Ref<Label> rankField, coinField;
     Ref<Node> coinSign;
-    Ref<ProfilePicController> profilePic;
 };
 using BattleLeadersList = ListViewController<BattleLeadersListItemData, BattleLeadersListItem>;
 

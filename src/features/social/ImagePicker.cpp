@@ -59,7 +59,7 @@ Promise<Texture2D> ImagePicker::pickUserImage() { return pick(For::User); }
 Promise<Texture2D> ImagePicker::pickClubImage() {
     auto notice = std::make_shared<GenericModalData>(translate("guilds", "change-image.title"),
                                                      translate("guilds", "change-image.default"), true);
-    notice->addButton("continue", inCapitals(translate("common", "continue")));
+    notice->addButton("continue", translate("common", "continue"));
     Promise<Texture2D> picked;
     UIManager::instance()
         ->openGenericPopup(notice)

@@ -24,7 +24,7 @@ void UserProfilePlayerInfoWidget::SetData(const SocialUserInfo& socialUserInfo, 
     clubName->setText(club);
     clubName->node().setActive(!club.empty());
     if (trophies) trophies->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
-    if (division) division->setText(inCapitals(divisionName));
+    if (division) division->setText(divisionName);
     for (auto* picture : {divisionIcon.get(), divisionImage.get()}) {
         if (!picture) continue;
         picture->node().setActive(divisionId > 0);

@@ -142,6 +142,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
     auto rough = device.target(part + 2 * border, part + 2 * border, false);
     const std::vector<Vec4> crowns = crownQuads(*scene);
     LoadedThing::isCalled(result->color().get(), "ground: shade");
+    LoadedThing::isCalled(depths.get(), "ground: depths for its shade");
     auto quads = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, crowns), sizeof(Vec4), {{0, 4, 0}}}});
     auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
     auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));

@@ -102,6 +102,10 @@ void playRounds(Evenings& evening) {
     player.playRound("vale-four", mostCoins);
 }
 
+void playBattles(Evenings& evening) {
+    if (isUnlockedBySchool(QSchoolUnlock::Battles)) evening.player.playBattle(evening.player.coins() / feesKept);
+}
+
 void collectMissions(Evenings& evening) {
     MonthPlayer& player = evening.player;
     if (!player.user().achievements) return;
@@ -128,6 +132,7 @@ const std::vector<Source>& sources() {
         {"lucky shot", playLuckyShots},
         {"mini golf", playMiniGolf},
         {"rounds", playRounds},
+        {"battles", playBattles},
         {"matches", [](Evenings& evening) { evening.playMatches(); }},
         {"missions", collectMissions},
         {"bags again", [](Evenings& evening) { evening.openBags(); }},

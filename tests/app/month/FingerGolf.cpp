@@ -38,15 +38,22 @@ struct Pace final : Object, IArrowSpeedModifier {
 // One ball of his, from the tee on.
 class PlayedBall final : CPUGolferSim {
 public:
-    PlayedBall(shotmaker::HoleWorld& place, const MatchHoleInfo& hole, const FingerGolf::Golfer& who, Random& chance)
+    // From the tee; or from a place, with the wind of that stroke.
+    PlayedBall(shotmaker::HoleWorld& place, const MatchHoleInfo& hole, const FingerGolf::Golfer& who, Random& chance,
+               const std::optional<Vec3>& from = {}, int stroke = 0)
         : place(place),
           hole(hole),
           who(who),
           chance(chance),
           states(Node::create("states")),
           swing(states.add<SwingState>()),
-          putt(states.add<Putt>()) {
-        place.begin(hole.tee, hole.pin, *who.clubs);
+          putt(states.add<Putt>()),
+          isFromTee(!from),
+          strokes(stroke) {
+        if (from)
+            place.begin(*from, hole.pin, *who.clubs);
+        else
+            place.begin(hole.tee, hole.pin, *who.clubs);
         golfer = &HiddenGolfer::standInFor(*place.golfer);
         pace.faster = float(who.needleSpeed) / 100;
         putt.setTrophies(who.trophies);
@@ -58,7 +65,8 @@ public:
 
     FingerGolf::Rest shoot() {
         blow(roundWind(hole, strokes));
-        ShotSetupManager::instance()->setupInitialShot(*golfer, golfer->ball->position(), strokes > 0, false);
+        ShotSetupManager::instance()->setupInitialShot(*golfer, golfer->ball->position(), !isFromTee || strokes > 0,
+                                                       false);
         ++strokes;
         golfer->isPutting() ? puttToCup() : swingToAim();
         simulate();
@@ -129,7 +137,8 @@ private:
     SwingState& swing;
     Putt& putt;
     Pace pace;
-    int strokes = 0;
+    const bool isFromTee;
+    int strokes;
 };
 
 }
@@ -155,5 +164,9 @@ FingerGolf::Rest FingerGolf::playShot(const MatchHoleInfo& hole, const Golfer& g
     const World::Scope scope(place.world);
     return PlayedBall(place, hole, golfer, chance).shoot();
 }
-
+FingerGolf::Rest FingerGolf::playShot(const MatchHoleInfo& hole, const Golfer& golfer, const Vec3& from, int stroke) {
+    auto& place = worldOf(hole);
+    const World::Scope scope(place.world);
+    return PlayedBall(place, hole, golfer, chance, from, stroke).shoot();
+}
 }

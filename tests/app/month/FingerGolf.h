@@ -26,6 +26,8 @@ public:
     // How many strokes until it drops; none when it takes more than these.
     std::optional<int> playHole(const MatchHoleInfo& hole, const Golfer& golfer, int mostStrokes);
     Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer);  // the first one
+    // From there; the wind is that of the stroke.
+    Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer, const Vec3& from, int stroke);
 
 private:
     shotmaker::HoleWorld& worldOf(const MatchHoleInfo& hole);

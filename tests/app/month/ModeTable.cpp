@@ -51,6 +51,20 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
         ADD_FAILURE() << "there is no " << series;
         return 0.0;
     };
+    const auto open = player.openBattle();
+    if (open) player.answerTo(getService<BattleServiceApi>().getBattleRewardsAndUpdateConfigIfNeeded(open->id));
+    auto ofBattle = [&](int division) {
+        constexpr double aStage = 86 / 60.0, lobby = 0.5;  // minutes
+        const auto& its = open->config->divisions.at(std::size_t(division));
+        double coins = 0, minutes = lobby + MonthPlayer::results / 60;
+        int ranked = 0, players = its.maxParticipants;
+        for (auto& prize : its.rewardPreview->rewards) {
+            coins += double(prize.coins) * (prize.maxRank - ranked) / its.maxParticipants;
+            ranked = prize.maxRank;
+        }
+        for (auto& stage : its.stages) minutes += aStage * std::exchange(players, stage.cutLine) / its.maxParticipants;
+        return (coins - (its.cost ? its.cost->price : 0)) / minutes;
+    };
     std::vector<ModeRow> rows;
     for (auto& [tour, config] : player.data().h2hConfig)
         rows.push_back({.tour = tour,
@@ -59,13 +73,14 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
                         .matchWithFullSlots = coinsInsteadOfBag(*config) / 2 / minutesOf(1),
                         .freeRound = ofRound("heron-nine", tour - 1),
                         .round = ofRound("vale-four", tour - 1),
-                        .cup = ofRound("cup", tour - 1)});
+                        .cup = ofRound("cup", tour - 1),
+                        .battle = open ? ofBattle(tour - 1) : 0});
     return rows;
 }
 
 std::string ModeRow::text() const {
-    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
-                     freeRound);
+    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
+                     freeRound, battle);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "../../features/battles/BattleShots.h"
 #include "core/events/EventHub.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/h2h/search/OfferedTour.h"
@@ -194,6 +195,59 @@ std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> MonthPlayer::sch
         &once, [told](const TournamentScheduleUpdatedEvent& event) { *told = event.scheduledTournaments; });
     run(2 * frameTime);
     return *told;
+}
+
+BattleInfoPointer MonthPlayer::openBattle() {
+    BattleInfoPointer open;
+    engine::Object once;
+    EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(&once, [&](const BattleScheduleUpdatedEvent& event) {
+        if (event.scheduledBattles)
+            for (auto& battle : *event.scheduledBattles)
+                if (!open && battle->config->isOpenJoinable()) open = battle;
+    });
+    run(2 * frameTime);
+    return open;
+}
+
+bool MonthPlayer::playBattle(std::int64_t mostCoins) {
+    constexpr float aims = 8, flies = 6;  // seconds
+    auto& service = getService<BattleServiceApi>();
+    const auto open = openBattle();
+    const BattleDivision division =
+        open ? BattleDivision(open->config, service.getMaxEligibleDivision()) : BattleDivision();
+    if (!division || (division->cost && division->cost->price > float(mostCoins))) return false;
+    const Instant entered = TimeUtil::now();
+    if (!answerTo(service.joinEvent(open->id, division->divisionType, CurrencyType::Virtual, false))) return false;
+    runUntil([&] { return service.getActiveUserBattleEntry(open->id)->activeMatch.has_value(); }, 70);
+    if (!answerTo(service.playJoinedEvent(open->id))) return false;
+    const auto session = service.getCurrentMatchSession();
+    const auto plays = golfer(division->needleSpeed);
+    BattleShots shots;
+    shots.strokes = [&](int stage, int number) {
+        const auto& planned = session->getStageConfig(stage);
+        const auto& place = BattleShots::placeOf(*session, stage, number);
+        MatchHoleInfo hole;
+        hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
+        hole.pin = place.pinIndex;
+        const auto rest = golf.playShot(hole, plays, place.ballPos, number);
+        return Stroke{
+            .isHoled = rest.isSunk, .feet = rest.feet, .after = aims, .flight = flies, .isOutOfPlay = rest.isOutOfPlay};
+    };
+    const bool isOver = runUntil(
+        [&] {
+            if (auto shot = shots.due(session, TimeUtil::now()))
+                getService<MatchServiceApi>().sendUserMatchAction(std::move(shot));
+            return session->isEliminated || session->getBattleMatchCompletedEvent();
+        },
+        600);
+    EXPECT_TRUE(isOver) << report();
+    minutes += (toSeconds(TimeUtil::now() - entered) + results) / 60;
+    const auto row = session->getCurrentStageLBEntry();
+    battles[division->divisionType].push_back(row ? row->rank.value_or(0) : 0);
+    service.exitMatch(session->matchInfo->id);
+    run(1);
+    claimAll();
+    return true;
 }
 
 bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {

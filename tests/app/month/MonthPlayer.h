@@ -4,6 +4,7 @@
 #include "FingerGolf.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/matches/MatchServiceApi.h"
@@ -51,8 +52,12 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
+    // The next one, in his own division. False when he has to pay more for it.
+    bool playBattle(std::int64_t mostCoins);
+
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
     schedule();  // of tournaments; none before the first
+    BattleInfoPointer openBattle();
 
     template <class T>
     std::optional<T> answerTo(const Promise<T>& asked) {
@@ -66,6 +71,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     engine::Random chance;
     double minutes = 0;
     std::map<DivisionType, std::vector<int>> overPar;  // of all rounds with nine holes
+    std::map<DivisionType, std::vector<int>> battles;  // his places
 
 private:
     // Answers the referee of any match, until it is over.

@@ -30,8 +30,14 @@ void print(Evenings& month) {
         const double all = std::accumulate(scores.begin(), scores.end(), 0);
         std::cout << formatted("  %s %+.1f", std::string(enumText(division)).c_str(), all / double(scores.size()));
     }
+    std::cout << "\nplaces in battles:";
+    for (auto& [division, places] : month.player.battles) {
+        std::cout << "  " << enumText(division);
+        for (const int place : places) std::cout << " " << place;
+    }
     std::cout << "\n";
-    std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round\n";
+    std::cout
+        << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, battle\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
 }
 
@@ -94,7 +100,8 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
     Evenings month(allFingers[1], 1);
     month.play();
     for (auto& row : modeTable(month.player)) {
-        const auto [least, most] = std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound});
+        const auto [least, most] =
+            std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound, row.battle});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
     }

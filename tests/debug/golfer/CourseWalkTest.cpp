@@ -7,8 +7,8 @@
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 #include "features/equipment/InventoryEvents.h"
 
-// The computer golfer's tests without a window. COURSE_WALK="heron 4" ./test CourseWalk plays a hole from every tee to every
-// pin, "all" every hole, and prints a table and what is wrong with them.
+// The computer golfer's tests without a window. COURSE_WALK="heron 4" ./test CourseWalk plays a hole from every tee to
+// every pin, "all" every hole, and prints a table and what is wrong with them.
 using namespace Game;
 
 namespace {
@@ -18,8 +18,8 @@ struct Walk : PracticeRound {
         return dynamic_cast<TestAIPlayerGameModeController*>(GameModeManager::getCurrentGameMode());
     }
     bool begin(GameTestCreator::Tests tests, std::uint64_t seed = 1) {
-        const auto opened = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TestAIPlayerGameMode,
-                                                                     LayerType::Gameplay, GolferTests{std::move(tests), seed});
+        const auto opened = UIManager::instance()->loadViewIntoLayer(
+            BlueprintPaths::TestAIPlayerGameMode, LayerType::Gameplay, GolferTests{std::move(tests), seed});
         runUntil([&] { return !opened.isPending(); });
         if (opened.isResolved()) mode()->isWatched = false;
         return opened.isResolved();
@@ -85,7 +85,8 @@ TEST(CourseWalk, FindsAPinThatIsOutOfReach) {
 
 TEST(CourseWalk, NothingStaysOfAHole) {
     Walk walk;
-    const auto pair = {GameTestCreator::createHoleTests("whisper 3")[0], GameTestCreator::createHoleTests("heron 3")[0]};
+    const auto pair = {GameTestCreator::createHoleTests("whisper 3")[0],
+                       GameTestCreator::createHoleTests("heron 3")[0]};
     GameTestCreator::Tests tests;
     constexpr std::size_t rounds = 6;
     for (std::size_t i = 0; i < rounds; ++i) tests.insert(tests.end(), pair);

@@ -20,7 +20,8 @@ struct GameTests : testing::Test {
 }
 
 TEST_F(GameTests, DescribeThemselvesInALine) {
-    const std::string course = "(CourseTestInfo:heron,hole=4,pin=pin2,tee=Back,par=4)(wind=(fixed wind=" + Wind().ToString() + "))";
+    const std::string course =
+        "(CourseTestInfo:heron,hole=4,pin=pin2,tee=Back,par=4)(wind=(fixed wind=" + Wind().ToString() + "))";
     const auto once = std::make_shared<PlayOnce>(false);
     EXPECT_EQ(RandomStrokePlayTest(hole(), once, 1, 2, false).ToString(),
               "RandomStrokePlayTest:" + course +

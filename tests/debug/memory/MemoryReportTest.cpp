@@ -96,14 +96,16 @@ TEST(HoleVisits, LeaveNothingBehind) {
     const int visits = wanted ? readNumber<int>(wanted).value_or(1) : 1;
     auto graphics = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 54, .height = 96});
     PracticeRound round(plainDevice(), graphics);
-    const auto visit = [&round] {
+    const auto visit = [&] {
         round.open("heron", 3, 3);
         ASSERT_TRUE(round.runUntil([&] { return round.inState<AimSwingState>() != nullptr; }));
         round.leave();
         round.run(2);
+        for (int frames = 0; frames < 120; ++frames) graphics->show();
     };
     visit();  // what all holes share stays
     const auto before = held();
+    for (const auto& [what, count] : before) EXPECT_FALSE(what.starts_with("Texture ground:")) << what << " stays";
     for (int i = 0; i < visits; ++i) visit();
     const auto after = held();
     for (const auto& [what, count] : after) {

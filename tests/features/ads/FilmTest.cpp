@@ -59,6 +59,16 @@ struct Watcher : Phone {
         EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
         for (int taps = 0; taps < 12 && shows(BlueprintPaths::OpenMysteryRewardsModal) && canTap("next"); ++taps) tap("next", 1.5);
     }
+    // He is told, has won nothing, and can watch the next one.
+    void expectNothingButAWord() {
+        EXPECT_FALSE(film());
+        EXPECT_TRUE(shows(BlueprintPaths::GenericModal)) << whatIsThere();
+        EXPECT_FALSE(isSilent());
+        EXPECT_EQ(coins(), coinsBefore);
+        EXPECT_EQ(reached(), 0);
+        tap("closeButton", 2);
+        expectTheNextOneWorks();
+    }
     // After whatever has happened the next film must run to its reward.
     void expectTheNextOneWorks() {
         const int before = reached();
@@ -121,13 +131,7 @@ TEST(Films, WhoeverClosesOneEarlyIsToldAndGetsNothing) {
     ada.rest(1);
     ASSERT_TRUE(ada.film());
     ada.tap("closeButton"), ada.tap("leaveButton", 2);
-    EXPECT_FALSE(ada.film());
-    EXPECT_TRUE(ada.shows(BlueprintPaths::GenericModal)) << ada.whatIsThere();
-    EXPECT_FALSE(ada.isSilent());
-    EXPECT_EQ(ada.coins(), ada.coinsBefore);
-    EXPECT_EQ(ada.reached(), 0);
-    ada.tap("closeButton", 2);
-    ada.expectTheNextOneWorks();
+    ada.expectNothingButAWord();
 }
 
 TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
@@ -156,13 +160,7 @@ TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {
         ada.film()->onFailed("its hole cannot be shown");
     }
     ada.rest(2);
-    EXPECT_FALSE(ada.film());
-    EXPECT_TRUE(ada.shows(BlueprintPaths::GenericModal)) << ada.whatIsThere();
-    EXPECT_FALSE(ada.isSilent());
-    EXPECT_EQ(ada.coins(), ada.coinsBefore);
-    EXPECT_EQ(ada.reached(), 0);
-    ada.tap("closeButton", 2);
-    ada.expectTheNextOneWorks();
+    ada.expectNothingButAWord();
 }
 
 TEST(Films, AHoleThatCannotBeShownFailsAtOnce) {

@@ -4,8 +4,10 @@
 #include "core/services/ServiceLocator.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/play/BattleGameModeController.h"
+#include "features/battles/server/BattleReferee.h"
 #include "play/Finger.h"
 #include "play/modes/GameModeManager.h"
+#include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -19,17 +21,19 @@ public:
     }
 
     // As the home of battles and the lobby do it. False when the server or the mode says no.
-    bool enter() {
+    bool enter() { return join() && play(); }
+    bool join() {
+        World::Scope inHand(phone.world);
         const auto info = open();
         if (!info) return false;
         id = info->id;
         auto& service = getService<BattleServiceApi>();
         const auto asked = service.joinEvent(id, DivisionType::Amateur, CurrencyType::Virtual, false);
         asked.ifPossible();
-        if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
-        return play();
+        return phone.runUntil([&] { return !asked.isPending(); }) && asked.isResolved();
     }
     bool play() {
+        World::Scope inHand(phone.world);
         auto& service = getService<BattleServiceApi>();
         const auto hasBegun = [&] {
             const auto entry = service.getActiveUserBattleEntry(id);
@@ -39,14 +43,11 @@ public:
         const auto asked = service.playJoinedEvent(id);
         asked.ifPossible();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
-        if (isFeatured) {
-            auto& config = const_cast<BattleConfig&>(*session()->division.config);
-            config.featuredUserIds.push_back(session()->localUserId);
-        }
         FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
         return phone.runUntil([&] { return mode(); });
     }
     BattleInfoPointer open() {
+        World::Scope inHand(phone.world);
         BattleInfoPointer found;
         Object listener;
         EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(
@@ -60,9 +61,13 @@ public:
     }
 
     BattleGameModeController* mode() {
+        World::Scope inHand(phone.world);
         return dynamic_cast<BattleGameModeController*>(GameModeManager::getCurrentGameMode());
     }
-    BattleMatchSessionPointer session() { return getService<BattleServiceApi>().getCurrentMatchSession(); }
+    BattleMatchSessionPointer session() {
+        World::Scope inHand(phone.world);
+        return getService<BattleServiceApi>().getCurrentMatchSession();
+    }
     bool isTurn() { return mode() && finger->canPlay(); }
     bool waitForTurn(double atMost = 60) {
         return phone.runUntil([&] { return isTurn() || !mode(); }, atMost) && isTurn();
@@ -73,11 +78,21 @@ public:
         phone.runUntil([&] { return !mode() || mode()->getStrokes() > before; }, 2);
     }
     void pullAndLetGo() {
+        World::Scope inHand(phone.world);
         if (finger->canPutt()) return void(finger->putt());
         if (finger->canAim()) finger->shoot();
         for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);
         if (finger->canSwing()) finger->swing();
     }
+    // As if all of his balls in this stage had brought so much.
+    void score(int points) {
+        BattleMatch& match = atServer();
+        BattlePlayer& his = *match.find(phone.user()->id);
+        if (his.balls.empty()) his.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
+        for (BattleBall& ball : his.balls) ball.points = points;
+    }
+    BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
+
     // One ball after the other until the time is up.
     int playStage() {
         int shots = 0;
@@ -88,7 +103,6 @@ public:
     }
 
     Phone& phone;
-    bool isFeatured = false;  // others may watch him
     std::string id;
     std::optional<Finger> finger;
 };

@@ -1,10 +1,12 @@
 #include "BattleByTouches.h"
 
+#include <deque>
 #include <thread>
 
 #include "core/text/Translation.h"
 #include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
+#include "play/ui/PlacementMeter.h"
 
 using namespace Game;
 
@@ -16,7 +18,6 @@ struct TouchedBattle : testing::Test {
     BattleByTouches battle{phone};
     using State = BattleGameModeController::ModeState;
 
-    BattleMatch& atServer() { return server.shared().change<BattleMatch>(battle.session()->matchInfo->id); }
     Instant endOfStage() {
         const auto session = battle.session();
         return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())
@@ -68,6 +69,31 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
         EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
     }
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
+}
+
+// He looks on for the rest of the stage, while residents pass him.
+TEST_F(TouchedBattle, MovesTheMeterWithTheTable) {
+    constexpr std::size_t twoSeconds = 4;  // in steps of half a second
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    int shown = 0, changes = 0;
+    Object listener;
+    eventBus().Subscribe<PlacementMeter::PlacementMeterUpdateEvent>(
+        &listener,
+        [&](const PlacementMeter::PlacementMeterUpdateEvent& event) { shown = event.currentRank, ++changes; });
+    battle.hit();
+    ASSERT_TRUE(battle.waitForTurn());
+    BattlePlans plans(server);
+    BattleField field(server);
+    const auto planned = plans.find(battle.id);
+    std::deque<int> lately;
+    for (phone.rest(3); server.now() < endOfStage(); phone.rest(0.5)) {
+        const auto table = field.table(*planned, battle.session()->matchInfo->id, battle.atServer(), server.now());
+        lately.push_back(table.find(phone.user()->id)->rank.value_or(0));
+        if (lately.size() > twoSeconds + 1) lately.pop_front();
+        if (lately.size() > twoSeconds)
+            EXPECT_TRUE(std::ranges::count(lately, shown)) << shown << " in place of " << lately.back();
+    }
+    EXPECT_GT(changes, 3);
 }
 
 TEST_P(BattleOnALine, CountsABallThatIsLetGoInTheLastMoment) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "../tournaments/RoundClient.h"
-#include "features/battles/BattleServiceApi.h"
+#include "BattleShots.h"
 #include "features/battles/server/BattleReferee.h"
 
 // A client without screens that plays battles by what it sends, as the game mode does it by touches.
@@ -48,43 +48,13 @@ struct BattleClient : RoundClient {
     Game::BattleMatchSessionPointer battle() { return battles().getCurrentMatchSession(); }
     Game::BattleMatch& atServer() { return server.shared().change<Game::BattleMatch>(battle()->matchInfo->id); }
 
-    std::shared_ptr<Game::BattleUserShotTakenAction> battleShot(int stage, int number, const Stroke& stroke) {
-        using namespace Game;
-        const auto match = battle();
-        const auto& planned = match->getStageConfig(stage);
-        const auto& place = planned.shotDefns.at(std::size_t(number) % planned.shotDefns.size());
-        return speaks([&] {
-            auto shot = std::make_shared<BattleUserShotTakenAction>(match->localUserId, match->matchInfo->id, stage,
-                                                                    number, "basic");
-            flyFrom(place.ballPos, *shot,
-                    {"build/content", planned.holeInfo.configItem->asset, planned.holeInfo.hole, 0, place.pinIndex},
-                    stroke);
-            shot->aimSwingTime = 5;
-            return shot;
-        });
-    }
-    // What the mode does each frame: one shot after the other, as long as the window is open.
+    // What the mode does each frame.
     void playOnBattle() {
-        const auto match = battle();
-        const auto stage = match ? match->getLastBattleStageEvent<Game::BattleStageStartedEvent>() : nullptr;
-        if (!stage || match->isEliminated) return;
-        const auto input = match->getBattleStageEvent<Game::BattleStageInputStartedEvent>(stage->stageIndex);
-        if (std::exchange(playedStage, stage->stageIndex) != stage->stageIndex)
-            shots = stage->userLeaderboardRow ? stage->userLeaderboardRow->shotCount : 0, nextShotAt = {};
-        const auto now = server.now();
-        if (!input || now < input->inputStartTime || now > input->inputEndTime || now < nextShotAt) return;
-        const Stroke stroke = battleStrokes(stage->stageIndex, shots);
-        if (!stroke.isTaken) return;
-        nextShotAt = now + engine::seconds(stroke.flight + stroke.after);
-        send(battleShot(stage->stageIndex, shots++, stroke));
+        if (auto shot = speaks([&] { return battleShots.due(battle(), server.now()); })) send(std::move(shot));
     }
     bool playBattleUntil(const std::function<bool()>& isSo, double atMost = 400) {
         return runUntil([&] { return playOnBattle(), isSo(); }, atMost);
     }
 
-    std::function<Stroke(int stage, int shot)> battleStrokes = [](int, int) {
-        return Stroke{.feet = 5, .after = 8, .flight = 6};
-    };
-    int playedStage = -1, shots = 0;
-    engine::Instant nextShotAt{};
+    Game::BattleShots battleShots;
 };

@@ -1,7 +1,5 @@
-#include <cstdlib>
-
+#include "../matches/TroubledRun.h"
 #include "BattleClient.h"
-#include "engine/log/Log.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 
@@ -33,47 +31,30 @@ struct BattleDeedsPage : ServerPage {
 };
 const ServerPageClass<BattleDeedsPage> battleDeedsPage;
 
-class BattleRun {
+class BattleRun final : TroubledRun<BattleClient> {
 public:
-    explicit BattleRun(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
+    explicit BattleRun(int seed) : TroubledRun(seed, 0.003f) {
         battleDeeds = &deeds;
-        players.push_back(std::make_unique<BattleClient>("Ada", LocalGame::Options{.frameTime = 0.1f}));
-        players.push_back(std::make_unique<BattleClient>(
-            "Bob", LocalGame::Options{.frameTime = 0.1f, .with = players.front().get()}));
         for (auto& player : players) {
-            User& user = player->player().change<User>();
-            user.globalProgress->virtualCoins = purse;
-            user.leagueUserData->maxDivisionIdReached = 2;
-            player->battleStrokes = [this](int, int) {
+            player->player().change<User>().leagueUserData->maxDivisionIdReached = 2;
+            player->battleShots.strokes = [this](int, int) {
                 return Stroke{.isHoled = chance(0.2), .feet = random.between(2.0f, 30.0f), .after = 6, .flight = 5};
             };
         }
     }
-    ~BattleRun() {
-        battleDeeds = nullptr;
-        while (!players.empty()) players.pop_back();  // the first one has the server
-    }
+    ~BattleRun() override { battleDeeds = nullptr; }
 
     void play() {
-        for (const double end = now() + random.between(300.0f, 700.0f); now() < end && !HasFailure();) frame(true);
-        for (auto& player : players) player->link->weather() = {};
+        playFor(random.between(300.0f, 700.0f));
         isLeaving = true;
-        for (int i = 0; i < 5000 && !HasFailure(); ++i) frame(false);  // the last battles end
-        for (auto* counted : {&deeds.shots, &deeds.stages, &deeds.ends})
-            for (auto& [where, times] : *counted) EXPECT_EQ(times, 1) << where;
+        playInPeace(5000);  // the last battles end
+        for (auto* counted : {&deeds.shots, &deeds.stages, &deeds.ends}) expectEachOnce(*counted);
         for (auto& player : players) check(*player);
-        if (HasFailure()) std::cout << history;
+        if (hasFailure()) std::cout << history;
     }
-    int battles() const { return int(deeds.ends.size()); }
+    int played() const { return int(deeds.ends.size()); }
 
 private:
-    static bool HasFailure() { return testing::Test::HasFailure(); }
-    bool chance(double share) { return random.unit() < float(share); }
-    double now() const { return players.front()->world.time.real; }
-    void note(BattleClient& player, const std::string& what) {
-        history += std::to_string(now()) + " " + *player.signedInAs + " " + what + "\n";
-    }
-
     // Each battle that he has begun cost him its fee once, and has left one reward that waits.
     void check(BattleClient& player) {
         const User& user = player.player().get<User>();
@@ -93,33 +74,17 @@ private:
         return player.battle() && !player.battle()->isEliminated && !player.battle()->log.matchCompleteEvent() &&
                !hasLeft.contains(&player);
     }
-    void frame(bool isTroubled) {
-        players.front()->frame();
-        for (auto& player : players) {
-            const bool isDown = player->link->weather().isDown;
-            if (!player->failures.empty() && !isDown) startAnew(*player, "is told that something failed");
-            if (!isDown && !isIn(*player) && chance(0.03)) goOn(*player);
-            if (isIn(*player)) player->playOnBattle();
-            if (isTroubled && chance(0.003)) trouble(*player);
-        }
+    void playOn(BattleClient& player, bool isDown) override {
+        if (!isDown && !isIn(player) && chance(0.03)) goOn(player);
+        if (!isIn(player)) return;
+        const int before = player.battleShots.shots;
+        player.playOnBattle();
+        if (player.battleShots.shots == before + 1)
+            sent[&player] = {player.battle()->matchInfo->id, player.battleShots.playedStage, before + 1};
     }
     void goOn(BattleClient& player) {
         const auto active = player.speaks([&] { return player.battles().getCurrentActiveUserBattleEntry(); });
-        if (active) {
-            const std::string why = player.enterMatch(active->battleId);
-            note(player, "comes into " + active->battleId + " " + why);
-            if (!why.empty()) return;
-            hasLeft.erase(&player);
-            player.playedStage = -1;
-            const double asked = now();
-            const auto knows = [&] {
-                const auto stage = player.battle()->getLastBattleStageEvent<BattleStageStartedEvent>();
-                return stage || player.battle()->isEliminated || !player.failures.empty() ||
-                       player.link->weather().isDown;
-            };
-            EXPECT_TRUE(player.runUntil(knows, 20)) << "nothing is known after " << now() - asked << " s\n" << history;
-            return;
-        }
+        if (active) return comeBack(player, active->battleId);
         const auto open = isLeaving ? nullptr : player.open();
         const auto& data = player.user().battleUserData;
         const bool waits = data && std::ranges::any_of(data->activeEntries,
@@ -127,56 +92,55 @@ private:
         if (open && !waits) note(player, "enters " + open->id + " " + player.join(open->id, DivisionType::Rookie));
     }
 
-    void trouble(BattleClient& player) {
-        auto& weather = player.link->weather();
-        switch (random.between(0, 7)) {
-            case 0: note(player, "is cut"), player.link->cutSockets(); break;
-            case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
-            case 2: weather.messagesUntilCut = random.between(1, 12); break;
-            case 3:
-                note(player, weather.isDown ? "has a link again" : "has no link");
-                weather.isDown = !weather.isDown;
-                player.link->cutSockets();
-                break;
-            case 4: startAnew(player, "is killed"); break;
-            case 5:
-                if (!isIn(player)) break;
-                note(player, "leaves");
-                player.speaks([&] { player.battles().exitMatch(player.battle()->matchInfo->id); });
-                hasLeft.insert(&player);
-                break;
-            case 6: note(player, "sees the server start anew"), player.server.forgetSessions(); break;
-        }
+    // Within 20 s he is in the running stage, with his points and his next place, or knows that he is out.
+    void comeBack(BattleClient& player, const std::string& battleId) {
+        const std::string why = player.enterMatch(battleId);
+        note(player, "comes into " + battleId + " " + why);
+        if (!why.empty()) return;
+        hasLeft.erase(&player);
+        player.battleShots.playedStage = -1;
+        const double asked = now();
+        const auto isCutOff = [&] { return !player.failures.empty() || player.link->weather().isDown; };
+        const auto stage = [&] { return player.battle()->getLastBattleStageEvent<BattleStageStartedEvent>(); };
+        EXPECT_TRUE(player.runUntil([&] { return stage() || player.battle()->isEliminated || isCutOff(); }, 20))
+            << "nothing is known after " << now() - asked << " s\n"
+            << history;
+        const BattleMatch& match = player.atServer();
+        if (isCutOff() || player.battle()->isEliminated || !stage() || stage()->stageIndex != match.stage) return;
+        const BattlePlayer* his = player.atServer().find(player.user().id);
+        ASSERT_TRUE(his && stage()->userLeaderboardRow) << history;
+        EXPECT_EQ(stage()->userLeaderboardRow->shotCount, his->strokes()) << history;
+        const auto& [sentTo, sentIn, count] = sent[&player];
+        if (sentTo != player.battle()->matchInfo->id || sentIn != match.stage) return;
+        EXPECT_EQ(his->strokes(), count) << "shots that he has let go are lost\n" << history;
     }
-    void startAnew(BattleClient& player, const std::string& why) {
-        note(player, why + ", and starts anew");
-        player.startAnew();
-        player.playedStage = -1;
+
+    void troubleOfItsOwn(BattleClient& player) override {
+        if (!isIn(player)) return;
+        note(player, "leaves");
+        player.speaks([&] { player.battles().exitMatch(player.battle()->matchInfo->id); });
+        hasLeft.insert(&player);
+    }
+    void forget(BattleClient& player) override {
+        player.battleShots.playedStage = -1;
         hasLeft.erase(&player);
     }
 
-    static constexpr std::int64_t purse = 1'000'000, fee = 100;
+    static constexpr std::int64_t fee = 100;
 
-    Random random;
+    struct Sent {
+        std::string match;
+        int stage = 0, count = 0;
+    };
     BattleDeeds deeds;
-    std::vector<std::unique_ptr<BattleClient>> players;
+    std::map<BattleClient*, Sent> sent;
     std::set<BattleClient*> hasLeft;
     bool isLeaving = false;
-    std::string history;
 };
-
 }
 
 TEST(BattleRuns, NoShotCountsTwiceAndNoFeeIsLost) {
-    int first = 0, count = 4, battles = 0;
-    if (const char* wanted = std::getenv("BATTLE_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
-    for (int seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("run " + std::to_string(seed));
-        engine::LogCapture quiet;
-        BattleRun run(seed);
-        run.play();
-        battles += run.battles();
-        ASSERT_FALSE(HasFailure());
-    }
-    if (count >= 4) EXPECT_GT(battles, 2 * count);
+    constexpr int usual = 4;
+    const int battles = playRuns<BattleRun>("BATTLE_RUNS", usual);
+    if (!std::getenv("BATTLE_RUNS")) EXPECT_GT(battles, 2 * usual);
 }

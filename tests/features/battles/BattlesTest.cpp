@@ -1,5 +1,10 @@
-#include "BattleClient.h"
+#include <unistd.h>
 
+#include "BattleClient.h"
+#include "PassTime.h"
+
+#include "features/clubs/BattleBonus.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
 
@@ -11,12 +16,12 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
     const auto info = ada.open();
     ASSERT_TRUE(info);
-    ada.battleStrokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+    ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
     const Instant tapped = ada.server.now();
     ASSERT_EQ(ada.join(info->id), "");
     ASSERT_EQ(ada.enterMatch(info->id), "");
     const auto battle = ada.battle();
-    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.shots > 0; }));
+    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battleShots.shots > 0; }));
     EXPECT_LT(ada.server.now() - tapped, 40s);
 
     // The meter follows the table, and nobody shares a place.
@@ -55,7 +60,7 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
 
 TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
-    ada.battleStrokes = [](int, int shot) { return Stroke{.feet = 55, .isTaken = shot == 0, .flight = 6}; };
+    ada.battleShots.strokes = [](int, int shot) { return Stroke{.feet = 55, .isTaken = shot == 0, .flight = 6}; };
     const std::string id = ada.open()->id;
     ASSERT_EQ(ada.join(id), "");
     EXPECT_NE(ada.join(ada.open()->id), "");  // he waits in one
@@ -72,6 +77,41 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     EXPECT_EQ(ada.failure(), "");
 }
 
+// Another process of the server, with what the first one has left on the disk.
+TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("battle-restart-" + std::to_string(::getpid()));
+    std::string id;
+    Instant ended{};
+    {
+        GameServer server({.folder = Folder(folder)});
+        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+        id = ada.open()->id;
+        ASSERT_EQ(ada.join(id), "");
+        ASSERT_EQ(ada.enterMatch(id), "");
+        ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battleShots.shots == 2; }));
+        ada.run(7);
+        ended = server.now();
+    }
+    GameServer server({.folder = Folder(folder)});
+    BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+    passTimeUntil(*ada.clock, ended + 3s);
+    ada.run(1);
+    ASSERT_EQ(ada.enterMatch(id), "") << ada.report();
+    const auto told = [&] { return ada.battle()->getLastBattleStageEvent<BattleStageStartedEvent>(); };
+    ASSERT_TRUE(ada.runUntil([&] { return told() != nullptr; }, 20));
+    ada.run(0.5);
+    const auto stage = told();
+    ASSERT_TRUE(stage->userLeaderboardRow);
+    EXPECT_EQ(stage->userLeaderboardRow->shotCount, 2);
+    EXPECT_EQ(ada.battle()->lastBattleStageRankingUpdatedEvent->topScores.size(), 2u);
+    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battles().getCompletedUserBattleEntry(id).has_value(); }, 600));
+    EXPECT_EQ(std::ranges::count(ada.player().get<User>().rewards->rewardsToClaim, GrantReason::battleComplete,
+                                 [](auto& grant) { return grant->reason; }),
+              1);
+    fs::remove_all(folder);
+}
+
 TEST(Battles, WhoLeavesTheLobbyHasHisFeeBack) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
     ada.player().change<User>().leagueUserData->maxDivisionIdReached = 2;
@@ -85,9 +125,13 @@ TEST(Battles, WhoLeavesTheLobbyHasHisFeeBack) {
     EXPECT_EQ(ada.join(id, DivisionType::Pro), "UNKOWN");  // not reached yet
     ASSERT_EQ(ada.join(id, DivisionType::Rookie), "");
     EXPECT_EQ(coinsOf(ada), 50);
+    ada.run(2);
+    const Instant early = ada.open()->config->startTime;
     EXPECT_TRUE(leave());
     EXPECT_EQ(coinsOf(ada), 150);
     EXPECT_FALSE(ada.entry(id));
+    ada.run(2);
+    EXPECT_GT(ada.open()->config->startTime, early) << "by the calendar again, since nobody waits";
     ASSERT_EQ(ada.join(id, DivisionType::Rookie), "");
     ASSERT_TRUE(ada.runUntil([&] { return ada.entry(id) && ada.entry(id)->activeMatch; }));
     EXPECT_FALSE(leave());  // it has begun
@@ -110,8 +154,53 @@ TEST(Battles, TwoPlayersSeeEachOthersBallsAndResidents) {
         120));
     std::map<std::string, int> seenByAda;
     for (auto& shot : ada.seen) ++seenByAda[shot.substr(0, shot.find(' '))];
-    EXPECT_EQ(seenByAda[bob.user().id], bob.shots);
+    EXPECT_EQ(seenByAda[bob.user().id], bob.battleShots.shots);
     EXPECT_EQ(seenByAda.size(), 5u);
     EXPECT_FALSE(seenByAda.contains(ada.user().id));
     EXPECT_EQ(ada.failure() + bob.failure(), "");
+}
+
+// All three stages count for the club, as the lists of rewards have promised it, and its place in the last one besides.
+TEST(Battles, ThePlaceCountsForTheClub) {
+    BattleClient ada("Ada", {.frameTime = 0.1f});
+    const auto answerTo = [&](const auto& asked) {
+        ada.runUntil([&] { return !asked.isPending(); }, 20);
+        return asked.value();
+    };
+    const auto ask = [&](const auto& question) {
+        return answerTo(ada.speaks([&] { return question(getService<GuildServiceApi>()); }));
+    };
+    ada.asServer([](ServerCall& call) {
+        Reward gems;
+        gems.things.premium = 100;
+        giveReward(call, gems);
+    });
+    const GuildSettings settings{.name = "Battle Owls", .minimumJoinDivisionId = 1};
+    const std::string club = ask([&](GuildServiceApi& clubs) { return clubs.createGuild(settings); });
+    const auto points = [&] {
+        ada.run(64);  // they are told once a minute
+        const auto info = ask([&](GuildServiceApi& clubs) { return clubs.getGuildInfo(club); });
+        return info->getActiveSeasonPointsForUser(ada.user().id);
+    };
+    const int before = points();
+    ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ASSERT_EQ(ada.enterMatch(id), "");
+    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battle()->getBattleMatchCompletedEvent() != nullptr; }));
+    const int promised = ask([&](GuildServiceApi& clubs) {
+        return clubs.getUserGuildSeasonPointsFromGameId(id, 1, GameType::BATTLE, 3, {});
+    });
+    const auto season = ask([&](GuildServiceApi& clubs) { return clubs.getGuildSeasonConfigWithGuildId(club); });
+    EXPECT_GT(promised, 0);
+    EXPECT_EQ(points() - before, promised + battleBonusOf(season->pointsConfig, 1));
+
+    for (int stage = 0; stage < 3; ++stage) {
+        const auto table = answerTo(ada.speaks([&] { return ada.battles().getGuildLeaderboard(id, stage); }));
+        ASSERT_EQ(table.userLocalEntries.size(), 1u) << stage;
+        EXPECT_EQ(table.userLocalEntries[0].guildId, club);
+        EXPECT_EQ(table.userLocalEntries[0].totalScore, 3000);
+        EXPECT_EQ(table.topEntries.front().guildId, club);
+        if (stage == 0) EXPECT_GT(table.topEntries.size(), 1u) << "residents play for their clubs";
+    }
 }

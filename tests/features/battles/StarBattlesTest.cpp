@@ -75,7 +75,7 @@ TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     EXPECT_TRUE(bob.resident);
     EXPECT_FALSE(bob.canWatch(id, bob.me()));
     const auto battle = ada.battle();
-    ada.battleStrokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+    ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
     ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }));
     EXPECT_TRUE(battle->getAnyCurrentStageLBEntry(resident)) << "he was not good enough for the last stage";
     EXPECT_FALSE(bob.canWatch(id, ada.me()));

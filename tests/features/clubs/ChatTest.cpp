@@ -5,11 +5,12 @@ using namespace Game;
 
 namespace {
 
-// A room that everybody may enter, and one for nobody.
+// A room that everybody may enter, one that opens later, and one for nobody.
 struct ChatRoomPage : ServerPage {
+    static inline bool isLateRoomOpen = false;
     explicit ChatRoomPage(GameServer& server) {
         server.hear<ChatEntered>([](ServerCall&, const ChatEntered& entry) {
-            entry.isAllowed |= entry.channelId == "test-room";
+            entry.isAllowed |= entry.channelId == "test-room" || (entry.channelId == "late-room" && isLateRoomOpen);
         });
     }
 };
@@ -50,6 +51,17 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     EXPECT_EQ(ada.words(), "");
     ada.say(room, ChatMessage("two\nlines " + std::string(10'000, 'a')));
     EXPECT_EQ(ada.words(), "two lines " + std::string(130, 'a') + " ");
+}
+
+// He would write, and see nothing.
+TEST(Chat, WhoWasRefusedComesInWithHisNextWord) {
+    ChatVisit ada("Ada");
+    const auto room = ada.enterChat("late-room");
+    ada.run(0.5);
+    ChatRoomPage::isLateRoomOpen = true;
+    ada.say(room, "hello");
+    EXPECT_EQ(ada.words(), "hello ");
+    ChatRoomPage::isLateRoomOpen = false;
 }
 
 TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {

@@ -1,5 +1,6 @@
 #include "ClubVisit.h"
 
+#include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/server/ResidentClubs.h"
 
@@ -105,6 +106,14 @@ TEST(Clubs, WhatIsRefusedCostsNothing) {
             EXPECT_EQ(bob.refusalOf([&](GuildServiceApi& clubs) { return clubs.joinGuild(full.id); }), "GUILD_FULL");
             break;
         }
+}
+
+TEST(Clubs, WhatCouldNotBeReadIsAskedForAgain) {
+    ClubVisit ada("Ada", monday), bob("Bob", ada);
+    const auto read = [](GuildServiceApi& clubs) { return clubs.getGuildInfo("club-1"); };
+    EXPECT_EQ(bob.ask(read), nullptr);
+    ASSERT_EQ(ada.found("Quiet Nine"), "club-1");
+    EXPECT_TRUE(bob.ask(read)) << bob.refusal;
 }
 
 // Residents come to a player's club, and one of them greets who joins theirs.
@@ -235,4 +244,12 @@ TEST(Clubs, RulesOfASeason) {
     EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::HIGHEST_H2H), "bench") << "of two who are level, the later one";
     EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::FIRST_BATTLE), "all");
     EXPECT_EQ(guildSeasonBase("dawn_***_1_***_2"), "dawn");
+    for (const int rank : {3, 4}) {  // the third one still wins a trophy, wherever one looks
+        season.cohortData = GuildInfo::CohortData{
+            .division = GuildSeasonDivision::GOLD, .stageRanks = {{GuildSeasonStage::FINALS, rank}}, .maxTrophyRank = 3};
+        GuildSeasonRecord record{.rank = rank, .maxTrophyRank = 3};
+        record.completedSeasonWithGuild = true, record.playoffsDivision = GuildSeasonDivision::GOLD;
+        EXPECT_EQ(ClubSeasonsListItemData(season, false).hasTrophy, rank == 3);
+        EXPECT_EQ(record.isInTrophyRanks(), rank == 3);
+    }
 }

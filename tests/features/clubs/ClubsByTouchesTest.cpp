@@ -168,7 +168,7 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
             ada.tap("clubs");
             readOn();
             ada.tapText("guilds", "tab-seasons");
-            ada.tapText("guilds", "tab-season-summary");
+            ada.tapText("guilds", "season-open");
             readOn();
             for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
         }

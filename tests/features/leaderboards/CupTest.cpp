@@ -5,6 +5,7 @@
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/leaderboards/server/CupGroup.h"
 
 using namespace Game;
@@ -86,7 +87,8 @@ TEST(Cup, AWholeOneByCommands) {
     for (auto* list : {&table.topCrestalCupPlayers, &table.userLocalCrestalCupPlayers})
         for (auto& entry : *list) places[*entry.value().crestalCupRank] = entry->userId;
     EXPECT_EQ(places[now.crestalCupRank], ada.user().id);
-    EXPECT_TRUE(table.topBattlePlayers.empty());
+    EXPECT_FALSE(table.topBattlePlayers.empty()) << "residents play battles, too";
+    EXPECT_EQ(now.battleRank, 0) << "she has not";
     const auto trophies = ask(
         ada.speaks([&] { return service.getCrestalCupTournamentTrophies(ada.user().id, now.crestalCupInstanceId); }));
     ASSERT_EQ(trophies.tournamentEntries.size(), 1u);
@@ -107,6 +109,52 @@ TEST(Cup, AWholeOneByCommands) {
     ASSERT_TRUE(ada.cups().activeEntry);
     EXPECT_EQ(ada.cups().activeEntry->idNumber, "11");
     EXPECT_EQ(ada.failure(), "");
+}
+
+// A battle counts by the place in it, and the cup's reward has the figures of all of them.
+TEST(Cup, BattlesCount) {
+    GameServer server;
+    CupClient ada(server, cupBegins + 2 * oneDay);
+    const auto play = [&](int rank, int stages, int scored) {
+        std::optional<CrestalCupStats> stats;
+        ada.asServer([&](ServerCall& call) { server.tell(call, CupBattleEnded{rank, stages, scored, stats}); });
+        return stats.value();
+    };
+    const int won = play(1, 3, 6000).score;
+    const CrestalCupStats second = play(20, 1, 900);
+    EXPECT_GT(won, second.score);
+    EXPECT_GT(second.score, 0);
+    EXPECT_TRUE(second.prevRankMode && second.prevRankCrestalCup);
+    const CrestalCupEntry now = *ada.cups().activeEntry;
+    EXPECT_EQ(now.battleScore, won + second.score);
+    EXPECT_EQ(now.crestalCupScore, now.battleScore);
+    const auto trophiesOf = [&](const std::string& who) {
+        const auto asked = ada.speaks([&] {
+            return getService<CrestalCupServiceApi>().getCrestalCupBattleTrophies(who, now.crestalCupInstanceId);
+        });
+        ada.runUntil([&] { return !asked.isPending(); });
+        return asked.value();
+    };
+    const auto his = trophiesOf(ada.user().id);
+    EXPECT_EQ(std::tuple(his.totalBattles, his.firstPlaceFinishes, his.topTenFinishes, his.tiebreakerScore),
+              std::tuple(2, 1, 1, 6900));
+    EXPECT_EQ(std::tuple(his.avgFinishPosition, his.avgScore, his.crestalCupBattleRank),
+              std::tuple(10.5, 3450, now.battleRank));
+    passTimeUntil(*ada.clock, now.endTime), ada.run(80);
+    const auto paid = grantsOf<CrestalCupBattleRewardGrant>(ada.user());
+    ASSERT_EQ(paid.size(), 1u);
+    const BattleTrophyStats& stats = paid[0]->battleTrophyStats;
+    EXPECT_EQ(std::tuple(stats.totalBattles, stats.finalRoundAppearances, stats.secondRoundAppearances),
+              std::tuple(2, 1, 1));
+
+    const auto table = server.shared().get<CupGroup>(now.crestalCupInstanceId);
+    int played = 0;
+    for (auto& resident : table.residents) {
+        const auto its = trophiesOf(resident);
+        played += its.totalBattles.value();
+        EXPECT_EQ(its.crestalCupBattleScore > 0, its.totalBattles > 0);
+    }
+    EXPECT_GT(played, 0);
 }
 
 // A tournament of two stages: each brings points by the place in it, also to who misses the cut, and both make one

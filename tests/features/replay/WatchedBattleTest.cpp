@@ -5,13 +5,14 @@
 #include "features/replay/WatchedBattle.h"
 #include "features/replay/play/ReplayBattleGameModeController.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
-#include "features/replay/server/SpectatorPage.h"
+#include "features/store/server/Rewards.h"
+#include "models/User.h"
 
 using namespace Game;
 
 namespace {
 
-// Ada plays a battle, and Bob watches her.
+// Ada is featured in a battle, and Bob watches her.
 struct WatchedBattleTest : testing::Test {
     struct Flight {
         int stage = 0, stroke = 0;
@@ -19,32 +20,44 @@ struct WatchedBattleTest : testing::Test {
     };
     struct Eyes : Object {  // of one of them
         std::vector<Flight> flights;
-        int points = 0;
     };
 
     GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone ada{server}, bob{{.with = &ada}};
-    World::Scope inHand{ada.world};
+    Phone ada{server};
     BattleByTouches battle{ada};
-    Eyes hers, his;
-    bool isPlaying = true;  // for the server
+    std::optional<Phone> his;
+    std::optional<World::Scope> inHand;
+    Eyes hers, seen;
 
-    WatchedBattleTest() {
-        battle.isFeatured = true;
-        server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
-            if (asked.mode == GameModeType::Battle) asked.isPlaying = isPlaying;
-        });
-    }
-
+    Phone& bob() { return *his; }
     ReplayBattleGameModeController* watching() {
-        World::Scope inHis(bob.world);
+        World::Scope inHis(bob().world);
         return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
     }
     void watch() {
-        World::Scope inHis(bob.world);
+        World::Scope inHis(bob().world);
         FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayBattleGameMode,
                                               WatchedBattle{battle.id, ada.user()->id},
                                               BlueprintPaths::BattleStageLoadingScreen);
+    }
+    // Into the lobby of the one at half past. Who has entered first is featured, as soon as somebody else is there.
+    void enter() {
+        ada.reachMenu();
+        ada.killAndStart(29min);
+        battle.listen();
+        ada.reachMenu();
+        ada.asServer([](ServerCall& call) {
+            RewardedItem ticket;
+            ticket.sponsorshipTicketsBattle = 1;
+            giveReward(call, ticket);
+        });
+        his.emplace(Phone::Options{.with = &ada});
+        inHand.emplace(ada.world);
+        ada.play("BattleWidget");
+        ada.tap("Star Battle", 3);
+        ada.tap("fee", 3);
+        ASSERT_TRUE(ada.shows(BlueprintPaths::BattleStagingScreen)) << ada.whatIsThere();
+        for (auto& [id, entry] : ada.onServer().get<User>().battleUserData->activeEntries) battle.id = id;
     }
     template <class Mode>
     void look(Phone& phone, Eyes& eyes, Mode mode, int (*stageOf)(decltype(mode()))) {
@@ -55,13 +68,15 @@ struct WatchedBattleTest : testing::Test {
                 {stageOf(mode()), mode()->getShotNumber(), ball.shotSetupData->aimPosition, ball.position()});
         });
     }
-    void begin() {
-        ASSERT_TRUE(battle.enter()) << ada.whatIsThere();
-        watch();
+    void look() {
         look(ada, hers, [this] { return battle.mode(); },
              +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
-        look(bob, his, [this] { return watching(); },
+        look(bob(), seen, [this] { return watching(); },
              +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
+    }
+    void begin() {
+        enter();
+        ASSERT_TRUE(ada.runUntil([&] { return battle.mode(); }, 80)) << ada.whatIsThere();
     }
     BattlePlayer& onServer() {
         return *server.shared().change<BattleMatch>(battle.session()->matchInfo->id).find(ada.user()->id);
@@ -78,40 +93,90 @@ struct WatchedBattleTest : testing::Test {
 
 TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
     begin();
+    if (HasFatalFailure()) return;
+    watch(), look();
     const auto session = battle.session();
     for (int stage = 0; stage < 3; ++stage) {
         SCOPED_TRACE(stage);
         ASSERT_TRUE(battle.waitForTurn(90)) << ada.whatIsThere();
         ASSERT_EQ(battle.mode()->getCurrentHoleIndex(), stage);
         onServer().balls.push_back({.points = 1500, .feet = 0, .isHoled = true, .restsAt = server.now()});  // goes on
-        if (stage > 0) battle.hit(), cut(stage == 1 ? bob : ada);
+        if (stage > 0) battle.hit(), cut(stage == 1 ? bob() : ada);
         battle.playStage();
         const auto hasResults = [&] { return session->getBattleStageEvent<BattleStageResultsEvent>(stage) != nullptr; };
         ASSERT_TRUE(ada.runUntil(hasResults, 30));
         ada.rest(4);
-        ASSERT_TRUE(watching()) << bob.whatIsThere();
+        ASSERT_TRUE(watching()) << bob().whatIsThere();
         EXPECT_EQ(watching()->getCurrentStage(), stage);
         EXPECT_EQ(watching()->getStagePoints(), session->getCurrentStageLBEntry()->points);
-        if (stage < 2) EXPECT_TRUE(bob.shows("battle", "result-through")) << bob.whatIsThere();
+        if (stage < 2) EXPECT_TRUE(bob().shows("battle", "result-through")) << bob().whatIsThere();
     }
     ASSERT_GT(hers.flights.size(), 6u);
-    std::size_t seen = 0;
-    for (auto& flight : his.flights) {
+    for (auto& flight : seen.flights) {
         const auto played = std::ranges::find_if(
             hers.flights, [&](auto& each) { return each.stage == flight.stage && each.stroke == flight.stroke; });
         ASSERT_NE(played, hers.flights.end()) << flight.stage << " " << flight.stroke;
         EXPECT_LT(glm::distance(flight.to, played->to), 0.5f) << flight.stage << " " << flight.stroke;  // feet
         EXPECT_LT(glm::distance(flight.aim, played->aim), 0.5f) << flight.stage << " " << flight.stroke;
-        ++seen;
     }
     const auto inFirst = [](const Eyes& eyes) { return std::ranges::count(eyes.flights, 0, &Flight::stage); };
-    EXPECT_EQ(inFirst(his), inFirst(hers));
-    EXPECT_GE(seen + 6, hers.flights.size());  // what the cuts hide
+    EXPECT_EQ(inFirst(seen), inFirst(hers));
+    EXPECT_GE(seen.flights.size() + 6, hers.flights.size());  // what the cuts hide
 
-    ASSERT_TRUE(bob.shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob.whatIsThere();
-    bob.tapText("common", "button-continue");
-    EXPECT_TRUE(bob.findsText(translate("replay", "watch.thanks"))) << bob.whatIsThere();
-    EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+    ASSERT_TRUE(bob().shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
+    bob().tapText("common", "button-continue");
+    EXPECT_TRUE(bob().findsText(translate("replay", "watch.thanks"))) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+}
+
+// He finds the clock where hers is, and sees her next ball. Her game is killed, and she is back in the stage: he may stay.
+TEST_F(WatchedBattleTest, CanBeJoinedInTheMiddleAndGoesOnBehindABreak) {
+    begin();
+    if (HasFatalFailure()) return;
+    ASSERT_TRUE(battle.waitForTurn()) << ada.whatIsThere();
+    battle.hit();
+    ada.rest(15);
+    watch(), look();
+    ASSERT_TRUE(bob().runUntil([&] { return watching() && watching()->getGolfer(); }, 20)) << bob().whatIsThere();
+    ada.rest(3);
+    const auto secondsOn = [](Phone& phone) {
+        const std::string clock = phone.textOf("timerField");
+        return std::atoi(clock.c_str()) * 60 + std::atoi(clock.substr(clock.find(':') + 1).c_str());
+    };
+    EXPECT_NEAR(secondsOn(bob()), secondsOn(ada), 5);
+    ASSERT_TRUE(battle.waitForTurn());
+    battle.hit();
+    EXPECT_TRUE(ada.runUntil([&] { return seen.flights.size() == 1; }, 30));
+
+    ada.killAndStart();
+    battle.listen();
+    ASSERT_TRUE(battle.waitForTurn(30)) << ada.whatIsThere();
+    const std::size_t before = seen.flights.size();
+    if (bob().findsText(translate("replay", "watch.leave"))) bob().tapText("common", "no");
+    battle.hit();
+    EXPECT_TRUE(ada.runUntil([&] { return seen.flights.size() > before; }, 40)) << bob().whatIsThere();
+}
+
+// She takes no shot, and is out; or she leaves before the end of her first stage.
+TEST_F(WatchedBattleTest, EndsWhenSheIsOut) {
+    begin();
+    if (HasFatalFailure()) return;
+    watch();
+    ASSERT_TRUE(bob().runUntil([&] { return bob().shows("battle", "result-out"); }, 110)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
+    bob().press(Key::Back);
+    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+}
+TEST_F(WatchedBattleTest, EndsWhenSheLeaves) {
+    begin();
+    if (HasFatalFailure()) return;
+    watch();
+    ASSERT_TRUE(battle.waitForTurn()) << ada.whatIsThere();
+    battle.hit();
+    battle.mode()->exitMode();
+    // Her last ball comes to rest before that.
+    EXPECT_TRUE(bob().runUntil([&] { return bob().shows("replay", "watch.thanks"); }, 20)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
 }
 
 TEST(KeptBattleShot, IsSeenAgain) {
@@ -144,31 +209,36 @@ TEST(KeptBattleShot, IsSeenAgain) {
 
 TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {
     begin();
+    if (HasFatalFailure()) return;
+    watch();
     ASSERT_TRUE(battle.waitForTurn(90)) << ada.whatIsThere();
     ada.rest(5);
     ASSERT_TRUE(watching() && watching()->getGolfer());
     ada.link->weather().isDown = true;
     ada.link->cutSockets();
-    bob.rest(50);
+    bob().rest(50);
     EXPECT_TRUE(watching());
-    bob.rest(15);
+    bob().rest(15);
     EXPECT_FALSE(watching());
-    EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
+    EXPECT_TRUE(bob().findsText(translate("replay", "watch.nothing"))) << bob().whatIsThere();
 }
 
-// She is in the battle, as far as the server knows, and nothing comes of her; or he has it that she is not.
+// She has entered, but her game is gone; or he looks for somebody who is in no battle.
 TEST_F(WatchedBattleTest, InWhichNobodyComesLeadsHomeAgain) {
-    for (const bool is : {true, false}) {
-        SCOPED_TRACE(is);
-        isPlaying = is;
-        battle.id = battle.open()->id;
+    enter();
+    if (HasFatalFailure()) return;
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    for (const bool isHers : {true, false}) {
+        SCOPED_TRACE(isHers);
+        if (!isHers) battle.id = "none";
         watch();
-        bob.rest(15);
+        bob().rest(15);
         EXPECT_TRUE(watching());
-        bob.rest(15);
+        bob().rest(15);
         EXPECT_FALSE(watching());
-        EXPECT_TRUE(bob.findsText(translate("replay", "watch.nothing"))) << bob.whatIsThere();
-        bob.press(Key::Back);
-        EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
+        EXPECT_TRUE(bob().findsText(translate("replay", "watch.nothing"))) << bob().whatIsThere();
+        bob().press(Key::Back);
+        EXPECT_TRUE(bob().canTap("playButton")) << bob().whatIsThere();
     }
 }

@@ -7,6 +7,7 @@
 #include "features/clubs/server/Clubs.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
+#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
@@ -22,12 +23,14 @@ void open(Phone& phone, const std::string& userId) {
                                              UserProfileLoadData{.userId = userId});
 }
 
-// What somebody can do on a profile.
-std::string buttonsOn(Phone& phone, const std::string& userId) {
+// The sections of a profile that somebody opens, and what he can do there.
+std::string seenOn(Phone& phone, const std::string& userId) {
     open(phone, userId);
     EXPECT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
     phone.rest();
     std::string there;
+    for (const char* section : {"tabGroup", "playerPart", "clubPart", "season"})
+        if (!phone.textOf(section).empty()) there += std::string(section) + " ";
     for (const char* button : {"changeNameButton", "optionsButton", "guildInviteButton", "guildMemberButton"})
         if (phone.canTap(button)) there += std::string(button) + " ";
     phone.press(Key::Back);
@@ -74,18 +77,24 @@ struct Clubmates : testing::Test {
 
 // The written table: who sees whom, and what he can do there.
 TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
-    const std::string resident = allResidents(ada.server).at(4).id;
-    EXPECT_EQ(buttonsOn(ada, adas), "");
-    EXPECT_EQ(buttonsOn(ada, bobs), "optionsButton ");
-    EXPECT_EQ(buttonsOn(ada, resident), "optionsButton ");
+    std::string resident;  // of a club
+    for (auto& each : allResidents(ada.server))
+        if (resident.empty() && !Clubs(ada.server).clubOf(each.id).empty()) resident = each.id;
+    const std::string alone = "playerPart clubPart ", member = "tabGroup clubPart season ";
+    EXPECT_EQ(seenOn(ada, adas), alone);
+    EXPECT_EQ(seenOn(ada, bobs), alone + "optionsButton ");
+    ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+    EXPECT_EQ(seenOn(ada, bobs), alone + "optionsButton ") << "a friend";
+    EXPECT_EQ(seenOn(ada, resident), member + "optionsButton ");
     meet();
-    EXPECT_EQ(buttonsOn(ada, bobs), "optionsButton guildMemberButton ") << "a president and a member";
-    EXPECT_EQ(buttonsOn(ada, resident), "optionsButton guildInviteButton ") << "a president and somebody else";
-    EXPECT_EQ(buttonsOn(bob, adas), "optionsButton ") << "a member and his president";
-    EXPECT_EQ(buttonsOn(bob, resident), "optionsButton ") << "a member invites nobody";
+    EXPECT_EQ(seenOn(ada, adas), member) << "a president and herself";
+    EXPECT_EQ(seenOn(ada, bobs), member + "optionsButton guildMemberButton ") << "a president and a member";
+    EXPECT_EQ(seenOn(ada, resident), member + "optionsButton guildInviteButton ") << "a president and somebody else";
+    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a member and his president";
+    EXPECT_EQ(seenOn(bob, resident), member + "optionsButton ") << "a member invites nobody";
     give(GuildRole::CAPTAIN);
-    EXPECT_EQ(buttonsOn(bob, adas), "optionsButton ") << "a captain and his president";
-    EXPECT_EQ(buttonsOn(bob, resident), "optionsButton guildInviteButton ") << "a captain and somebody else";
+    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a captain and his president";
+    EXPECT_EQ(seenOn(bob, resident), member + "optionsButton guildInviteButton ") << "a captain and somebody else";
 
     ada.tap("profile");  // in the bar of the menu
     EXPECT_TRUE(ada.shows(BlueprintPaths::UserProfileModal)) << ada.whatIsThere();

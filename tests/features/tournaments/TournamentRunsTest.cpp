@@ -1,9 +1,6 @@
-#include <cstdlib>
-
+#include "../matches/TroubledRun.h"
 #include "PassTime.h"
 #include "RoundClient.h"
-#include "engine/log/Log.h"
-#include "engine/random/Random.h"
 #include "features/progression/Deeds.h"
 
 // Two players go from round to round, of tournaments and of a challenge, under every kind of trouble. A run is told by its number alone:
@@ -40,62 +37,37 @@ struct RunDeedsPage : ServerPage {
 };
 const ServerPageClass<RunDeedsPage> runDeedsPage;
 
-class TournamentRun {
+class TournamentRun final : TroubledRun<RoundClient> {
 public:
-    explicit TournamentRun(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
+    explicit TournamentRun(int seed) : TroubledRun(seed, 0.004f) {
         runDeeds = &deeds;
-        players.push_back(std::make_unique<RoundClient>("Ada", LocalGame::Options{.frameTime = 0.1f}));
-        players.push_back(std::make_unique<RoundClient>(
-            "Bob", LocalGame::Options{.frameTime = 0.1f, .with = players.front().get()}));
-        for (auto& player : players) {
-            player->player().change<User>().globalProgress->virtualCoins = purse;
+        for (auto& player : players)
             player->strokes = [this](int hole, int shot) {
                 return Stroke{.isHoled = chance(0.1 + 0.2 * shot), .feet = float(hole * 10 + shot + 1)};
             };
-        }
     }
-    ~TournamentRun() {
-        runDeeds = nullptr;
-        while (!players.empty()) players.pop_back();  // the first one has the server
-    }
+    ~TournamentRun() override { runDeeds = nullptr; }
 
     void play() {
-        for (const double end = now() + random.between(200.0f, 600.0f); now() < end && !HasFailure();) frame(true);
-        for (auto& player : players) player->link->weather() = {};
-        for (int i = 0; i < 600; ++i) frame(false);
+        playFor(random.between(200.0f, 600.0f));
+        playInPeace(600);
         players.front()->run(5);  // the last answers arrive
         EXPECT_EQ(deeds.gear, deeds.firstShots);
-        for (auto* counted : {&deeds.shots, &deeds.holes, &deeds.rounds})
-            for (auto& [where, times] : *counted) EXPECT_EQ(times, 1) << where;
+        for (auto* counted : {&deeds.shots, &deeds.holes, &deeds.rounds}) expectEachOnce(*counted);
         for (auto& player : players) {
             const auto& data = player->player().get<User>().tournamentUserData;
             if (data) EXPECT_EQ(writeJson(*data), writeJson(*player->user().tournamentUserData));
             const auto& tries = player->player().get<User>().challenge;
             if (tries) EXPECT_EQ(writeJson(*tries), writeJson(*player->user().challenge));
         }
-        if (HasFailure()) std::cout << history;
+        if (hasFailure()) std::cout << history;
     }
-    int holes() const { return int(deeds.holes.size()); }
+    int played() const { return int(deeds.holes.size()); }
 
 private:
-    static bool HasFailure() { return testing::Test::HasFailure(); }
-    bool chance(double share) { return random.unit() < float(share); }
-    double now() const { return players.front()->world.time.real; }
-    void note(RoundClient& player, const std::string& what) {
-        history += std::to_string(now()) + " " + *player.signedInAs + " " + what + "\n";
-    }
-
-    void frame(bool isTroubled) {
-        players.front()->frame();
-        for (auto& player : players) {
-            const bool isDown = player->link->weather().isDown;
-            if (!player->failures.empty() && !isDown) startAnew(*player, "is told that something failed");
-            if (player->schedule && !isDown && !player->isPlaying() && chance(0.05)) begin(*player);
-            if (player->isPlaying()) playOn(*player);
-            if (isTroubled && chance(0.004)) trouble(*player);
-        }
-    }
-    void playOn(RoundClient& player) {
+    void playOn(RoundClient& player, bool isDown) override {
+        if (player.schedule && !isDown && !player.isPlaying() && chance(0.05)) begin(player);
+        if (!player.isPlaying()) return;
         const auto before = player.shotAt;
         player.playOn();
         if (player.shotAt != before && player.shotAt) sent[&player] = {player.session()->matchInfo->id, *player.shotAt};
@@ -122,32 +94,21 @@ private:
         EXPECT_EQ(hole->playerStates.at(player.user().id).lastShotInfo->shotIndex, last.number) << history;
     }
 
-    void trouble(RoundClient& player) {
-        auto& weather = player.link->weather();
+    void troubleOfItsOwn(RoundClient& player) override {
         const auto tournament = player.running();
         if (!tournament) return;
-        switch (random.between(0, 9)) {
-            case 0: note(player, "is cut"), player.link->cutSockets(); break;
-            case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
-            case 2: weather.messagesUntilCut = random.between(1, 12); break;
-            case 3:
-                note(player, weather.isDown ? "has a link again" : "has no link");
-                weather.isDown = !weather.isDown;
-                player.link->cutSockets();
-                break;
-            case 4: startAnew(player, "is killed"); break;
-            case 5:
-                if (!player.isPlaying() || weather.isDown) break;
+        switch (random.between(0, 3)) {
+            case 0:
+                if (!player.isPlaying() || player.link->weather().isDown) break;
                 note(player, "begins anew " + player.play(tournament->id));
                 player.readyFor = player.shotAt = std::nullopt;
                 break;
-            case 6:
+            case 1:
                 if (!player.isPlaying() || !chance(0.3)) break;
                 note(player, "gives up");
                 player.speaks([&] { player.tournaments().forfeitTournamentMatch(tournament->id); });
                 break;
-            case 7: note(player, "sees the server start anew"), player.server.forgetSessions(); break;
-            case 8:
+            case 2:
                 if (!chance(0.2)) break;
                 note(player, "has slept until the end");
                 const Instant end = tournament->config->getEndTime();
@@ -155,33 +116,16 @@ private:
                 break;
         }
     }
-    void startAnew(RoundClient& player, const std::string& why) {
-        note(player, why + ", and starts anew");
-        player.startAnew();
-    }
 
     static constexpr const char* challenge = "whisper_sprint";
-    static constexpr std::int64_t purse = 1'000'000;
 
-    Random random;
     RunDeeds deeds;
-    std::vector<std::unique_ptr<RoundClient>> players;
     std::map<RoundClient*, std::pair<std::string, RoundClient::Shot>> sent;
-    std::string history;
 };
-
 }
 
 TEST(TournamentRuns, NoShotCountsTwiceAndNoneIsLost) {
-    int first = 0, count = 6, holes = 0;
-    if (const char* wanted = std::getenv("TOURNAMENT_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
-    for (int seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("run " + std::to_string(seed));
-        engine::LogCapture quiet;
-        TournamentRun run(seed);
-        run.play();
-        holes += run.holes();
-        ASSERT_FALSE(HasFailure());
-    }
-    if (count >= 6) EXPECT_GT(holes, 5 * count);
+    constexpr int usual = 6;
+    const int holes = playRuns<TournamentRun>("TOURNAMENT_RUNS", usual);
+    if (!std::getenv("TOURNAMENT_RUNS")) EXPECT_GT(holes, 5 * usual);
 }

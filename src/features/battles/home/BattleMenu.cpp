@@ -7,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/social/UserInfoManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 
@@ -16,18 +17,36 @@ namespace {
 
 struct HeardBattles : Object {
     std::vector<BattleInfoPointer> schedule;
+    std::string battleId, waitingPlayer, name;  // who waits in that battle; his name comes later
 };
 
-// The first that others have entered and the player can still enter.
-std::vector<MenuEntries::Banner> battleBannersNow(const std::vector<BattleInfoPointer>& schedule) {
-    if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return {};
+// Who is in no lobby hears of players alone; his own lobby has residents, too, but there no banner shows.
+void hearWhoWaits(HeardBattles& heard, const BattleUpdateLobbyEvent& event) {
+    const std::string player = event.coinLeaders.empty() ? "" : event.coinLeaders.front().userId;
+    if (player.empty() && event.battleId != heard.battleId) return;
+    heard.battleId = event.battleId;
+    if (std::exchange(heard.waitingPlayer, player) == player) return;
+    heard.name.clear();
+    if (player.empty() || !UserInfoManager::instance()) return;
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(player)
+        .then(&heard,
+              [&heard, player](const SocialUserInfo& info) {
+                  if (heard.waitingPlayer == player) heard.name = info.name;
+              })
+        .ifPossible();
+}
+
+// Of the battle in which another player waits, while one can still join him.
+std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
+    if (!isUnlockedBySchool(QSchoolUnlock::Battles) || heard.name.empty()) return {};
     const auto& service = getService<BattleServiceApi>();
-    for (const BattleInfoPointer& battle : schedule) {
-        if (!battle->config || !battle->config->isOpenJoinable() || battle->playerCount < 1) continue;
+    for (const BattleInfoPointer& battle : heard.schedule) {
+        if (!battle->config || !battle->config->isOpenJoinable() || battle->id != heard.battleId) continue;
         if (service.getUserBattleEntry(battle->id)) continue;
         MenuEntries::Banner banner{.id = battle->id, .rank = 1, .start = battle->config->startTime};
         banner.title = localizedText(battle->config->getName());
-        banner.caption = translate("battle", "banner-waiting", {{"quantity", std::to_string(battle->playerCount)}});
+        banner.caption = translate("battle", "banner-waiting", {{"name", heard.name}});
         banner.picture = "Images/royale-cup-badges/royaleCup_badge_champion";
         banner.countdown = BattleFacts::untilStart(*battle->config);
         banner.open = [] {
@@ -38,7 +57,6 @@ std::vector<MenuEntries::Banner> battleBannersNow(const std::vector<BattleInfoPo
     }
     return {};
 }
-
 }
 
 std::string battleNews(const std::vector<BattleInfoPointer>& schedule) {
@@ -63,7 +81,9 @@ void addBattlesTo(MenuEntries& menu) {
     hear<BattleScheduleUpdatedEvent>(heard.get(), [battles = heard.get()](const BattleScheduleUpdatedEvent& event) {
         if (event.scheduledBattles) battles->schedule = *event.scheduledBattles;
     });
-    menu.banners.push_back({"battles", [heard] { return battleBannersNow(heard->schedule); }});
+    hear<BattleUpdateLobbyEvent>(
+        heard.get(), [battles = heard.get()](const BattleUpdateLobbyEvent& event) { hearWhoWaits(*battles, event); });
+    menu.banners.push_back({"battles", [heard] { return battleBannersNow(*heard); }});
     menu.reminders.push_back({.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
 }
 

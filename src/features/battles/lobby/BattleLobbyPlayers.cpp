@@ -3,11 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
-#include "features/social/UserInfoManager.h"
 #include "models/User.h"
 
 namespace Game {
@@ -24,7 +22,7 @@ void BattleStagingLeadersListItem::describe(Fields<BattleStagingLeadersListItem>
     using Row = BattleStagingLeadersListItem;
     f("userRowHighlight", &Row::userRowHighlight), f("rankField", &Row::rankField);
     f("userNameField", &Row::userNameField), f("winsField", &Row::winsField), f("coinField", &Row::coinField);
-    f("profilePicController", &Row::profilePicController);
+    f("profilePicController", &Row::profilePic);
 }
 
 void BattleStagingLeadersListItem::UpdateImmediateData() {
@@ -33,24 +31,9 @@ void BattleStagingLeadersListItem::UpdateImmediateData() {
     rankField->setText(row.rank < 1 ? "" : toOrdinal(row.rank, NumberFormat::Thousands));
     coinField->setText(toBigRounded(row.coins, NumberFormat::Thousands));
     winsField->setText(toText(row.wins, NumberFormat::Thousands));
-    userNameField->setText(translate("common", "retrieving"));
-    profilePicController->reset();
+    awaitPlayer();
 }
-
-void BattleStagingLeadersListItem::UpdateDirtyData() {
-    const auto shown = sharedData();
-    if (shown->userId.empty() || !UserInfoManager::instance()) return OnUpdateComplete();
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(shown->userId)
-        .then(this,
-              [this, shown](const SocialUserInfo& player) {
-                  if (sharedData() != shown) return;
-                  userNameField->setText(NameUtil::trimToLength(player.name, longestLobbyName));
-                  profilePicController->setUserAndImage(player).ifPossible();
-              })
-        .ifPossible()
-        .finally(this, [this] { OnUpdateComplete(); });
-}
+void BattleStagingLeadersListItem::UpdateDirtyData() { showPlayer(data()->userId, longestLobbyName); }
 
 // --- all of them
 

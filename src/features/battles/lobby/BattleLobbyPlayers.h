@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/interface/Face.h"
 #include "engine/interface/Group.h"
-#include "engine/interface/Label.h"
 #include "features/battles/BattleServiceApi.h"
-#include "features/social/ProfilePicController.h"
+#include "features/social/PlayerRow.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
@@ -16,7 +15,7 @@ struct BattleStagingLeadersListItemData final : ListViewItemData {
     int wins = 0;  // last rounds that he has reached
     bool isUserRow = false;
 };
-class BattleStagingLeadersListItem final : public ListViewItem<BattleStagingLeadersListItemData> {
+class BattleStagingLeadersListItem final : public PlayerRow<BattleStagingLeadersListItemData> {
 public:
     static void describe(Fields<BattleStagingLeadersListItem>& f);
 
@@ -24,8 +23,7 @@ private:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override;
     Ref<Face> userRowHighlight;
-    Ref<Label> rankField, userNameField, winsField, coinField;
-    Ref<ProfilePicController> profilePicController;
+    Ref<Label> rankField, winsField, coinField;
 };
 using BattleStagingLeadersList = ListViewController<BattleStagingLeadersListItemData, BattleStagingLeadersListItem>;
 

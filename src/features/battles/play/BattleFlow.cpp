@@ -1,5 +1,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
+#include "engine/interface/Group.h"
 #include "features/battles/BattleTimerUIController.h"
 #include "features/battles/play/BattleEnd.h"
 #include "features/battles/play/BattleGameModeController.h"
@@ -18,6 +19,13 @@
 namespace Game {
 
 static constexpr Duration wordBeforeWindow = 2s;  // shorter, nobody would read it
+
+// Clock, points, meter and whose ball lies where: all of it would stand in front of the table.
+static void showAroundTheHole(Node& mode, bool isWanted) {
+    auto& all = mode.getOrAdd<CanvasGroup>();
+    all.setAlpha(isWanted ? 1 : 0);
+    all.interactable = all.blocksRaycasts = isWanted;
+}
 
 void BattleGameModeController::update() {
     if (!battle || !golfer || !isLoaded || hasEnded) return;
@@ -100,6 +108,7 @@ void BattleGameModeController::stepLoadStage(bool isEntry) {
     if (!isHoleThere) return;
     if (isMatchComplete() || battle->isEliminated) return goTo(ELIMINATED);
     shotTimerMode = ShotTimerMode::EMPTY;
+    showAroundTheHole(node(), true);
     beginStage();
     goTo(STAGE_INTRO);
 }
@@ -268,6 +277,7 @@ void BattleGameModeController::gotoStageResultsState() {
     stageResultsState->setGolfer(*golfer);
     stageResultsState->setData(std::move(data));
     showHud(false);
+    showAroundTheHole(node(), false);
     gameStateMgr->setGameState(*stageResultsState);
 }
 

@@ -57,12 +57,4 @@ void BattleClubTable::fill(const BattleGuildLeaderboardResult& found) {
     clubs->setData(std::move(rows));
     clubs->jumpTo([](const ClubOverviewItemData& club) { return club.isUserGuild; });
 }
-
-int clubBonusOf(const GuildSeasonConfig::PointsConfig& points, int rank) {
-    const auto band = std::ranges::find_if(points.guildBattleBonusPoints, [rank](const auto& each) {
-        return each.minRank <= rank && (!each.maxRank || rank <= *each.maxRank);
-    });
-    return band == points.guildBattleBonusPoints.end() ? 0 : band->seasonPoints;
-}
-
 }

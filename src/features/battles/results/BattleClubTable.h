@@ -19,8 +19,4 @@ private:
     Ref<ClubOverviewList> clubs;
     Ref<Node> noClubDataText, fetchingClubs;
 };
-
-// What each member who has played gets for the place of his club in a battle; or 0.
-int clubBonusOf(const GuildSeasonConfig::PointsConfig& points, int rank);
-
 }

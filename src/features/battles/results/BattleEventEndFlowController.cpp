@@ -3,8 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/battles/results/BattleClubTable.h"
 #include "features/battles/results/BattleStandingsScreenController.h"
+#include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "models/User.h"
@@ -79,7 +79,7 @@ void BattleEventEndFlowController::askForClubs() {
                       const auto& clubs = eventResultsLoadData.battleGuildLeaderboard->userLocalEntries;
                       const auto club = std::ranges::find(clubs, own, &BattleGuildLeaderboardEntry::guildId);
                       eventResultsLoadData.activeGuildSeasonPointsConfig = season->pointsConfig;
-                      if (club != clubs.end()) extraClubPoints = clubBonusOf(season->pointsConfig, club->rank);
+                      if (club != clubs.end()) extraClubPoints = battleBonusOf(season->pointsConfig, club->rank);
                   })
             .ifPossible());
 }

@@ -6,7 +6,6 @@
 #include "core/text/Translation.h"
 #include "engine/interface/Pictures.h"
 #include "engine/math/Palette.h"
-#include "features/social/UserInfoManager.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -42,30 +41,9 @@ void BattleStandingsItem::UpdateImmediateData() {
         resultSign->setSprite(world().part<Pictures>().find(shown.advanced ? "icons/done" : "icons/close"));
         resultSign->setColor(shown.advanced ? Palette::mown : Palette::hazard);
     }
-    userNameField->setText(translate("common", "retrieving"));
-    profilePic->reset();
+    awaitPlayer();
 }
-
-// The row may show somebody else by the time that the answer comes.
-void BattleStandingsItem::UpdateDirtyData() {
-    const auto shown = sharedData();
-    if (!userRow || shown->row.userId.empty() || !UserInfoManager::instance()) return OnUpdateComplete();
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(shown->row.userId)
-        .then(this,
-              [this, shown](const SocialUserInfo& player) {
-                  if (sharedData() != shown) return;
-                  userNameField->setText(player.name);
-                  profilePic->setUserAndImage(player).ifPossible();
-              })
-        .ifPossible()
-        .finally(this, [this] { OnUpdateComplete(); });
-}
-
-void BattleStandingsItem::Cleanup() {
-    if (profilePic) profilePic->reset();
-    ListViewItem::Cleanup();
-}
+void BattleStandingsItem::UpdateDirtyData() { showPlayer(data()->row.userId); }
 
 // --- the table
 

@@ -1,10 +1,9 @@
 #pragma once
 #include "engine/interface/Face.h"
 #include "engine/interface/Group.h"
-#include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
 #include "features/battles/BattleMatchEvents.h"
-#include "features/social/ProfilePicController.h"
+#include "features/social/PlayerRow.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/lists/ScrollToUserInList.h"
 
@@ -19,9 +18,8 @@ struct BattleStandingsItemData final : ListViewItemData {
 };
 
 // Who goes through and who does not is told by a word and a sign, as soon as it is certain.
-class BattleStandingsItem final : public ListViewItem<BattleStandingsItemData> {
+class BattleStandingsItem final : public PlayerRow<BattleStandingsItemData> {
 public:
-    void Cleanup() override;
     static void describe(Fields<BattleStandingsItem>& f);
 
 private:
@@ -29,9 +27,8 @@ private:
     void UpdateDirtyData() override;
 
     Ref<Face> userRow;  // its ground; missing in the line, as all that follows
-    Ref<Label> rankField, userNameField, resultField, scoreField;
+    Ref<Label> rankField, resultField, scoreField;
     Ref<Picture> resultSign;
-    Ref<ProfilePicController> profilePic;
 };
 using BattleStandingsList = ListViewController<BattleStandingsItemData, BattleStandingsItem>;
 

@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/StoreUIUtil.h"
@@ -135,7 +136,7 @@ Promise<> EventResultsScreenController::showClubs(const BattleGuildLeaderboardRe
 void EventResultsScreenController::showOwnClub(const BattleGuildLeaderboardEntry& club,
                                                const std::optional<GuildSeasonConfig::PointsConfig>& points) {
     clubPlaceField->setText(placeText(club.rank));
-    const int perMember = points ? clubBonusOf(*points, club.rank) : 0;
+    const int perMember = points ? battleBonusOf(*points, club.rank) : 0;
     clubRewardField->setText(
         translate("battle", "event-results-club-reward",
                   {{"memCount", std::to_string(club.participatingMemberCount)},

@@ -4,7 +4,31 @@
 
 namespace Game {
 
-// What the members of each club have scored together in a stage of the player's division.
+// By what their members have scored together.
+std::vector<BattleGuildLeaderboardEntry> BattleBoards::clubsIn(const BattleStageLeaderboard& stage) {
+    std::map<std::string, BattleGuildLeaderboardEntry> byClub;
+    for (auto& row : stage.rows) {
+        const std::string club = clubs.clubOf(row.userId);
+        if (club.empty()) continue;
+        auto& its = byClub[club];
+        its.guildId = club, ++its.participatingMemberCount, its.totalScore += row.points;
+    }
+    std::vector<BattleGuildLeaderboardEntry> all;
+    for (auto& [club, entry] : byClub) all.push_back(entry);
+    std::ranges::stable_sort(all, std::greater(), &BattleGuildLeaderboardEntry::totalScore);
+    for (int rank = 1; auto& entry : all) entry.rank = rank++;
+    return all;
+}
+
+int BattleBoards::clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage) {
+    const std::string club = clubs.clubOf(userId);
+    if (club.empty()) return 0;
+    for (auto& entry : clubsIn(stage))
+        if (entry.guildId == club) return entry.rank;
+    return 0;
+}
+
+// In a stage of the player's division.
 GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
                                                                const GetBattleGuildLeaderboardCommand::Params& params) {
     constexpr std::size_t shownAtMost = 25;
@@ -20,20 +44,9 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
     if (!division || !server.shared().has<BattleMatch>(id)) return result;
     const auto& stages = server.shared().get<BattleMatch>(id).complete;
     if (params.stageIndex < 0 || params.stageIndex >= int(stages.size())) return result;
-    std::map<std::string, BattleGuildLeaderboardEntry> byClub;
-    for (auto& row : stages[std::size_t(params.stageIndex)].rows) {
-        const std::string club = clubs.clubOf(row.userId);
-        if (club.empty()) continue;
-        auto& its = byClub[club];
-        its.guildId = club, ++its.participatingMemberCount, its.totalScore += row.points;
-    }
-    std::vector<BattleGuildLeaderboardEntry> all;
-    for (auto& [club, entry] : byClub) all.push_back(entry);
-    std::ranges::stable_sort(all, std::greater(), &BattleGuildLeaderboardEntry::totalScore);
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        all[i].rank = int(i) + 1;
-        if (i < shownAtMost) result.topEntries.push_back(all[i]);
-        if (all[i].guildId == params.guildId) result.localEntries.push_back(all[i]);
+    for (auto& entry : clubsIn(stages[std::size_t(params.stageIndex)])) {
+        if (result.topEntries.size() < shownAtMost) result.topEntries.push_back(entry);
+        if (entry.guildId == params.guildId) result.localEntries.push_back(entry);
     }
     return result;
 }

@@ -3,7 +3,8 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/HighestDivision.h"
+#include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
@@ -29,10 +30,7 @@ static BattleUserData& dataOf(ServerCall& call) {
 // --- in and out
 
 DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
-    const auto& leagues = player.get<User>().leagueUserData;
-    for (auto& division : gameDataOf(server).leagueDivisions)
-        if (leagues && division.id == leagues->maxDivisionIdReached) return division.divisionType;
-    return DivisionType::Amateur;
+    return highestDivision(player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
 }
 
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
@@ -73,6 +71,7 @@ const char* leaveLobby(ServerCall& call, const Battle& battle) {
     if (his->paid.price > 0) giveBack(call, his->paid);
     if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
     lobby.entrants.erase(his);
+    if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
     dataOf(call).activeEntries.erase(battle.id);
     return nullptr;
 }
@@ -118,6 +117,14 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     }
     if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
+    if (battle.config->zcPointsEnabled) {
+        int scored = 0;
+        for (auto& table : match.complete)
+            if (const auto* row = table.find(player.userId)) scored += row->points;
+        call.server.tell(
+            call, CupBattleEnded{
+                      .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});
+    }
     addGrant(call, grant, pays);
 
     BattleUserData& data = dataOf(call);

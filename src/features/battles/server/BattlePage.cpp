@@ -8,6 +8,7 @@
 #include "features/battles/server/ResidentBattleStream.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/clubs/server/ChatPage.h"
+#include "features/clubs/server/ClubDeeds.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
@@ -345,6 +346,24 @@ private:
             player->push<BattleTopic>(std::move(count));
         }
     }
+    // The others, whom it may bring along: the players alone, as soon as these have changed.
+    void tellWhoWaits(const Battle& battle) {
+        const BattleLobby& lobby = lobbyOf(battle.id);
+        BattleUpdateLobbyMessage message;
+        message.battleId = battle.id;
+        std::string names = battle.id;
+        for (auto& entrant : lobby.entrants)
+            message.leadersCoins.push_back({.userId = entrant.userId}), names += " " + entrant.userId;
+        message.leadersFinalRounds = message.leadersCoins;
+        message.divisionPlayerCount = int(message.leadersCoins.size());
+        for (ServerPlayer* player : server.connectedPlayers()) {
+            const auto his = told.find(player->id);
+            if (his == told.end()) continue;
+            const bool isIn = std::ranges::count(lobby.entrants, player->id, &BattleEntrant::userId) > 0;
+            if (std::exchange(his->second.waiting, isIn ? "" : names) != names && !isIn)
+                player->push<BattleTopic>(message);
+        }
+    }
     const std::string& ballOf(const Resident& resident) {
         auto& ball = balls[resident.number];
         if (ball.empty()) ball = resident.inventory().selectedBag().selectedBallId;
@@ -390,11 +409,13 @@ private:
             const BattleLobby& lobby = lobbyOf(id);
             const auto battle = plans.find(id);
             if (lobby.hasBegun || lobby.entrants.empty() || !battle) {
+                if (battle && !lobby.hasBegun) tellWhoWaits(*battle);
                 waiting.erase(id);
             } else if (server.now() >= lobby.startsAt) {
                 begin(battle);
             } else if (isTimeFor(lobbyTold[id], lobbyInterval)) {
                 tellLobby(*battle);
+                tellWhoWaits(*battle);
             }
         }
         if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
@@ -427,10 +448,14 @@ private:
         }
         if (server.now() >= BattleReferee::nextDue(server.shared().get<BattleMatch>(id), *battle->config)) {
             BattleReferee referee(server, field, battle, id);
-            const auto finished = referee.goOn();
-            for (auto& one : finished)
-                endBattleFor(server.callOf(server.player(one.player->userId)), *battle, referee.battleMatch, id, one,
-                             referee.winner());
+            for (auto& one : referee.goOn()) {
+                ServerCall& call = server.callOf(server.player(one.player->userId));
+                endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
+                const int club = one.isFinalStage && battle->config->guildBonusEnabled
+                                     ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
+                                     : 0;
+                if (club > 0) server.tell(call, ClubPlacedInBattle{club});
+            }
             if (referee.isOver()) {
                 for (auto& player : referee.battleMatch.players)
                     closeBattleFor(server.callOf(server.player(player.userId)), battle->id);
@@ -539,7 +564,7 @@ private:
     }
 
     struct Told {  // to the present run of a client
-        std::string signature;
+        std::string signature, waiting;               // of the schedule, and of who waits
         std::map<std::string, std::string> changing;  // of the battles whose configuration it has
     };
     struct Live {

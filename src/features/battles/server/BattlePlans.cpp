@@ -4,6 +4,7 @@
 #include "engine/text/PlainText.h"
 #include "features/battles/server/BattleGround.h"
 #include "features/matches/server/MatchReferee.h"
+#include "features/store/server/Purse.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -24,15 +25,6 @@ const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
 
 BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {}
 
-static BagRewardPreview prizesOf(const BattlePlan& plan, DivisionType division) {
-    constexpr int share = 1000;
-    const int* purse = plan.purses.get(division);
-    BagRewardPreview preview;
-    preview.rewards = plan.prizes;
-    for (auto& prize : preview.rewards) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
-    return preview;
-}
-
 BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
     const std::string id = run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
     if (known.size() > mostKnown) known.clear();
@@ -44,7 +36,7 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
     for (auto& division : config->divisions) {
         Random wind(ContentHash().add(id).add(enumText(division.divisionType)).value());
-        division.rewardPreview = prizesOf(plan, division.divisionType);
+        division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         for (std::size_t stage = 0; stage < plan.holes.size(); ++stage) {
             const auto& hole = plan.holes[stage];
             const auto* course = gameDataOf(server).courseConfig.get(hole.course);

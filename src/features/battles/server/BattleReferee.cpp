@@ -121,7 +121,13 @@ void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
     if (battleMatch.isRunning()) {
         const auto table = field.table(battle, id, battleMatch, server.now());
         missed.push_back(stageStarted(table, userId));
-        if (battleMatch.isInputTold) missed.push_back(inputStarted());
+        if (battleMatch.isInputTold) {
+            auto input = inputStarted();
+            // A shot from before his last ball lies would not count, and with it none of those behind it.
+            if (const BattlePlayer* player = battleMatch.find(userId))
+                input->inputStartTime = std::max(input->inputStartTime, player->landedAt);
+            missed.push_back(std::move(input));
+        }
         if (auto ranking = rankingOf(table, battleMatch.stage, userId)) {
             ranking->timestamp = server.now();
             missed.push_back(ranking);

@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildRecords.h"
+#include "features/leaderboards/HighestDivision.h"
 #include "features/store/RewardIds.h"
 
 namespace Game {
@@ -55,10 +56,7 @@ const BattleUserData* BattleService::userData() const {
 
 DivisionType BattleService::getMaxEligibleDivision() const {
     const auto user = userService.getUser();
-    if (user && user->leagueUserData)
-        for (auto& division : leagueService.getLeagueDivisions())
-            if (division.id == user->leagueUserData->maxDivisionIdReached) return division.divisionType;
-    return DivisionType::Amateur;  // before his first league
+    return highestDivision(user ? user->leagueUserData : nullptr, leagueService.getLeagueDivisions());
 }
 std::optional<LeagueDivisionDefn> BattleService::getLeagueDivision(DivisionType type) const {
     for (auto& division : leagueService.getLeagueDivisions())
@@ -72,21 +70,13 @@ std::optional<BattleEntry> BattleService::getCurrentActiveUserBattleEntry() cons
             if (entry.activeMatch) return entry;
     return std::nullopt;
 }
-std::optional<BattleEntry> BattleService::getActiveUserBattleEntry(const std::string& battleId) const {
-    const auto* data = userData();
-    const BattleEntry* entry = data ? data->activeEntries.get(battleId) : nullptr;
-    return entry ? std::optional(*entry) : std::nullopt;
+std::optional<BattleEntry> BattleService::getActiveUserBattleEntry(const std::string& id) const {
+    return entries().active(id);
 }
-std::optional<BattleEntry> BattleService::getCompletedUserBattleEntry(const std::string& battleId) const {
-    if (const auto* data = userData())
-        for (auto& entry : data->completedEntries)
-            if (entry.battleId == battleId) return entry;
-    return std::nullopt;
+std::optional<BattleEntry> BattleService::getCompletedUserBattleEntry(const std::string& id) const {
+    return entries().completed(id);
 }
-std::optional<BattleEntry> BattleService::getUserBattleEntry(const std::string& battleId) const {
-    const auto active = getActiveUserBattleEntry(battleId);
-    return active ? active : getCompletedUserBattleEntry(battleId);
-}
+std::optional<BattleEntry> BattleService::getUserBattleEntry(const std::string& id) const { return entries().any(id); }
 
 std::optional<std::string> BattleService::getBattleMatchId(const std::string& battleId) const {
     const auto entry = getUserBattleEntry(battleId);
@@ -103,11 +93,7 @@ bool BattleService::isUserEliminated(const std::string& battleId,
 StoreItem BattleService::getStoreItem(float price) const {
     return storeService.getItemDefn(tokenItemId("store.battleToken.cost_", price));
 }
-bool BattleService::isFreeForUser(const CurrencyPrice& price) const {
-    if (price.price == 0) return true;
-    const auto* data = userData();
-    return price.currency == CurrencyType::RealMoney && data && data->hasRealMoneyToken(price.price);
-}
+bool BattleService::isFreeForUser(const CurrencyPrice& price) const { return entries().isFree(price); }
 
 // --- into a battle
 

@@ -5,6 +5,7 @@
 #include "core/events/Published.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/leaderboards/LeagueServiceApi.h"
+#include "features/matches/EventEntries.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/GameDataServiceApi.h"
@@ -64,6 +65,7 @@ private:
     using Config = std::shared_ptr<BattleConfig>;
 
     const BattleUserData* userData() const;  // none before the login
+    EventEntries<BattleUserData> entries() const { return {userData(), &BattleEntry::battleId}; }
 
     void handleSchedule(const std::vector<std::shared_ptr<BattleInfo>>& battles);
     void tellSchedule();

@@ -30,7 +30,7 @@ void ClubHouseScreenController::describe(Fields<ClubHouseScreenController>& f) {
     using C = ClubHouseScreenController;
     f.inherit<MenuScreen>();
     f("clubsScreen", &C::clubsScreen), f("clubsHub", &C::clubsHub), f("clubsMenu", &C::clubsMenu);
-    f("title", &C::title), f("backButton", &C::backButton);
+    f("pages", &C::pages), f("title", &C::title), f("backButton", &C::backButton);
     f.method("back", &C::back);
 }
 
@@ -41,6 +41,8 @@ void ClubHouseScreenController::beginLoad(const ViewPromise& loadPromise, const 
     const auto* restored = restoreState.as<LoadData>();
     const auto* given = restored ? restored : data.as<LoadData>();
     loadData = given ? *given : LoadData();
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(
+        this, [this](const UserGuildUpdatedEvent& event) { handleGuild(event); });
     addLoadDependency(
         getUsersGuildInfo().then(this, [this](const GuildInfoPointer& guild) { usersGuild = guild; }).ifPossible());
     MenuScreen::beginLoad(loadPromise, data, restoreState);
@@ -54,8 +56,6 @@ void ClubHouseScreenController::afterLoad() {
     isLoaded = true;
     EventHub::instance()->subscribe<GuildUserDataUpdatedEvent>(
         this, [this](const GuildUserDataUpdatedEvent& event) { handleUserData(event); });
-    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(
-        this, [this](const UserGuildUpdatedEvent& event) { handleGuild(event); });
     if (isRestored && loadData.seasonInstanceShowing)
         clubsHub->setShowingSeasonInstance(*loadData.seasonInstanceShowing);
     clubsMenu->onGuildInfoUpdated(usersGuild);
@@ -70,11 +70,15 @@ void ClubHouseScreenController::afterLoad() {
         clubsHub->setupWithClub(nullptr).ifPossible();  // rewards of a club that he has left
         saveSeenClub("");
     } else if (user->clientSettings && user->clientSettings->lastSeenClubId != active) {
-        gotoCongratsScreen(false, usersGuild && usersGuild->id == active ? usersGuild : nullptr, active);
+        const auto own = usersGuild && usersGuild->id == active ? usersGuild : nullptr;
+        // Who presides over a club that he has never seen has founded it just before his game ended.
+        const bool hasFounded = own && own->getGuildMemberRole(user->id) == GuildRole::PRESIDENT;
+        gotoCongratsScreen(hasFounded, own, active);
     } else {
         if (isRestored) clubsHub->setInitialScreen(State(loadData.lastHubScreenState));
         gotoClubHubScreen();
     }
+    if (std::exchange(hasChangedMeanwhile, false)) fetchGuild();
 }
 
 void ClubHouseScreenController::beginUnload(const ViewPromise& unloadPromise) {
@@ -120,6 +124,11 @@ void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
     if (!bar || UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView() != this) return;
     const ViewPromise isThere("clubs and the menu bar");
     isOn ? bar->show(isThere, false) : bar->hide(isThere, false);
+}
+
+void ClubHouseScreenController::setPagesShown(bool areShown) {
+    pages->setAlpha(areShown ? 1 : 0);
+    pages->interactable = pages->blocksRaycasts = areShown;
 }
 
 void ClubHouseScreenController::gotoWelcomeScreen() {
@@ -282,7 +291,8 @@ void ClubHouseScreenController::fetchGuild() {
         .ifPossible();
 }
 void ClubHouseScreenController::handleGuild(const UserGuildUpdatedEvent& event) {
-    if (event.guildData && event.guildData->guildId == activeGuildOf(membership())) fetchGuild();
+    if (!event.guildData || event.guildData->guildId != activeGuildOf(membership())) return;
+    isLoaded ? fetchGuild() : void(hasChangedMeanwhile = true);
 }
 
 void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& event) {

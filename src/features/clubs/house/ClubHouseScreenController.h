@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "ui/views/MenuScreen.h"
@@ -35,10 +37,12 @@ public:
 
     // --- for its views
     void setMenuTitle(const std::string& title);
+    const std::string& menuTitle() const { return title->text(); }
     void setShowFooter(bool isShown);
     void setLeaderboardButtonAction(std::function<void()> action);
     void setRulesButtonAction(std::function<void()> action);
     void toggleHudAndMenu(bool isOn);
+    void setPagesShown(bool areShown);  // not below the open menu
     Promise<GuildInfoPointer> getUsersGuildInfo();  // none without a club
     const GuildInfoPointer& guild() const { return usersGuild; }
     ClubsScreenController& clubs() const { return *clubsScreen; }
@@ -66,6 +70,7 @@ private:
     Ref<ClubsScreenController> clubsScreen;
     Ref<ClubsHubScreenController> clubsHub;
     Ref<ClubsMenuController> clubsMenu;
+    Ref<CanvasGroup> pages;  // the first two of them
     Ref<Label> title;
     Ref<Node> backButton;
     LoadData loadData;

@@ -166,7 +166,8 @@ void ClubProfileController::leaveClubBtn() {
         .titleText = ofClubs("leave-title"),
         .bodyText = ofClubs("leave-body"),
         .negativeButtonText = translate("common", "leave"),
-        .costPreviewText = toText(std::int64_t(points), NumberFormat::Thousands) + " <sprite name=\"ccPointsLarge\">"};
+        .costPreviewText =
+            toText(std::int64_t(points), NumberFormat::Thousands) + " <sprite name=\"ccPointsLarge\" tint=1>"};
     question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
         if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->checkIfPresident();
     };

@@ -87,6 +87,8 @@ void ClubsMenuController::go(ScreenState state) {
     if (currentScreen != ScreenState::menu_closed) lastScreen = currentScreen;
     currentScreen = state;
     if (state != ScreenState::menu_closed) {
+        if (titleBeforeOpening.empty()) titleBeforeOpening = clubHouseController->menuTitle();
+        clubHouseController->setMenuTitle(guilds("title"));
         clubHouseController->clubsMenuBackAction = [this] { onCloseMenuClicked(); };
         tabs->select(int(state) - 1);
     }
@@ -101,6 +103,7 @@ void ClubsMenuController::show() {
     const bool isOpen = currentScreen != ScreenState::menu_closed;
     node().setActive(!screenHidden);
     menu->setActive(isOpen);
+    clubHouseController->setPagesShown(!isOpen || screenHidden);
     tools->setActive(!isOpen);
     footer->setActive(showFooter);
     profilePage->setActive(currentScreen == ScreenState::menu_profile);
@@ -111,6 +114,7 @@ void ClubsMenuController::show() {
 
 void ClubsMenuController::gotoClosedState() {
     if (clubHouseController) clubHouseController->clubsMenuBackAction = {};
+    titleBeforeOpening.clear();  // whatever closes it names its own page
     go(ScreenState::menu_closed);
 }
 void ClubsMenuController::showScreen() { screenHidden = false, show(); }
@@ -125,7 +129,10 @@ void ClubsMenuController::onOpenMenuClicked() {
     go(lastScreen == ScreenState::menu_profile && userGuildInfo ? ScreenState::menu_profile
                                                                 : ScreenState::menu_messages);
 }
-void ClubsMenuController::onCloseMenuClicked() { gotoClosedState(); }
+void ClubsMenuController::onCloseMenuClicked() {
+    if (!titleBeforeOpening.empty()) clubHouseController->setMenuTitle(titleBeforeOpening);
+    gotoClosedState();
+}
 void ClubsMenuController::onTab(int tab) {
     tab == 2 ? gotoSettingsState(false) : go(tab == 0 ? ScreenState::menu_profile : ScreenState::menu_messages);
 }

@@ -72,6 +72,7 @@ private:
 
     ScreenState currentScreen = ScreenState::menu_closed, lastScreen = ScreenState::menu_closed;
     bool screenHidden = false, showFooter = true, hasChangedSettings = false;
+    std::string titleBeforeOpening;  // empty while it is closed
     GuildInfoPointer userGuildInfo;
     ClubMessagesList::Data clubMessages;
     GuildSettings guildSettings, savedSettings;

@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
+#include "features/clubs/season/ClubChallenges.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -79,13 +80,13 @@ void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
                   clubAvatar->setImageUrl(club.logo).ifPossible();
               })
         .ifPossible();
-    awardImage->setSprite(SpritePointer());
+    showAward(*awardImage, nullptr);
     if (isPlaced)
         (hasTrophy ? clubs.getGuildTrophySprite(record.playoffsDivision)
                    : clubs.getGuildBannerSprite(record.playoffsDivision))
             .then(this,
                   [this, number](const SpritePointer& sprite) {
-                      if (number == request) awardImage->setSprite(sprite);
+                      if (number == request) showAward(*awardImage, sprite);
                   })
             .ifPossible();
 }

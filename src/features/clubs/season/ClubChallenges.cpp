@@ -45,6 +45,11 @@ void showTitlePicture(Picture& picture, GuildSeasonTitle title) {
         .ifPossible();
 }
 
+void showAward(Picture& picture, const SpritePointer& award) {
+    picture.setSprite(award);
+    picture.setColor({1, 1, 1, award ? 1.f : 0.f});
+}
+
 // --- on a season's card
 
 void GuildChallengeButtonWidget::describe(Fields<GuildChallengeButtonWidget>& f) {

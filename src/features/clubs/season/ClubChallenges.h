@@ -18,6 +18,7 @@ SeasonChallengeUsers titleUsersOf(const GuildInfo::GuildSeasonInstance& season, 
 
 std::string titleDescription(GuildSeasonTitle title, int requiredPoints);  // -1: most points win it
 void showTitlePicture(Picture& picture, GuildSeasonTitle title);
+void showAward(Picture& picture, const SpritePointer& award);  // without one its place stays free
 
 // On a season's card: how many hold or lead titles, and one after the other who.
 class GuildChallengeButtonWidget : public Component {

@@ -16,7 +16,7 @@ inline std::string stageName(GuildSeasonStage stage) {
 inline std::string placeText(int rank) { return toOrdinal(rank, NumberFormat::Thousands); }
 inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
 inline std::string pointsWithSign(std::int64_t points) {
-    return "<sprite name=\"ccPointsLarge\"> " + wholePoints(points);
+    return "<sprite name=\"ccPointsLarge\" tint=1> " + wholePoints(points);
 }
 
 }

@@ -59,7 +59,7 @@ void ClubSeasonsListItem::UpdateImmediateData() {
     const bool hasMissed = !season.seasonScorecard.cohortData && season.seasonScorecard.stagesProcessedThrough;
     divisionLabel->setText(hasMissed ? translate("guilds", "season-results-missed")
                                      : divisionName(season.divisionShowing));
-    awardImage->setSprite(season.award);
+    showAward(*awardImage, season.award);
     expanded->setActive(season.isOpen);
     arrow->setLocalScale({1, season.isOpen ? -1.f : 1.f, 1});
     if (season.isOpen) challengeButton->SetData(season.titleUsers(), season.isOngoing);

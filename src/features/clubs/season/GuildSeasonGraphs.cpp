@@ -92,7 +92,7 @@ void GuildSeasonDivisionGraphWidget::showPoints(const GuildInfo::GuildSeasonInst
     const auto above = next(season.division);
     headerStatus->setText(translate("guilds", "season-points-to-next",
                                     {{"points", wholePoints(scoreOf(config, above) - points)},
-                                     {"sprite", "<sprite name=\"ccPointsLarge\">"},
+                                     {"sprite", "<sprite name=\"ccPointsLarge\" tint=1>"},
                                      {"division", divisionName(above)}}),
                           Marks::Read);
 }

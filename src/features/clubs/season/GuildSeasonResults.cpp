@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/season/ClubChallenges.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "ui/theme/UISounds.h"
 
@@ -30,6 +31,7 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, con
     const auto* bracket = config.bracketConfigs.brackets.get(record.playoffsDivision);
     const bool hasTrophy = isPlaced && bracket && record.rank <= bracket->maxTrophyRank;
     rewardImage->node().setActive(isPlaced);
+    showAward(*rewardImage, nullptr);
     trophyName->setText(!isPlaced ? translate("guilds", "season-missed-playoffs-complete")
                                   : translate("guilds", hasTrophy ? "award-trophy" : "award-banner",
                                               {{"division", divisionName(record.playoffsDivision)}}));
@@ -38,7 +40,7 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, con
     if (isPlaced)
         (hasTrophy ? clubs.getGuildTrophySprite(record.playoffsDivision)
                    : clubs.getGuildBannerSprite(record.playoffsDivision))
-            .then(this, [this](const SpritePointer& sprite) { rewardImage->setSprite(sprite); })
+            .then(this, [this](const SpritePointer& sprite) { showAward(*rewardImage, sprite); })
             .ifPossible();
 
     const auto* passive = config.passiveRewardConfigs.get(record.seasonDivision);

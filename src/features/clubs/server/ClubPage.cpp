@@ -1,6 +1,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/NameUtil.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/BattleBonus.h"
 #include "features/clubs/chat/ChatText.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
@@ -9,7 +10,7 @@
 #include "features/clubs/service/ClubNotices.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/clubs/service/GuildSeasonRules.h"
-#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/HighestDivision.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
@@ -460,13 +461,18 @@ private:
             const bool isTournament = event.on.mode == PlayedIn::Tournament;
             if (!present || !event.bringsClubPoints || (!isTournament && event.on.mode != PlayedIn::Battle)) return;
             const GameType type = isTournament ? GameType::TOURNAMENT : GameType::BATTLE;
-            if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highestDivision(call)))
-                return;
+            const DivisionType highest =
+                highestDivision(call.player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
+            if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
+            // Of a tournament nine holes count once, of a battle each stage.
+            const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;
             addPoints(call.player.id, isTournament ? TOURNAMENT : BATTLE,
-                      GuildSeasonRules::clubPoints(
-                          *present->config, event.rank, event.division, type,
-                          isTournament ? std::optional(GuildSeasonRules::measuresOf(event.holes)) : std::nullopt,
-                          clubBoosts(event.boosts)));
+                      GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
+                                                   clubBoosts(event.boosts)));
+        });
+        server.hear<ClubPlacedInBattle>([this](ServerCall& call, const ClubPlacedInBattle& placed) {
+            if (const ClubSeason* present = clubs.seasons.at(server.now()))
+                addPoints(call.player.id, BATTLE, battleBonusOf(present->config->pointsConfig, placed.rank));
         });
         server.hear<MissionDone>([this](ServerCall& call, const MissionDone& mission) {
             if (const ClubSeason* present = clubs.seasons.at(server.now()))
@@ -490,12 +496,6 @@ private:
     static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
         std::erase_if(boosts, [](auto& boost) { return boost.rewardType != RewardBoost::RewardTypes::GuildPoints; });
         return boosts;
-    }
-    DivisionType highestDivision(const ServerCall& call) {
-        const auto league = call.player.get<User>().leagueUserData;
-        for (auto& division : gameDataOf(server).leagueDivisions)
-            if (league && division.id == league->maxDivisionIdReached) return division.divisionType;
-        return DivisionType::Amateur;
     }
 
     void addPoints(const std::string& userId, GuildPointsCategory category, int points) {

@@ -8,6 +8,7 @@
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/server/CupGroup.h"
 #include "features/social/server/SocialPage.h"
+#include "features/store/server/Purse.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 
@@ -54,6 +55,21 @@ TournamentTrophyStats trophiesOf(const CupGroup::Player& player) {
     return stats;
 }
 
+double battlesADay(const CupBattles& his, const CupGroup& group, Instant now) {
+    const Duration played = std::min(now, group.end) - group.begin;
+    return his.battles / std::max(1.0, toSeconds(played) / toSeconds(std::chrono::days(1)));
+}
+BattleTrophyStats trophiesOf(const CupBattles& his, const CupGroup& group) {
+    return {.firstPlaceFinishes = his.firstPlaces,
+            .topTenFinishes = his.topTen,
+            .finalRoundAppearances = his.lastStages,
+            .secondRoundAppearances = his.secondStages,
+            .avgFinishPosition = his.average(his.places),
+            .avgBattlesPerDay = battlesADay(his, group, group.end),
+            .avgScore = his.average(his.scored),
+            .totalBattles = his.battles};
+}
+
 class CrestalCupPage : public ServerPage {
 public:
     explicit CrestalCupPage(GameServer& server) : server(server), cups(server, "cups.json") {
@@ -73,6 +89,7 @@ public:
         });
         server.hear<CupTournamentEnded>(
             [this](ServerCall& call, const CupTournamentEnded& ended) { count(call, ended); });
+        server.hear<CupBattleEnded>([this](ServerCall& call, const CupBattleEnded& ended) { count(call, ended); });
         server.hear<SummaryAsked>([](ServerCall&, const SummaryAsked& asked) {
             const auto cups = asked.player ? asked.player->get<User>().crestalCupUserData : nullptr;
             if (!cups) return;
@@ -131,6 +148,16 @@ private:
                 trophies.crestalCupBattleRank = row->battleRank;
                 trophies.crestalCupBattleScore = row->battleScore;
             }
+            const CupPlan* plan = planOf(group.crestalCupId);
+            if (!plan) return trophies;
+            const Instant now = this->server.now();
+            const CupBattles his =
+                battlesOf(this->server, params.crestalCupInstanceId, group, *plan, params.userId, now);
+            trophies.totalBattles = his.battles, trophies.tiebreakerScore = his.scored;
+            trophies.firstPlaceFinishes = his.firstPlaces, trophies.topTenFinishes = his.topTen;
+            trophies.avgZCPoints = his.average(his.points), trophies.avgScore = his.average(his.scored);
+            trophies.avgFinishPosition = his.average(his.places);
+            trophies.avgBattlesPerDay = battlesADay(his, group, now);
             return trophies;
         });
         server.on<GetCrestalCupRewardsCommand>([this](ServerCall&, const CrestalCupRewardsParams& params) {
@@ -250,22 +277,40 @@ private:
         if (figuresOf(present) != figuresOf(active)) dataOf(call).activeEntry = std::move(present);
     }
 
-    void count(ServerCall& call, const CupTournamentEnded& ended) {
+    // What was over by then; `add` gives it to him, and says how many points it has brought.
+    template <class Add>
+    std::optional<CrestalCupStats> count(ServerCall& call, Instant end, int CrestalCupEntry::*rankInMode,
+                                         const Add& add) {
         const CrestalCupEntry* active = activeOf(call.player);
-        if (!active || ended.end <= active->dateJoined || ended.end > groupOf(active->crestalCupInstanceId).end) return;
+        if (!active || end <= active->dateJoined || end > groupOf(active->crestalCupInstanceId).end) return {};
         const CupPlan* plan = planOf(active->crestalCupId);
-        if (!plan) return;
+        if (!plan) return {};
         refresh(call);
         const CrestalCupEntry before = *activeOf(call.player);
         const auto place = [](int rank) { return rank ? std::optional(rank) : std::nullopt; };
-        auto result = ended.result;
-        result.tournamentCrestalCupPoints = plan->pointsOf(result.rank);
-        ended.stats = CrestalCupStats{.score = result.tournamentCrestalCupPoints,
-                                      .prevRankMode = place(before.tournamentRank),
-                                      .prevRankCrestalCup = place(before.crestalCupRank)};
-        auto& group = server.shared().change<CupGroup>(before.crestalCupInstanceId);
-        if (auto* his = group.find(call.player.id)) his->add(std::move(result));
+        auto* his = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
+        const CrestalCupStats stats{.score = his ? add(*plan, *his) : 0,
+                                    .prevRankMode = place(before.*rankInMode),
+                                    .prevRankCrestalCup = place(before.crestalCupRank)};
         refresh(call);
+        return stats;
+    }
+    void count(ServerCall& call, const CupTournamentEnded& ended) {
+        ended.stats =
+            count(call, ended.end, &CrestalCupEntry::tournamentRank, [&](const CupPlan& plan, CupGroup::Player& his) {
+                auto result = ended.result;
+                result.tournamentCrestalCupPoints = CupPlan::pointsOf(plan.points, result.rank);
+                his.add(result);
+                return result.tournamentCrestalCupPoints;
+            });
+    }
+    void count(ServerCall& call, const CupBattleEnded& ended) {
+        ended.stats =
+            count(call, server.now(), &CrestalCupEntry::battleRank, [&](const CupPlan& plan, CupGroup::Player& his) {
+                const int points = CupPlan::pointsOf(plan.battlePoints, ended.rank);
+                his.battles.add(ended.rank, ended.stages, ended.scored, points);
+                return points;
+            });
     }
 
     // His entry moves to those that are over, with a grant for each part in which he has a place.
@@ -282,8 +327,11 @@ private:
         const CupPlan* plan = planOf(ended.crestalCupId);
         const CupGroup::Player* his = group.find(call.player.id);
         if (plan && his) {
-            if (ended.battleRank)
-                reward(call, *plan, ended, CrestalCupType::BATTLE, std::make_shared<CrestalCupBattleRewardGrant>());
+            if (ended.battleRank) {
+                auto grant = std::make_shared<CrestalCupBattleRewardGrant>();
+                grant->battleTrophyStats = trophiesOf(his->battles, group);
+                reward(call, *plan, ended, CrestalCupType::BATTLE, grant);
+            }
             if (ended.tournamentRank) {
                 auto grant = std::make_shared<CrestalCupTournamentRewardGrant>();
                 grant->tournamentTrophyStats = trophiesOf(*his);
@@ -298,12 +346,8 @@ private:
 
     static std::vector<BagRewardPreview::RewardDefn> prizes(const CupPlan& plan, CrestalCupType part,
                                                             CrestalCupBracket bracket) {
-        constexpr int share = 1000;
         const auto* rows = plan.prizes.get(part);
-        const int* purse = plan.purses.get(bracket);
-        auto prizes = rows ? *rows : std::vector<BagRewardPreview::RewardDefn>();
-        for (auto& prize : prizes) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
-        return prizes;
+        return rows ? prizesFrom(plan.purses.get(bracket), *rows) : std::vector<BagRewardPreview::RewardDefn>();
     }
 
     static void reward(ServerCall& call, const CupPlan& plan, CrestalCupEntry& ended, CrestalCupType part,

@@ -12,6 +12,13 @@ struct CupTournamentEnded {
     std::optional<CrestalCupStats>& stats;
 };
 
+// A battle that counts for the cup is over for the player; `stats` as above.
+struct CupBattleEnded {
+    int rank = 0, stages = 0;  // his place, and how many stages he has played
+    int scored = 0;            // in all of them
+    std::optional<CrestalCupStats>& stats;
+};
+
 // A cup is about to be settled: what was over before it has to be settled first.
 struct CupAboutToEnd {};
 

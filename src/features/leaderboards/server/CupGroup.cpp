@@ -11,29 +11,53 @@ using Entry = CrestalCupLeaderboard::Entry;
 constexpr int divisionsOfBracket = 3;
 
 // What residents play in a day, and how well: from the diligent to those who look in now and then.
-constexpr float fewestTournaments = 0.3f, mostTournaments = 2;
+struct Habit {
+    const char* name;
+    float fewest, most;  // a day
+    int fieldSize;
+};
+constexpr Habit tournaments{"", 0.3f, 2, 100}, battles{" battles", 0.5f, 5, 24};
 constexpr int roundsToOneOff = 4;
-constexpr int fieldSize = 100;
 constexpr float bestUsualPlace = 0.3f;  // of the field
 
-int earnedBy(const Resident& resident, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
-             Instant when) {
-    Random chance = resident.chance(groupId);
-    const float usual = chance.between(fewestTournaments, mostTournaments);
-    const float worst = chance.between(bestUsualPlace, 1.0f) * fieldSize;
+// What he has played by then, by his place in it.
+template <class Played>
+void eachEvent(const Resident& resident, const std::string& groupId, const CupGroup& group, const Habit& habit,
+               Instant when, const Played& played) {
+    Random chance = resident.chance(groupId + habit.name);
+    const float usual = chance.between(habit.fewest, habit.most);
+    const float worst = chance.between(bestUsualPlace, 1.0f) * float(habit.fieldSize);
     const Duration firstHour = std::chrono::hours(resident.firstHour);
-    int points = 0;
     for (Instant day = std::chrono::floor<std::chrono::days>(group.begin - firstHour) + firstHour; day <= when;
          day += std::chrono::days(1)) {
         const bool isOff = chance.between(0, roundsToOneOff) == 0;
-        const int tournaments = int(usual + chance.unit());
-        for (int i = 0; i < tournaments; ++i) {
+        const int events = int(usual + chance.unit());
+        for (int i = 0; i < events; ++i) {
             const Instant end = day + std::chrono::minutes(chance.between(0, resident.hours * 60));
             const int place = 1 + int(worst * chance.unit());
-            if (!isOff && end > group.begin && end <= when) points += plan.pointsOf(place);
+            if (!isOff && end > group.begin && end <= when) played(place);
         }
     }
+}
+
+int tournamentPointsOf(const Resident& resident, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
+                       Instant when) {
+    int points = 0;
+    eachEvent(resident, groupId, group, tournaments, when,
+              [&](int place) { points += CupPlan::pointsOf(plan.points, place); });
     return points;
+}
+CupBattles battlesOf(const Resident& resident, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
+                     Instant when) {
+    constexpr int playOn = 12, playToTheEnd = 5;            // of a field
+    constexpr int bestStage = 1900, lessForEachPlace = 20;  // points
+    CupBattles his;
+    eachEvent(resident, groupId, group, battles, when, [&](int place) {
+        const int stages = place <= playToTheEnd ? 3 : place <= playOn ? 2 : 1;
+        his.add(place, stages, stages * (bestStage - lessForEachPlace * place),
+                CupPlan::pointsOf(plan.battlePoints, place));
+    });
+    return his;
 }
 
 // Whoever has points has a place. One that a tester has given counts before all others.
@@ -62,16 +86,30 @@ void rank(CupGroup::Table& table, const std::string& groupId, std::optional<int>
 
 void CupPlan::describe(Fields<CupPlan>& f) {
     f("logo", &CupPlan::logo), f("toaster", &CupPlan::toaster), f("points", &CupPlan::points);
+    f("battlePoints", &CupPlan::battlePoints);
     f("prizes", &CupPlan::prizes), f("purses", &CupPlan::purses);
 }
-int CupPlan::pointsOf(int rank) const {
+int CupPlan::pointsOf(const std::vector<Points>& points, int rank) {
     for (const Points& row : points)
         if (rank <= row.maxRank) return row.points;
     return 0;
 }
 
+void CupBattles::describe(Fields<CupBattles>& f) {
+    using B = CupBattles;
+    f("battles", &B::battles), f("firstPlaces", &B::firstPlaces), f("topTen", &B::topTen);
+    f("secondStages", &B::secondStages), f("lastStages", &B::lastStages);
+    f("places", &B::places), f("scored", &B::scored), f("points", &B::points);
+}
+void CupBattles::add(int rank, int stages, int pointsInStages, int pointsOfCup) {
+    ++battles;
+    firstPlaces += rank == 1, topTen += rank <= 10;
+    secondStages += stages > 1, lastStages += stages > 2;
+    places += rank, scored += pointsInStages, points += pointsOfCup;
+}
+
 void CupGroup::Player::describe(Fields<Player>& f) {
-    f("userId", &Player::userId), f("tournaments", &Player::tournaments);
+    f("userId", &Player::userId), f("tournaments", &Player::tournaments), f("battles", &Player::battles);
     f("tourRank", &Player::tourRank), f("battleRank", &Player::battleRank);
 }
 int CupGroup::Player::tournamentScore() const {
@@ -118,6 +156,14 @@ std::vector<std::string> residentsOfCup(GameServer& server, const std::string& g
     return ids;
 }
 
+CupBattles battlesOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
+                     const std::string& userId, Instant when) {
+    const auto player = std::ranges::find(group.players, userId, &CupGroup::Player::userId);
+    if (player != group.players.end()) return player->battles;
+    const Resident* resident = findResident(server, userId);
+    return resident ? battlesOf(*resident, groupId, group, plan, std::min(when, group.end)) : CupBattles();
+}
+
 CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
                         Instant when) {
     if (group.finalTable) return *group.finalTable;
@@ -125,17 +171,18 @@ CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const Cu
     CupGroup::Table table;
     for (auto& id : group.residents)
         if (const Resident* resident = findResident(server, id))
-            table.push_back({.userId = id, .tournamentScore = earnedBy(*resident, groupId, group, plan, when)});
+            table.push_back({.userId = id,
+                             .tournamentScore = tournamentPointsOf(*resident, groupId, group, plan, when),
+                             .battleScore = battlesOf(*resident, groupId, group, plan, when).points});
     std::map<std::string, int> tourRanks, battleRanks;
     for (auto& player : group.players) {
-        table.push_back({.userId = player.userId, .tournamentScore = player.tournamentScore()});
+        table.push_back({.userId = player.userId,
+                         .tournamentScore = player.tournamentScore(),
+                         .battleScore = player.battles.points});
         if (player.tourRank) tourRanks[player.userId] = *player.tourRank;
         if (player.battleRank) battleRanks[player.userId] = *player.battleRank;
     }
-    for (Entry& entry : table) {
-        entry.battleScore = 0;  // there are no battles yet
-        entry.crestalCupScore = *entry.tournamentScore + *entry.battleScore;
-    }
+    for (Entry& entry : table) entry.crestalCupScore = *entry.tournamentScore + *entry.battleScore;
     rank(table, groupId, &Entry::tournamentScore, &Entry::tournamentRank, tourRanks);
     rank(table, groupId, &Entry::battleScore, &Entry::battleRank, battleRanks);
     rank(table, groupId, &Entry::crestalCupScore, &Entry::crestalCupRank);

@@ -11,12 +11,22 @@ struct CupPlan {
         static void describe(Fields<Points>& f) { f("maxRank", &Points::maxRank), f("points", &Points::points); }
     };
     std::string logo, toaster;                                              // pictures, by their paths on the server
-    std::vector<Points> points;                                             // of a tournament, by place
+    std::vector<Points> points, battlePoints;                               // of a tournament and a battle, by place
     Map<CrestalCupType, std::vector<BagRewardPreview::RewardDefn>> prizes;  // coins are thousandths of the purse
     Map<CrestalCupBracket, int> purses;
 
-    int pointsOf(int rank) const;
+    static int pointsOf(const std::vector<Points>& points, int rank);
     static void describe(Fields<CupPlan>& f);
+};
+
+// All that somebody has done in the battles of a cup.
+struct CupBattles {
+    int battles = 0, firstPlaces = 0, topTen = 0, secondStages = 0, lastStages = 0;
+    int places = 0, scored = 0, points = 0;  // sums; the points are the cup's
+
+    void add(int rank, int stages, int pointsInStages, int pointsOfCup);
+    double average(double sum) const { return battles ? sum / battles : 0; }
+    static void describe(Fields<CupBattles>& f);
 };
 
 // Fifty who are ranked together, in the shared state by the id of their cohort: residents of a bracket, and the few
@@ -29,6 +39,7 @@ struct CupGroup {
     struct Player {
         std::string userId;
         std::vector<CrestalCupLeaderboard::Entry::TournamentEntry> tournaments;
+        CupBattles battles;
         std::optional<int> tourRank, battleRank;  // that a tester has given him
         int tournamentScore() const;
         // A tournament is one result, also when it has several stages: the latest place, and the points of all of them.
@@ -53,6 +64,10 @@ struct CupGroup {
 // The lowest bracket begins with the second division.
 std::optional<CrestalCupBracket> bracketOf(int division);
 std::vector<std::string> residentsOfCup(GameServer& server, const std::string& groupId, CrestalCupBracket bracket);
+
+// Of a player or a resident of the group.
+CupBattles battlesOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
+                     const std::string& userId, Instant when);
 
 // As it stands then; after the end the final one.
 CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,

@@ -2,7 +2,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
 #include "features/battles/BattleTimerUIController.h"
@@ -168,12 +167,9 @@ void ReplayBattleGameModeController::showIntro() {
     gameStateMgr->setGameState(*stageIntroState);
 }
 
-// As much is left as there was for him.
+// As much is left as there was for him: his clock and this one go by the server's.
 void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTimer& shown) {
-    const Duration late = seconds(secondsLate(shown));
-    const Duration left = round()->createdTime ? shown.stageEndTime - (*round()->createdTime + seconds(roundTime()))
-                                               : shown.stageDuration - late;
-    battleTimer->setTimerStart(TimeUtil::now() + left, shown.stageDuration);
+    battleTimer->setTimerStart(shown.stageEndTime + seconds(FollowingClock::behind), shown.stageDuration);
 }
 
 void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {

@@ -178,8 +178,6 @@ ReplayShotData SpectatingMode::ownPresent() {
     return present;
 }
 
-float SpectatingMode::roundTime() const { return clock.read(world().time.real); }
-
 void SpectatingMode::reset() {
     isHoleComing = areShotsStopped = false;
     placeFlag();

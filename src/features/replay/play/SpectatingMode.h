@@ -52,8 +52,7 @@ protected:
     void stopShots();            // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
     bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
-    float roundTime() const;  // seconds on his clock, at what is seen now
-    float secondsLate(const ReplayGameAction& action) const { return roundTime() - action.time; }
+    float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
     void thankAndLeave(Seconds after);
     // Nothing more comes: he is told, and is home again.
     void giveUp();

@@ -69,7 +69,7 @@ struct TournamentRestartHole final : ReplayGameAction {
 //         division with which the round began
 //     BattleTimerGetReady
 //     BattleTimerReadyGo      behind the beginning of the first shot, whose message is `readySetGo`
-//     BattleShowTimer         the window is open; `time` + the `createdTime` of the round is the same clock
+//     BattleShowTimer         the window is open, until an instant on the server's clock
 //     BattlePointsUpdate      as the points change, behind the ball that has brought them
 //     BattleTimerTimesUp
 //     RoundResultStatsUpdate  how the player has done in the stage; behind it GameModeEnded, when it was his last one

@@ -93,7 +93,7 @@ void SetProfilePicModalController::onUploadCustomLogoBtn() {
     std::string division;
     for (auto& each : getService<LeagueServiceApi>().getLeagueDivisions())
         if (each.id == uploadDivisionReq) division = each.getDivisionName();
-    tell(translate("common", "locked"), translate("settings", "change-image.locked") + "\n\n" + inCapitals(division),
+    tell(translate("common", "locked"), translate("settings", "change-image.locked") + "\n\n" + division,
          SoundClipTypes::popupEnter);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
+#include "features/store/server/Purse.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -14,16 +15,6 @@ constexpr Duration drawsCutLine = 10s;  // between two stages
 std::string asText(const Map<std::string, std::string>& byLanguage) {
     return byLanguage.empty() ? "" : writeJson(byLanguage);
 }
-
-BagRewardPreview prizesOf(const TournamentPlan& plan, DivisionType division) {
-    constexpr int share = 1000;
-    const int* purse = plan.purses.get(division);
-    BagRewardPreview preview;
-    preview.rewards = plan.prizes;
-    for (auto& prize : preview.rewards) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
-    return preview;
-}
-
 }
 
 void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
@@ -82,7 +73,7 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             config->entryRequirements.push_back(std::move(rule));
         }
     for (auto& division : config->divisions) {
-        division.rewardPreview = prizesOf(plan, division.divisionType);
+        division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
             auto& holes = division.stages[stage].holeInfo;

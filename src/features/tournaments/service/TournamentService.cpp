@@ -1,7 +1,7 @@
 #include "features/tournaments/service/TournamentService.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/HighestDivision.h"
 #include "features/store/RewardIds.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/ChallengeUserData.h"
@@ -36,13 +36,10 @@ const TournamentUserData* TournamentService::userData() const {
     return user ? user->tournamentUserData.get() : nullptr;
 }
 
-// What he has reached in the leagues stays open to him.
 DivisionType TournamentService::getMaxEligibleDivision() const {
     const auto user = userService.getUser();
-    if (user && user->leagueUserData && globalGameData)
-        for (auto& division : globalGameData->leagueDivisions)
-            if (division.id == user->leagueUserData->maxDivisionIdReached) return division.divisionType;
-    return DivisionType::Amateur;  // before his first league
+    if (!user || !globalGameData) return DivisionType::Amateur;
+    return highestDivision(user->leagueUserData, globalGameData->leagueDivisions);
 }
 
 std::optional<LeagueDivisionDefn> TournamentService::getLeagueDivision(DivisionType type) const {
@@ -53,29 +50,19 @@ std::optional<LeagueDivisionDefn> TournamentService::getLeagueDivision(DivisionT
 }
 
 std::optional<TournamentEntry> TournamentService::getActiveUserTournamentEntry(const std::string& id) const {
-    const auto* data = userData();
-    const TournamentEntry* entry = data ? data->activeEntries.get(id) : nullptr;
-    return entry ? std::optional(*entry) : std::nullopt;
+    return entries().active(id);
 }
 std::optional<TournamentEntry> TournamentService::getCompletedUserTournamentEntry(const std::string& id) const {
-    if (const auto* data = userData())
-        for (auto& entry : data->completedEntries)
-            if (entry.tournamentId == id) return entry;
-    return std::nullopt;
+    return entries().completed(id);
 }
 std::optional<TournamentEntry> TournamentService::getUserTournamentEntry(const std::string& id) const {
-    const auto active = getActiveUserTournamentEntry(id);
-    return active ? active : getCompletedUserTournamentEntry(id);
+    return entries().any(id);
 }
 
 StoreItem TournamentService::getStoreItem(float price) const {
     return storeService.getItemDefn(tokenItemId("store.tournamentToken.cost_", price));
 }
-bool TournamentService::isRoundFreeForUser(const CurrencyPrice& price) const {
-    if (price.price == 0) return true;
-    const auto* data = userData();
-    return price.currency == CurrencyType::RealMoney && data && data->hasRealMoneyToken(price.price);
-}
+bool TournamentService::isRoundFreeForUser(const CurrencyPrice& price) const { return entries().isFree(price); }
 
 // --- into a round
 

@@ -3,6 +3,7 @@
 #include "core/cache/GenericCache.h"
 #include "core/collections/Pair.h"
 #include "core/events/Published.h"
+#include "features/matches/EventEntries.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -72,6 +73,7 @@ private:
     using OwnRow = std::optional<TournamentLeaderboard::Entry>;
 
     const TournamentUserData* userData() const;  // none before the login
+    EventEntries<TournamentUserData> entries() const { return {userData(), &TournamentEntry::tournamentId}; }
 
     void handleSchedule(const std::vector<std::shared_ptr<TournamentInfo>>& tournaments);
     void takeKnownRewards(const TournamentInfo& info) const;

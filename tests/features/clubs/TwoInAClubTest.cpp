@@ -1,0 +1,331 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/device/PictureGallery.h"
+#include "engine/picture/Image.h"
+#include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/season/GuildSeasonGraphs.h"
+#include "features/clubs/server/ClubMembers.h"
+#include "features/clubs/server/ResidentClubs.h"
+#include "features/clubs/widgets/ClubMemberList.h"
+#include "features/progression/Deeds.h"
+#include "features/social/FriendWindows.h"
+#include "features/social/server/Residents.h"
+#include "features/store/server/Rewards.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
+
+// Two players who share a club, by touches, while links are cut and games are killed.
+using namespace Game;
+
+namespace {
+
+constexpr int pointsOfAWin = 8;
+
+struct TwoInAClub : testing::Test {
+    Phone ada, bob{{.with = &ada}};
+    const std::string adas = ada.user()->id, bobs = bob.user()->id;
+    Clubs clubs{ada.server};
+
+    TwoInAClub() {
+        ada.asServer([](ServerCall& call) {
+            Reward gems;
+            gems.things.premium = 100;
+            giveReward(call, gems);
+        });
+    }
+    std::string clubOf(const std::string& id) { return Clubs(ada.server).clubOf(id); }
+    // The way to the server breaks during the next tap; it is mended by itself.
+    static void cutDuring(Phone& phone, const std::string& name, int messages = 1) {
+        phone.link->weather().messagesUntilCut = messages;
+        phone.tap(name, 5);
+        phone.link->weather().messagesUntilCut = 0;
+    }
+    static void enter(Phone& phone) {
+        phone.tap("clubs", 2);
+        if (phone.shows("guilds", "get-started")) phone.tapText("guilds", "get-started");
+        if (phone.canTap("continueButton")) phone.tap("continueButton", 2);  // what he has missed
+    }
+    void foundClub(GuildJoinMode joinMode = GuildJoinMode::PUBLIC) {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>()
+            .createGuild({.name = "Quiet Nine", .joinMode = joinMode, .minimumJoinDivisionId = 1})
+            .then([](const std::string&) {})
+            .ifPossible();
+        ada.rest(2);
+        ASSERT_FALSE(clubOf(adas).empty());
+    }
+    void asClub(const std::function<void(ClubMembers& members, const std::string& club, Instant now)>& change) {
+        ada.asServer([&](ServerCall& call) {
+            Clubs all(call.server);
+            ClubMembers members(call.server, all);
+            change(members, all.clubOf(adas), call.server.now());
+        });
+    }
+    static void open(Phone& phone, std::string_view path, ViewData data = {}) {
+        {
+            World::Scope inHand(phone.world);
+            UIManager::instance()->loadViewIntoLayer(std::string(path), LayerType::Popups, std::move(data)).ifPossible();
+        }
+        phone.rest(2);
+    }
+    // "32 24": what the member list says of the two, whoever looks.
+    std::string pointsSeenBy(Phone& phone) {
+        std::map<std::string, int> points;
+        for (auto* list : phone.world.findAll<ClubMemberList>())
+            if (list->node().isActiveInTree())
+                for (auto& row : list->getData()) points[row->memberInfo.userId] = row->points;
+        return std::to_string(points[adas]) + " " + std::to_string(points[bobs]);
+    }
+    int clubsPointsOnBoard(Phone& phone) {
+        for (auto* list : phone.world.findAll<ClubOverviewList>())
+            if (list->node().isActiveInTree())
+                for (auto& row : list->rows())
+                    if (row->isUserGuild) return row->guildPoints.value_or(-1);
+        return -1;
+    }
+};
+
+}
+
+// Founded, invited, joined, written, scored, left: after each step both see the same, and so do all pages.
+TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
+    const auto gems = ada.user()->globalProgress->premium;
+    ada.tap("clubs");
+    ada.tapText("guilds", "create-club");
+    ada.tap("nameField");
+    ada.write("nameInputField", "Quiet Nine");
+    ada.tap("positiveButton"), ada.tap("positiveButton");
+    cutDuring(ada, "createBtn");
+    EXPECT_TRUE(ada.shows("guilds", "congrats-founded")) << ada.whatIsThere();
+    ada.killAndStart();
+    enter(ada);
+    EXPECT_EQ(ada.textOf("clubName"), "Quiet Nine") << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->premium, gems - 35) << "paid once";
+
+    bob.tap("clubs");
+    bob.tapText("guilds", "join-club");
+    bob.tapText("guilds", "custom-search");
+    open(ada, BlueprintPaths::UserProfileModal, UserProfileLoadData{.userId = bobs});
+    cutDuring(ada, "guildInviteButton");
+    EXPECT_TRUE(ada.shows("guilds", "message-invite-success")) << ada.whatIsThere();
+    ada.killAndStart();
+    EXPECT_TRUE(bob.shows("guilds", "search-name")) << "he is asked, and not led away: " << bob.whatIsThere();
+    bob.tap("menuButton");
+    bob.tapText("guilds", "message-invite-subject");
+    cutDuring(bob, "positiveButton");
+    EXPECT_EQ(clubOf(bobs), clubOf(adas));
+    EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
+    bob.killAndStart();
+    enter(bob);
+    bob.tapText("guilds", "tab-chat");
+    bob.tap("positiveButton");  // the terms
+    bob.write("inputField", "Hello Ada");
+    bob.link->weather().messagesUntilCut = 1;
+    bob.press(Key::Enter), bob.rest(5);
+    bob.killAndStart();
+
+    enter(ada);
+    ada.tapText("guilds", "tab-chat");
+    ada.tap("positiveButton");
+    const auto heard = ada.world.findAll<Label>();
+    EXPECT_EQ(std::ranges::count(heard, "Hello Ada", [](auto* label) { return label->text(); }), 1);
+    EXPECT_TRUE(ada.shows("chat", "just-now")) << ada.whatIsThere();
+    for (auto& [phone, wins] : {std::pair{&ada, 1}, {&bob, 3}})
+        phone->asServer([wins](ServerCall& call) {
+            for (int i = 0; i < wins; ++i)
+                call.server.tell(
+                    call, MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+        });
+    ada.rest(64);  // points are told once a minute
+    EXPECT_FALSE(ada.shows("chat", "just-now")) << "an age grows while it is read";
+
+    std::string each;
+    int together = 0;
+    ada.asServer([&](ServerCall& call) {
+        Clubs now(call.server);
+        const auto club = now.info(call, *now.find(now.clubOf(adas)));
+        const int hers = club->getActiveSeasonPointsForUser(adas), his = club->getActiveSeasonPointsForUser(bobs);
+        EXPECT_GE(hers, pointsOfAWin);
+        EXPECT_GE(his, 3 * pointsOfAWin);  // and the missions that he has done with it
+        each = std::to_string(hers) + " " + std::to_string(his), together = hers + his;
+    });
+    enter(bob);
+    for (Phone* phone : {&ada, &bob}) {
+        SCOPED_TRACE(phone == &ada ? "Ada" : "Bob");
+        phone->tapText("guilds", "tab-members");
+        EXPECT_EQ(pointsSeenBy(*phone), each);
+        phone->tap("menuButton");
+        phone->tapText("guilds", "menu-profile");
+        EXPECT_EQ(pointsSeenBy(*phone), each) << "the club's profile";
+        phone->press(Key::Back);
+        phone->tapText("guilds", "tab-seasons");
+        phone->tapText("guilds", "season-open"), phone->rest(2);
+        if (phone->canTap("continueButton")) {  // a stage is over
+            phone->tap("continueButton", 2);
+            phone->tapText("guilds", "tab-season-summary");
+        }
+        const auto* graph = phone->world.find<GuildSeasonPointsGraphWidget>();
+        ASSERT_TRUE(graph) << phone->whatIsThere();
+        const auto* chart = graph->node().findBelow<LineChart>();
+        ASSERT_TRUE(chart && chart->lines().size() == 2 && !chart->lines().back().points.empty());
+        EXPECT_EQ(chart->lines().back().points.back().y, float(together)) << "the graph";
+        open(*phone, BlueprintPaths::ClubLeadersModal);
+        EXPECT_EQ(clubsPointsOnBoard(*phone), together) << "the board";
+        phone->press(Key::Back), phone->rest(1);
+        for (int back = 0; back < 4 && !phone->canTap("playButton"); ++back) phone->press(Key::Back), phone->rest(1);
+    }
+
+    enter(bob);
+    bob.tap("menuButton");
+    bob.tapText("guilds", "menu-profile");
+    bob.tap("clubProfileBtn");
+    cutDuring(bob, "negativeButton");
+    EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+    EXPECT_EQ(clubOf(bobs), "");
+    bob.killAndStart();
+    bob.tap("clubs");
+    EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+    enter(ada);
+    ada.tapText("guilds", "tab-members");
+    EXPECT_TRUE(ada.shows("guilds", "role.former-member")) << "his points stay";
+    EXPECT_EQ(pointsSeenBy(ada), each);
+}
+
+// What the club refuses is told with its reason, and can be tried again.
+TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
+    foundClub(GuildJoinMode::PRIVATE);
+    asClub([&](ClubMembers& members, const std::string& club, Instant now) { members.invite(club, bobs, adas, now); });
+    asClub([&](ClubMembers& members, const std::string& club, Instant now) {  // meanwhile it fills up
+        int number = 0;
+        for (auto& resident : allResidents(ada.server))
+            if (number < 24 && members.refusalOf(*Clubs(ada.server).find(club), resident.id, now) == nullptr)
+                members.enter(club, resident.id, ClubMembers::Way::Joined, now), ++number;
+    });
+    bob.tap("clubs");
+    bob.tap("menuButton");
+    bob.tapText("guilds", "message-invite-subject");
+    bob.tap("positiveButton", 2);
+    EXPECT_TRUE(bob.shows("guilds", "join-error.guild-full")) << bob.whatIsThere();
+    bob.press(Key::Back);
+    EXPECT_TRUE(bob.shows("guilds", "message-invite-subject")) << "the invitation stays: " << bob.whatIsThere();
+    bob.press(Key::Back);
+
+    bob.tapText("guilds", "join-club");
+    const auto& all = residentClubs(bob.server);
+    const auto asked = std::ranges::find_if(all, [](const StoredClub& club) {
+        return club.joinMode == GuildJoinMode::PRIVATE && club.members.size() < 20 && club.minimumDivisionId <= 1;
+    });
+    bob.tapText("guilds", "custom-search");
+    bob.write("searchNameField", asked->name);
+    bob.tapText("guilds", "custom-search");
+    bob.tap(asked->name);
+    bob.asServer([&](ServerCall& call) { Clubs(call.server).change(asked->id).kickedMembers.push_back(bobs); });
+    for (int tries = 0; tries < 2; ++tries) {
+        bob.tap("clubProfileMainBtn", 2);
+        EXPECT_TRUE(bob.shows("guilds", "join-error.cannot-join-guild-kicked")) << bob.whatIsThere();
+        bob.press(Key::Back);
+    }
+}
+
+// A stock logo that is chosen after a picture of her own is what counts.
+TEST_F(TwoInAClub, TheLastLogoCounts) {
+    const auto picture = std::filesystem::temp_directory_path() / "golf-club-logo.png";
+    writePng(picture, Image(300, 200));
+    ada.world.part<PictureGallery>().choose = [picture] { return PictureGallery::Choice::resolved(picture); };
+    ada.tap("clubs");
+    ada.tapText("guilds", "create-club");
+    ada.tap("nameField");
+    ada.write("nameInputField", "Quiet Nine");
+    ada.tap("positiveButton"), ada.tap("positiveButton");
+    ada.tap("logoButton");
+    ada.tapText("guilds", "club-logo-own");
+    ada.tap("flagButton");  // what a picture may show
+    ada.tap("LogoFrameItem");
+    ada.tapText("common", "save");
+    ada.tap("createBtn", 3);
+    ASSERT_TRUE(ada.shows("guilds", "congrats-founded")) << ada.whatIsThere();
+    const StoredClub& club = *Clubs(ada.server).find(clubOf(adas));
+    EXPECT_EQ(club.pendingLogo, "");
+    EXPECT_NE(club.logo.find("STOCK_LOGO_"), std::string::npos) << club.logo;
+}
+
+// Somebody comes in while the club is being opened, at any moment of it: he is not missed.
+TEST_F(TwoInAClub, AChangeWhileItOpensIsSeen) {
+    foundClub();
+    enter(ada);
+    ada.tapText("guilds", "tab-members");
+    auto resident = allResidents(ada.server).begin();
+    ada.link->weather().delay = 100ms;
+    for (int moment = 0; moment < 8; ++moment) {
+        SCOPED_TRACE(moment);
+        for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest(1);
+        ada.tap("clubs", 0.1 * moment);
+        while (!clubOf(resident->id).empty()) ++resident;
+        asClub([&](ClubMembers& members, const std::string& club, Instant now) {
+            members.enter(club, resident->id, ClubMembers::Way::Joined, now);
+        });
+        ada.rest(2);
+        ada.tapText("guilds", "tab-members");
+        const auto size = Clubs(ada.server).find(clubOf(adas))->members.size();
+        EXPECT_TRUE(ada.textOf("clubMembers").starts_with(std::to_string(size) + "/")) << ada.textOf("clubMembers");
+    }
+}
+
+// In the play-offs: who changes to the finals while the table comes sees the finals alone. A board that can't be had is
+// empty, and nothing is locked.
+TEST(ClubBoards, ShowWhatWasAskedForLast) {
+    Phone ada;
+    const StoredClub* best = nullptr;
+    {
+        World::Scope inHand(ada.world);
+        Clubs clubs(ada.server);
+        for (auto& row : clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now())) {
+            best = clubs.find(row.clubId);
+            if (!row.cohortId.empty() && best->joinMode == GuildJoinMode::PUBLIC && best->members.size() < 25 &&
+                best->minimumDivisionId <= 1)
+                break;
+        }
+        getService<GuildServiceApi>().joinGuild(best->id).then([](const GuildInfoPointer&) {}).ifPossible();
+        ada.rest(2);
+    }
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tapText("guilds", "tab-seasons");
+    ada.tapText("guilds", "season-open");
+    ada.tap("continueButton", 2);  // the play-offs have begun
+    auto rows = [&] {
+        std::size_t most = 0;
+        for (auto* list : ada.world.findAll<ClubOverviewList>())
+            if (list->node().isActiveInTree()) most = std::max(most, list->rows().size());
+        return most;
+    };
+    EXPECT_EQ(rows(), 9u) << "eight clubs and the line: " << ada.whatIsThere();
+    ada.tapText("guilds", "season-stage-finals");
+    EXPECT_EQ(rows(), 0u);
+    ada.link->weather().delay = 1s;
+    auto text = [&](const char* key) {
+        World::Scope inHand(ada.world);
+        return translate("guilds", key);
+    };
+    ada.tap(text("season-stage-playoffs"), 0.1);
+    ada.tap(text("season-stage-finals"), 4);
+    EXPECT_EQ(rows(), 0u);
+    EXPECT_TRUE(ada.shows("guilds", "season-finals-not-started")) << ada.whatIsThere();
+    ada.link->weather() = {};
+
+    ada.way.said = "\"topEntries\":", ada.way.heard = R"("exception":{"errorCode":"BUSY"},"topEntries":)";
+    {
+        World::Scope inHand(ada.world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups).ifPossible();
+    }
+    ada.rest(2);
+    EXPECT_EQ(rows(), 0u);
+    World::Scope inHand(ada.world);
+    EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    ada.way.said.clear();
+    ada.tapText("guilds", "leaders-title-weekly");
+    EXPECT_GT(rows(), 5u) << "the other tab: " << ada.whatIsThere();
+}

@@ -1,0 +1,135 @@
+#include "../h2h/EndedHole.h"
+#include "../h2h/PhoneInMatch.h"
+#include "../h2h/TouchingPlayer.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/social/FriendChallengeUserData.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+
+// What two friends do in two windows: each shot is played by touches.
+using namespace Game;
+
+namespace {
+
+struct TwoFriends : testing::Test {
+    Phone ada, bob{{.with = &ada}};
+    const std::string adas = ada.user()->id, bobs = bob.user()->id;
+    std::optional<TouchingPlayer> adasHand, bobsHand;
+
+    TwoFriends() {
+        ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+        takeInHand();
+    }
+    void takeInHand() {
+        const auto frame = [this] { ada.frame(); };
+        adasHand.emplace(ada, frame), bobsHand.emplace(bob, frame);
+        bobsHand->strength = 0.5f;  // he needs more strokes
+    }
+    std::int64_t coinsOf(Phone& phone) { return phone.onServer().get<User>().globalProgress->virtualCoins; }
+    int trophiesOf(Phone& phone) {
+        const auto his = phone.onServer().get<User>().h2hUserData;
+        return his ? his->getTotalTrophies() : 0;
+    }
+    // Each of his strokes comes after hers: so he is still in the match when her ball drops.
+    bool isBobSlow = false;
+    bool isBobsTurn() {
+        H2HMatch* match = isBobSlow ? matchPlayedBy(ada.server, adas) : nullptr;
+        return !match || match->sideOf(bobs)->strokes() < match->sideOf(adas)->strokes();
+    }
+    // Both play on until it is so.
+    bool playUntil(const std::function<bool()>& isTrue, double atMost = 900) {
+        for (const double end = ada.world.time.real + atMost; ada.world.time.real < end; ada.frame()) {
+            if (isTrue()) return true;
+            for (auto* hand : {&*adasHand, &*bobsHand})
+                if (hand->isOnHole() && !isTrue() && (hand == &*adasHand || isBobsTurn())) hand->act();
+        }
+        return isTrue();
+    }
+    bool areAtResults() { return adasHand->isAtResults() && bobsHand->isAtResults(); }
+    std::string report() { return ada.whatIsThere() + " |" + bob.whatIsThere(); }
+};
+
+}
+
+// From the invitation to the last putt. Then once more: this time her game is killed when she has holed out, while he
+// still plays; it leads her back, and she sees how it ends.
+TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
+    const std::int64_t adaHad = coinsOf(ada), together = adaHad + coinsOf(bob);
+    const int trophies = trophiesOf(ada) + trophiesOf(bob);
+    ada.tap("friends", 2);
+    ada.tap("challengeButton", 2);
+    ada.tap("playFlag", 2);
+    bob.tap("acceptButton");
+    bob.tap("priceButton", 0);
+    ASSERT_TRUE(playUntil([this] { return areAtResults(); })) << report();
+    EXPECT_GT(adasHand->played, 1);
+    EXPECT_EQ(adasHand->played, bobsHand->seen);
+    ada.rest(8);
+    EXPECT_GT(coinsOf(ada), adaHad) << "she has won the purse";
+    EXPECT_EQ(coinsOf(ada) + coinsOf(bob), together);
+    EXPECT_EQ(trophiesOf(ada) + trophiesOf(bob), trophies);
+
+    for (Phone* phone : {&ada, &bob}) phone->tap("nextButton"), phone->tap("priceButton", 0);
+    isBobSlow = true;
+    ASSERT_TRUE(playUntil([this] {
+        H2HMatch* match = matchPlayedBy(ada.server, adas);
+        return match && match->sideOf(adas)->isHoled && !match->holeEndsAt;
+    })) << report();
+    isBobSlow = false;
+    adasHand.reset();
+    ada.killAndStart();
+    takeInHand();
+    EXPECT_TRUE(ada.runUntil([this] { return !matchOf(ada).empty(); }, 10)) << "the start leads back: " << report();
+    ASSERT_TRUE(playUntil([this] { return areAtResults(); })) << report();
+    ada.rest(8);
+    const auto stats = ada.onServer().get<User>().friendChallenge;
+    ASSERT_TRUE(stats && stats->stats.get(bobs));
+    EXPECT_EQ(stats->stats.get(bobs)->wins, 2);
+    EXPECT_EQ(coinsOf(ada) + coinsOf(bob), together);
+    for (Phone* phone : {&ada, &bob}) {
+        phone->tap("quietButton", 4);
+        if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in his league
+        EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
+    }
+}
+
+// Who comes online while somebody plays disturbs nobody, and is old news afterwards; the next one is told of at home.
+TEST(FriendsLogin, IsNotToldDuringASwing) {
+    Phone ada;
+    std::vector<const Resident*> friends;  // who are away, and come when they are called
+    for (auto& each : allResidents(ada.server))
+        if (friends.size() < 2 && !each.isUp(ada.server.now()) && !each.isUp(ada.server.now() + 5min))
+            friends.push_back(&each);
+    ada.asServer([&](ServerCall& call) {
+        for (auto* each : friends) makeFriends(call, each->id, Friend::Source::ingame, call.server.now());
+    });
+    auto comes = [&](int number) {
+        ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{friends[number]->id}); }, 0);
+    };
+    auto isTold = [&](int number) {
+        World::Scope inHand(ada.world);
+        return ada.findsText(
+            translate("notification", "friend-is-onlineNotification", {{"name", friends[number]->name}}));
+    };
+    TouchingPlayer player(ada, [&] { ada.frame(); });
+    ada.play("headToHeadButton");
+    ada.tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return player.finger.canAim(); }, 60)) << ada.whatIsThere();
+    player.finger.shoot();
+    ASSERT_TRUE(ada.runUntil([&] { return player.finger.canSwing(); }, 10));
+    player.finger.take(*ada.world.find<FullSwingUI>());
+    player.finger.pullTo({0, -200});
+    comes(0);
+    EXPECT_FALSE(ada.runUntil([&] { return isTold(0); }, 6)) << "while the ball is in her hand";
+    player.finger.letGo();
+    EXPECT_FALSE(ada.runUntil([&] { return isTold(0); }, 4)) << "while it flies";
+
+    endHole(ada.server, ada.user()->id, 1);
+    ada.runUntil([&] { return ada.canTap("quietButton"); }, 20);
+    ada.tap("quietButton", 3);
+    ada.press(Key::Back);
+    comes(1);
+    EXPECT_TRUE(ada.runUntil([&] { return isTold(1); }, 15)) << ada.whatIsThere();
+}
