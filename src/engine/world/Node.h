@@ -148,6 +148,8 @@ private:
 
     template <class T> static T* cast(Component* part) {
         if constexpr (std::is_same_v<T, Component>) return part;
+        else if constexpr (std::is_final_v<T> && std::is_base_of_v<Component, T>)  // most are; ten times as fast
+            return typeid(*part) == typeid(T) ? static_cast<T*>(part) : nullptr;
         else return dynamic_cast<T*>(part);
     }
     template <class T> void collect(std::vector<T*>& found, Inactive inactive) const {
