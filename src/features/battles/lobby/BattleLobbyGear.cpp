@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
@@ -24,7 +25,7 @@ void BattlePopularGearItem::describe(Fields<BattlePopularGearItem>& f) {
     f("percentage", &BattlePopularGearItem::percentage), f("gearImage", &BattlePopularGearItem::gearImage);
 }
 void BattlePopularGearItem::setData(int players, const std::string& ballId, int totalPlayers) {
-    percentage->setText(std::to_string(shareInPercent(players, totalPlayers)) + "%");
+    percentage->setText(inPercent(std::to_string(shareInPercent(players, totalPlayers))));
     gearImage->node().setActive(true);
     GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, gearImage.get());
 }

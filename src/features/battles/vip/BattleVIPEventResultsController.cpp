@@ -4,6 +4,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Pictures.h"
@@ -111,7 +112,8 @@ void BattleVIPEventResultsController::beginLoad(const ViewPromise& loadPromise, 
 void BattleVIPEventResultsController::afterLoad() {
     UIScreen::afterLoad();
     const auto& own = *loadData.userLBEntry;
-    userPercentileRank->setText(std::to_string(percentileOf(loadData.divisionStats.scorePercentiles, own.points)) + "%");
+    userPercentileRank->setText(
+        inPercent(std::to_string(percentileOf(loadData.divisionStats.scorePercentiles, own.points))));
     GolfUIUtil::loadBallImageSetDefaultOnFail(own.ballId, userBallImage.get());
     if (auto* players = UserInfoManager::instance())
         players->getSocialUserInfoData(own.userId)
@@ -127,7 +129,8 @@ void BattleVIPEventResultsController::afterLoad() {
 
 void BattleVIPEventResultsController::showFeatured() {
     const auto& row = featuredRow();
-    vipPercentileRank->setText(std::to_string(percentileOf(loadData.globalStats.scorePercentiles, row.points)) + "%");
+    vipPercentileRank->setText(
+        inPercent(std::to_string(percentileOf(loadData.globalStats.scorePercentiles, row.points))));
     GolfUIUtil::loadBallImageSetDefaultOnFail(row.ballId, opponentBallImage.get());
     for (const auto& stat : stats) stat->setData(*loadData.userLBEntry, row);
     vipName->setText("");

@@ -2,6 +2,7 @@
 
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
@@ -20,9 +21,9 @@ static constexpr const char* wallFrame = "battleFeatured.1";
 
 // "50%", "37.50%"
 static std::string shareDefeated(const BattleWallOfFameEntry& entry) {
-    if (entry.totalPlayers < 1) return "0%";
+    if (entry.totalPlayers < 1) return inPercent("0");
     const float percent = 100 * float(entry.playersDefeated) / float(entry.totalPlayers);
-    return GolfTextUtil::getDecimalText(percent, percent == std::floor(percent) ? 0 : 2) + "%";
+    return inPercent(GolfTextUtil::getDecimalText(percent, percent == std::floor(percent) ? 0 : 2));
 }
 
 // --- a row
