@@ -1,6 +1,9 @@
+#include "../progression/MissionVisit.h"
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
 #include "features/battles/windows/BattleWindows.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/progression/missions/MissionNotices.h"
 #include "features/replay/GameModeEvents.h"
 #include "ui/views/UIManager.h"
 
@@ -98,4 +101,19 @@ TEST_F(BattleFaults, TheEndComesOnce) {
     phone.rest(25);
     EXPECT_EQ(opened, 1);
     EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+}
+
+// Its notice would cover the word that says who is out.
+TEST_F(BattleFaults, MissionsAreToldAfterTheBattle) {
+    const auto isTold = [] {
+        const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
+        return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+    };
+    GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    phone.asServer([](ServerCall& call) { does(call, "CasesOpened"), does(call, "GreensHit"), does(call, "HolesFinished"); });
+    ASSERT_TRUE(MissionNotices::instance()->isWaiting());
+    EXPECT_FALSE(phone.runUntil(isTold, 5));
+    battle.mode()->exitMode();
+    EXPECT_TRUE(phone.runUntil(isTold, 30)) << phone.whatIsThere();
 }

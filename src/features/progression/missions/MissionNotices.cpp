@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
+#include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/ProgressBarController.h"
@@ -97,7 +98,7 @@ std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() con
         return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
     });
 }
-bool MissionNotices::suits() const { return next() != waiting.end(); }
+bool MissionNotices::suits() const { return !PlayParts::isPlayingBattle() && next() != waiting.end(); }
 
 Promise<> MissionNotices::showNext() {
     const auto entry = next();
