@@ -8,11 +8,13 @@
 #include "WindowShape.h"
 
 #include "../../tests/Phone.h"
+#include "../../tests/features/battles/BattleByTouches.h"
 #include "../../tests/features/replay/FilmFolder.h"
 #include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
+#include "features/battles/service/BattleCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/social/server/FriendDeeds.h"
@@ -107,6 +109,16 @@ void keepShots(Phone& phone, int number) {
             copy.summary.createdDate = call.server.now() - i * std::chrono::hours(7);
             if (i % 3 == 0) copy.summary.replayShotName = "Over the lake and onto the green";
         }
+    });
+}
+
+// Somebody has entered the next battle, and waits for others.
+void letSomebodyEnterABattle(Phone& phone) {
+    BattleUpdateLobbyMessage lobby;
+    lobby.battleId = BattleByTouches(phone).open()->id;
+    phone.asServer([&](ServerCall& call) {
+        lobby.leadersCoins = {{.userId = allResidents(call.server).front().id}};
+        call.player.push<BattleTopic>(lobby);
     });
 }
 
@@ -244,6 +256,8 @@ int renderVisit(const std::vector<std::string>& words) {
             phone.asServer([](ServerCall& call) {
                 call.server.tell(call, ResidentChallenges{call.player.get<FriendData>().friends.begin()->first});
             });
+        else if (what == "entered")
+            letSomebodyEnterABattle(phone);
         else if (what == "strike")
             strike(phone, finger);
         else if (what == "play")
