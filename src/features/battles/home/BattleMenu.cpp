@@ -2,6 +2,7 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/ContentHost.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -47,7 +48,7 @@ std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
         MenuEntries::Banner banner{.id = battle->id, .rank = 1, .start = battle->config->startTime};
         banner.title = localizedText(battle->config->getName());
         banner.caption = translate("battle", "banner-waiting", {{"name", heard.name}});
-        banner.picture = "Images/royale-cup-badges/royaleCup_badge_champion";
+        banner.picture = imageHost() + "/news/putt.png";
         banner.countdown = BattleFacts::untilStart(*battle->config);
         banner.open = [] {
             AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
