@@ -27,7 +27,6 @@ void BattleLeadersListItem::UpdateImmediateData() {
                                                                    : toBigRounded(coins, NumberFormat::Thousands)
                           : row.pointsEarned ? toText(*row.pointsEarned, NumberFormat::Thousands)
                                           : "");
-    awaitPlayer();
+    showPlayer(row.userId, longestLeadersName);
 }
-void BattleLeadersListItem::UpdateDirtyData() { showPlayer(data()->userId, longestLeadersName); }
 }

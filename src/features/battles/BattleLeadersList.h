@@ -23,7 +23,6 @@ public:
 
 private:
     void UpdateImmediateData() override;
-    void UpdateDirtyData() override;
 
     Ref<Face> ground;
     Ref<Label> rankField, coinField;

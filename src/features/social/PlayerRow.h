@@ -8,25 +8,24 @@
 
 namespace Game {
 
-// A row of a list that shows somebody who plays. His name and picture come later than the rest of it.
+// A row of a list that shows somebody who plays.
 template <class DataType>
 class PlayerRow : public ListViewItem<DataType> {
 public:
+    void UpdateDirtyData() override { this->OnUpdateComplete(); }
     void Cleanup() override {
         if (profilePic) profilePic->reset();
         ListViewItem<DataType>::Cleanup();
     }
 
 protected:
-    // For UpdateImmediateData: until he is known.
-    void awaitPlayer() {
-        userNameField->setText(translate("common", "retrieving"));
-        profilePic->reset();
-    }
-    // For UpdateDirtyData, which ends with it. The row may show somebody else by the time that the answer comes.
+    // For UpdateImmediateData. Who is known already is there at once, so that a list that is told anew each second does
+    // not flicker. The row may show somebody else by the time that an answer comes.
     void showPlayer(const std::string& userId, int longestName = 0) {
         const auto shown = this->sharedData();
-        if (!profilePic || userId.empty() || !UserInfoManager::instance()) return this->OnUpdateComplete();
+        userNameField->setText(translate("common", "retrieving"));
+        profilePic->reset();
+        if (userId.empty() || !UserInfoManager::instance()) return;
         UserInfoManager::instance()
             ->getSocialUserInfoData(userId)
             .then(this,
@@ -35,8 +34,7 @@ protected:
                       userNameField->setText(NameUtil::trimToLength(player.name, longestName));
                       profilePic->setUserAndImage(player).ifPossible();
                   })
-            .ifPossible()
-            .finally(this, [this] { this->OnUpdateComplete(); });
+            .ifPossible();
     }
 
     Ref<Label> userNameField;

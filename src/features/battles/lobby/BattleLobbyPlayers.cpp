@@ -31,9 +31,8 @@ void BattleStagingLeadersListItem::UpdateImmediateData() {
     rankField->setText(row.rank < 1 ? "" : toOrdinal(row.rank, NumberFormat::Thousands));
     coinField->setText(toBigRounded(row.coins, NumberFormat::Thousands));
     winsField->setText(toText(row.wins, NumberFormat::Thousands));
-    awaitPlayer();
+    showPlayer(row.userId, longestLobbyName);
 }
-void BattleStagingLeadersListItem::UpdateDirtyData() { showPlayer(data()->userId, longestLobbyName); }
 
 // --- all of them
 

@@ -21,7 +21,6 @@ public:
 
 private:
     void UpdateImmediateData() override;
-    void UpdateDirtyData() override;
     Ref<Face> userRowHighlight;
     Ref<Label> rankField, winsField, coinField;
 };

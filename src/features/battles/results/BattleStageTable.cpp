@@ -41,9 +41,8 @@ void BattleStandingsItem::UpdateImmediateData() {
         resultSign->setSprite(world().part<Pictures>().find(shown.advanced ? "icons/done" : "icons/close"));
         resultSign->setColor(shown.advanced ? Palette::mown : Palette::hazard);
     }
-    awaitPlayer();
+    showPlayer(row.userId);
 }
-void BattleStandingsItem::UpdateDirtyData() { showPlayer(data()->row.userId); }
 
 // --- the table
 

@@ -24,7 +24,6 @@ public:
 
 private:
     void UpdateImmediateData() override;
-    void UpdateDirtyData() override;
 
     Ref<Face> userRow;  // its ground; missing in the line, as all that follows
     Ref<Label> rankField, resultField, scoreField;
