@@ -111,7 +111,8 @@ TEST_F(BattleFaults, MissionsAreToldAfterTheBattle) {
     };
     GolfFTUEManager::instance()->debugMarkAllStepsComplete();
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
-    phone.asServer([](ServerCall& call) { does(call, "CasesOpened"), does(call, "GreensHit"), does(call, "HolesFinished"); });
+    phone.asServer(
+        [](ServerCall& call) { does(call, "CasesOpened"), does(call, "GreensHit"), does(call, "HolesFinished"); });
     ASSERT_TRUE(MissionNotices::instance()->isWaiting());
     EXPECT_FALSE(phone.runUntil(isTold, 5));
     battle.mode()->exitMode();

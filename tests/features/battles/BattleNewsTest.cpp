@@ -59,7 +59,9 @@ TEST(BattleNewsAtTheStart, AScheduleBeforeTheGameDataGetsItsHolesLater) {
         &listener, [&](const BattleScheduleUpdatedEvent& event) {
             if (event.scheduledBattles && !event.scheduledBattles->empty()) battle = event.scheduledBattles->front();
         });
-    const auto hasHole = [&] { return battle->config->divisions.front().stages.front().holeInfo.configItem != nullptr; };
+    const auto hasHole = [&] {
+        return battle->config->divisions.front().stages.front().holeInfo.configItem != nullptr;
+    };
     game.signInAs("Ada");
     getService<UserServiceApi>().loginUser({});
     ASSERT_TRUE(game.runUntil([&] { return battle != nullptr; }));
