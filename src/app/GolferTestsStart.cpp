@@ -1,6 +1,7 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
+#include "debug/TesterWords.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 #include "engine/files/Folder.h"
 #include "ui/views/FlowManager.h"
@@ -23,7 +24,8 @@ std::string playHole(const std::string& hole) { return play(GameTestCreator::cre
 
 Folder savedLists() { return World::current().part<DataFolder>().inside(GameTestCreator::folder); }
 
-std::string playList(const std::string& file) {
+std::string playList(const std::string& words) {
+    const std::string file = TesterWords(words).word();
     if (!file.empty()) return play(GameTestCreator::loadTestFromFile(savedLists().at(file)));
     std::string names;
     for (const auto& each : savedLists().files()) names += (names.empty() ? "" : ", ") + each;

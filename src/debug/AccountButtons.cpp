@@ -94,6 +94,12 @@ Said setRatings(const std::string& text) {
     for (float next = words.number(-1.0f); next >= 0; next = words.number(-1.0f)) percentiles.push_back(next);
     return done(commands().setTournamentRatingHistory(division, percentiles));
 }
+// The server takes it in silence, also where it does not count.
+Said usePracticePin(const std::string&) {
+    return commands().usePracticePin().then([] {
+        return std::string("The next shots are practice, if the tournament allows it and he has such a pin");
+    });
+}
 Said scheduleBattle(const std::string& text) {
     return commands().scheduleBattleCommand(TesterWords(text).number(120)).then([] {
         return std::string("It stands in the list of battles");
@@ -137,8 +143,7 @@ void addAccountButtons(DebugButtons& testers) {
     testers.add("Cup", {"Places in tournaments and battles, such as 1 3", setCupRanks});
     testers.add("Cup", {"End it now", [](const std::string&) { return done(commands().endCrestalCup()); }});
     testers.add("Tournaments", {"Ratings: division and shares, such as Pro 0.1 0.25", setRatings});
-    testers.add("Round", {"Use the practice pin", [](const std::string&) { return done(commands().usePracticePin()); }},
-                isInRound);
+    testers.add("Round", {"Use the practice pin", usePracticePin}, isInRound);
     testers.add("Round",
                 {"Use the practice pin no more", [](const std::string&) { return done(commands().cancelPracticePin()); }},
                 isInRound);

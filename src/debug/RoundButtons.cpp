@@ -49,7 +49,8 @@ Said watch(const std::string&) {
 std::string allHoles(const GlobalGameData& gameData) {
     std::string all;
     for (auto& [id, course] : gameData.courseConfig)
-        all += (all.empty() ? "" : ", ") + course->asset + " with " + std::to_string(course->holeInfos.size());
+        if (!course->holeInfos.empty())
+            all += (all.empty() ? "" : ", ") + course->asset + " with " + std::to_string(course->holeInfos.size());
     return all;
 }
 
@@ -87,6 +88,8 @@ void addRoundButtons(DebugButtons& testers) {
     testers.add(roundHeading,
                 {"Hide or show: f flag, w wind, c chat, v players, e exit",
                  [](const std::string& letters) {
+                     if (letters.find_first_of("fwcve") == letters.npos)
+                         throw std::invalid_argument("Write one or more of these letters above");
                      modeOnHole()->node().send("debugHideUI", letters);
                      return Said::resolved(std::string());
                  }},

@@ -122,7 +122,8 @@ Promise<> send(How how, const std::string& type, const std::string& id, std::int
 Said change(How how, const Currency& currency, const std::string& text) {
     const auto amount = TesterWords(text).number<std::int64_t>(currency.usual);
     return send(how, std::string(enumText(currency.type)), "", amount).then(detached([type = currency.type] {
-        return std::to_string(heldOf(*player(), type)) + " now";
+        const char* const held = type == CurrencyType::RewardSeasonPoints ? " now, since the last rank" : " now";
+        return std::to_string(heldOf(*player(), type)) + held;
     }));
 }
 

@@ -1,25 +1,17 @@
 #pragma once
-#include "engine/describe/Json.h"
 
-// What features keep in the player's document. A record that nobody reads yet is carried whole. The feature that does
-// defines it in its own folder, and replaces the line here:
+// What features keep in the player's document. Each defines its record in its own folder, and adds the line here:
 //
 //     #include "features/clubs/ClubUserData.h"
 //
 // No more is needed: User.h and SidebandData.h hold pointers to all of them. The empty lines stay, since git merges
 // only changes that do not touch.
-#define CARRIED_WHOLE(Record)      \
-    namespace Game {               \
-    struct Record : engine::Json { \
-        using Json::Json;          \
-    };                             \
-    }
 
 #include "features/minigames/LuckyShotUserData.h"
 
 #include "features/minigames/MiniGamesUserData.h"
 
-CARRIED_WHOLE(DebugSettings)
+#include "models/DebugSettings.h"
 
 #include "features/news/MessagingUserState.h"
 
@@ -58,5 +50,3 @@ CARRIED_WHOLE(DebugSettings)
 #include "features/clubs/GuildMessage.h"
 
 #include "features/leaderboards/LeaderboardEntry.h"
-
-#undef CARRIED_WHOLE

@@ -182,8 +182,10 @@ std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
 }
 
 std::string spriteTagOf(RewardBoost::RewardTypes type) {
-    static constexpr std::string_view sprites[] = {"seasonPoints", "ccPointsLarge", "trophyIcon", "coins"};
-    return "<sprite name=\"" + std::string(sprites[int(type)]) + "\">";
+    // Coins have colours of their own; the others take that of the text.
+    static constexpr const char* tags[] = {"<sprite name=\"seasonPoints\" tint=1>", "<sprite name=\"ccPointsLarge\" tint=1>",
+                                           "<sprite name=\"trophyIcon\" tint=1>", "<sprite name=\"coins\">"};
+    return tags[int(type)];
 }
 
 std::string PropPinProgressionItem::getRewardDisplay(int amount) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "core/services/SceneBehaviourSingleton.h"
 #include "physics/ground/PhysicsTuning.h"
@@ -9,6 +10,7 @@
 namespace Game {
 
 struct GlobalGameDataEvent;
+struct SocialUserInfo;
 
 // The physics tuning in use and the hole being played. Game modes write the hole when they load it; everybody reads.
 class GolfGameSettings : public SceneBehaviourSingleton<GolfGameSettings> {
@@ -25,6 +27,7 @@ public:
         bool maxAttribs = false;  // curl and spin as far as they go, whatever club and ball
         bool tryToSinkShot = false;
         std::optional<Wind> wind;  // of every shot
+        std::vector<std::shared_ptr<SocialUserInfo>> hashedBots;  // nothing reads them yet
     } debugSettings;
 
     const std::shared_ptr<const PhysicsTuningData>& physicsTuningData() const { return tuning; }

@@ -13,7 +13,7 @@ static const ViewExample popupExample(BlueprintPaths::ClubsPopupModal, LayerType
     return ViewData(CountryClubsPopupModal::LoadData{.titleText = translate("guilds", "leave-title"),
                                                      .bodyText = translate("guilds", "leave-body"),
                                                      .negativeButtonText = translate("common", "leave"),
-                                                     .costPreviewText = "<sprite name=\"ccPointsLarge\"> 1,240"});
+                                                     .costPreviewText = "<sprite name=\"ccPointsLarge\" tint=1> 1,240"});
 });
 
 ViewPromise askAboutClub(CountryClubsPopupModal::LoadData question) {

@@ -59,7 +59,7 @@ void PinPropConclusionModalController::showMasteryPin() {
     };
     if (used.boostedClubPoints)
         add(service.getMasteryPinGuildPointsBoost(), translate("base", "clubseasonpoints"),
-            "<sprite name=\"ccPointsLarge\">");
+            "<sprite name=\"ccPointsLarge\" tint=1>");
     if (used.boostedVC)
         add(service.getMasteryPinVCBoost(), translate("common", "virtual"),
             StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false));

@@ -76,7 +76,7 @@ void ScorecardViewController::showFlight() {
         translate("guilds", "flight-desc",
                   {{"flightTier", translate("guilds", "flight-tier-0-" + std::to_string(number))},
                    {"flightPercent", std::to_string(flight->tier->guildPointsPercentAdjust)},
-                   {"cPointsSprite", "<sprite name=\"ccPointsLarge\">"}}),
+                   {"cPointsSprite", "<sprite name=\"ccPointsLarge\" tint=1>"}}),
         Marks::Read);
 }
 
