@@ -4,6 +4,7 @@
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

@@ -5,6 +5,7 @@
 #include "core/events/ApplicationPauseEvent.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "engine/describe/Json.h"
 #include "engine/device/Reminders.h"
 #include "engine/net/Network.h"
 

@@ -5,11 +5,13 @@
 #include <regex>
 
 #include "assets/AssetSettings.h"
+#include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
 #include "engine/files/FolderLock.h"
 #include "engine/files/ZipFile.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
+#include "models/Model.h"
 
 namespace Game {
 

@@ -3,6 +3,7 @@
 #include "debug/golfer/GameTestCreator.h"
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/describe/Enumeration.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
 

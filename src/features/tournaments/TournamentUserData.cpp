@@ -1,5 +1,7 @@
 #include "features/tournaments/TournamentUserData.h"
 
+#include "engine/describe/Fields.h"
+
 #include <algorithm>
 
 namespace Game {

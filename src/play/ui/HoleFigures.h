@@ -4,6 +4,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 class Golfer;
 
 // What a player wants to know before each shot, in the corners of a round: how far the flag is and how high, and which

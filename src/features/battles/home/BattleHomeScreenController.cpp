@@ -2,6 +2,7 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/battles/home/BattleRewardsController.h"

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"

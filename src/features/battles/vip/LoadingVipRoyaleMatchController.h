@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Label.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "ui/views/MenuScreen.h"

@@ -1,6 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/clubs/ClubAwards.h"
 #include "features/clubs/GuildServiceApi.h"
