@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
