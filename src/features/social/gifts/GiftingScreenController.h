@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/ProfilePicController.h"
