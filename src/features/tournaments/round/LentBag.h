@@ -1,6 +1,7 @@
 #pragma once
 #include "features/tournaments/TournamentInfo.h"
 #include "models/GlobalGameData.h"
+#include "models/Inventory.h"
 
 namespace Game {
 
