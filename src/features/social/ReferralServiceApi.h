@@ -3,6 +3,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 // Who brought whom. ReferralUserDataUpdatedEvent tells the player's own code.
 class ReferralServiceApi {
 public:

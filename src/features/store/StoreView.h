@@ -3,6 +3,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 enum class StoreSection;
 
 enum class Scrolling { Smoothly, AtOnce };

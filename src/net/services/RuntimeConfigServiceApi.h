@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
 
 namespace Game {

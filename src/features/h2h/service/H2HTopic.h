@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Failures.h"
 #include "features/h2h/H2HEvents.h"
+#include "features/matches/MatchInfo.h"
 #include "net/commands/ClientCommand.h"
 
 // What client and server say to each other to bring two players together.
