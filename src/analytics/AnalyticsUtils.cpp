@@ -30,13 +30,19 @@ int getPlayerCurrentDivision() {
     const auto user = getUser();
     return user ? divisionIdOf(user->leagueUserData).value_or(-1) : -1;
 }
-std::string getPlayerCurrentDivisionName() {
+int getPlayerMaxDivision() {
+    const auto user = getUser();
+    return user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : -1;
+}
+static std::string divisionName(int id) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (gameData)
         for (auto& division : gameData->leagueDivisions)
-            if (division.id == getPlayerCurrentDivision()) return division.getDivisionName();
+            if (division.id == id) return division.getDivisionName();
     return "null";
 }
+std::string getPlayerCurrentDivisionName() { return divisionName(getPlayerCurrentDivision()); }
+std::string getPlayerMaxDivisionName() { return divisionName(getPlayerMaxDivision()); }
 
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
     using namespace AnalyticsConstants;

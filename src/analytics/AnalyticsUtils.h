@@ -13,8 +13,8 @@ namespace Game::AnalyticsUtils {
 std::shared_ptr<User> getUser();  // the present player, or none
 // His; without any 0, and for a league -1 and "null".
 std::int64_t getPlayerVirtual(), getPlayerPremium();
-int getPlayerCurrentDivision();
-std::string getPlayerCurrentDivisionName();
+int getPlayerCurrentDivision(), getPlayerMaxDivision();
+std::string getPlayerCurrentDivisionName(), getPlayerMaxDivisionName();
 // Whether it has changed what is worth knowing of a player.
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent);
 
