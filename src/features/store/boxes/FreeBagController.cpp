@@ -4,8 +4,10 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 
@@ -51,6 +53,8 @@ void FreeBagController::updateUI() {
     claimReward->setInteractable(isReady && knowsBags && !opening.isUnderWay());
     timer->setActive(!isReady);
     timerText->setText(TimeUtilFormatter::timeRemainingFormat(left));
+    const auto user = getService<UserServiceApi>().getUser();
+    setState(node(), user && hasSeasonPass(*user) ? "withPass" : "");  // there is another one earlier
     if (captionLabel)
         captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first" : isReady ? "bag-ready" : "bag-next"));
 }

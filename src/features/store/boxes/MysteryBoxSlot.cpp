@@ -8,7 +8,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "models/User.h"
+#include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
@@ -78,7 +78,9 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
     notEmptyGroup->node().setActive(!isEmpty);
     if (!isEmpty && userEntry) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
-        Game::setState(notEmptyGroup->node(), looks[int(newState)]);
+        const auto user = getService<UserServiceApi>().getUser();
+        const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && user && hasSeasonPass(*user);
+        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : looks[int(newState)]);
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(userEntry->bagType)));
         updateUI();
