@@ -5,6 +5,9 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentEvents.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/GameStateManager.h"
+#include "play/states/MessageStates.h"
 
 using namespace Game;
 
@@ -206,6 +209,9 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     UILayer& notices = *UIManager::instance()->getUILayer(LayerType::Notification);
     notices.onViewShow.subscribe(&listener, [&](UIView* view) {
         if (view->path != BlueprintPaths::MissionsNotificationModal) return;
+        const GameState* now = GameStateManager::instance()->getCurrentState();
+        EXPECT_FALSE(dynamic_cast<const BallFlightState*>(now) || dynamic_cast<const MessageState*>(now))
+            << "it covers what is said about the shot";
         for (auto* label : view->node().findAllBelow<Label>())
             if (label->node().name() == "description") told.push_back(label->text());
     });

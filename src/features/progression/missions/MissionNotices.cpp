@@ -5,6 +5,10 @@
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/GameStateManager.h"
+#include "play/states/MessageStates.h"
+#include "play/states/PreAimState.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -20,6 +24,14 @@ const std::set<std::string> ofMatches{"Birdies",          "Eagles",             
                                       "H2HMatchesPlayed", "H2HTourWins",          "H2HTourMatchesPlayed",
                                       "H2HWins",          "H2HConsecutiveWins",   "H2HTourConsecutiveWins",
                                       "H2HTiebreakerDistance"};
+
+// What is said about a hole or a shot stands where a notice would cover it.
+bool isShotTold() {
+    const auto* states = GameStateManager::instance();
+    const GameState* now = states ? states->getCurrentState() : nullptr;
+    return dynamic_cast<const PreAimState*>(now) || dynamic_cast<const BallFlightState*>(now) ||
+           dynamic_cast<const MessageState*>(now);
+}
 
 constexpr Seconds untilTheBarMoves = 0.5s, shownAfterwards = 2.5s;
 
@@ -98,7 +110,9 @@ std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() con
         return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
     });
 }
-bool MissionNotices::suits() const { return !PlayParts::isPlayingBattle() && next() != waiting.end(); }
+bool MissionNotices::suits() const {
+    return !PlayParts::isPlayingBattle() && !isShotTold() && next() != waiting.end();
+}
 
 Promise<> MissionNotices::showNext() {
     const auto entry = next();
