@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/log/Log.h"
@@ -150,6 +151,20 @@ TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
     ada.tap("FreeRewardsButton", 3);
     ada.drag("claimReward", {0, -600});
     ada.expectTheNextOneWorks();
+}
+
+// The server has never heard of a film that somebody saw whose account is gone since.
+TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
+    Watcher ada;
+    ada.world.part<Preferences>().set("FilmsSeen",
+                                      R"([{"run": "1", "player": "gone", "placement": "progressiveRewards", "film": "heron 1"}])");
+    ada.world.part<Preferences>().save();
+    ada.killAndStart();
+    ada.tap("FreeRewardsButton", 3);
+    ada.drag("claimReward", {0, -600});
+    ada.beginFilm("allow");
+    ada.rest(FilmPlayer::length + 5);
+    EXPECT_TRUE(ada.shows("film", "reward-there")) << ada.whatIsThere();
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {

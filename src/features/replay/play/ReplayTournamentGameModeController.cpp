@@ -92,6 +92,7 @@ void ReplayTournamentGameModeController::chooseHole(const GameActions::Tournamen
 // --- between his shots
 
 void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
+    constexpr float longPast = 10;  // seconds: he has come in later
     if (const auto* loaded = dynamic_cast<const GameActions::TournamentLoadHole*>(&action)) {
         loadHoleOf(*loaded);
     } else if (const auto* complete = dynamic_cast<const GameActions::TournamentHoleComplete*>(&action)) {
@@ -102,7 +103,10 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
     } else if (const auto* again = dynamic_cast<const GameActions::TournamentRestartHole*>(&action)) {
         firstAttempt = again->holeAttempt + 1;
         isPractising = false;
+        windows.close();
         if (!isShowingShot() || presentShot()->holeAttempt < firstAttempt) stopShots(), reset();
+    } else if (dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action)) {
+        if (secondsLate(action) < longPast) windows.tellPracticeIsOver();
     } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
         thankAndLeave(0s);
     }
@@ -124,6 +128,7 @@ void ReplayTournamentGameModeController::reset() {
 
 bool ReplayTournamentGameModeController::waitsForBall(const ReplayGameAction& action) const {
     return dynamic_cast<const GameActions::TournamentHoleComplete*>(&action) ||
+           dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action) ||
            dynamic_cast<const GameActions::TournamentRestartHole*>(&action) ||
            dynamic_cast<const GameActions::GameModeEnded*>(&action);
 }
@@ -169,7 +174,9 @@ void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& acti
     if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
         if (playback->secondsLate() < tooLate) showFilmOfRound();
     } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {
-        if (std::exchange(isPractising, practice->showing) != practice->showing) writePanels();
+        if (std::exchange(isPractising, practice->showing) == practice->showing) return;
+        writePanels();
+        if (isPractising) aimSwingState->showAimSwingStateStatusMessage(translate("pins", "practice.start-message"));
     } else {
         windows.perform(action, user->inventory, isPractising);
         SpectatingMode::performOwn(action);
