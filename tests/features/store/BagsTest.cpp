@@ -169,6 +169,22 @@ TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
     }
 }
 
+// The cards are his, and only the answer that lists them cannot be read.
+TEST(Bags, OneThatDoesNotOpenIsTold) {
+    Phone ada;
+    ada.asServer([](ServerCall& call) {
+        EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+        call.player.change<User>().mysteryBoxUserData->entries[0]->locked = false;
+    });
+    ada.way.said = "rewardedItems\":[", ada.way.heard = "rewardedItems\":7,\"other\":[";
+    ada.tap("bagButton", 2);
+    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    ada.way.said.clear();
+    ada.tapText("common", "ok");
+    EXPECT_EQ(bagsOf(ada), 0u);
+    EXPECT_TRUE(ada.canTap("playButton"));
+}
+
 // The moment at which a wait ends is neither before nor after it.
 TEST(Bags, ASlotLoadsAtTheInstantAtWhichItsWaitEnds) {
     Phone ada;

@@ -76,6 +76,7 @@ void FreeRewardItem::showReward() {
     rewardLabel->setText(ownText("item." + reward->id, rewardLabel->text()));
     rewardName->setText(
         ownText(reward->id, translate("freeRewards", "default-reward-title", {{"name", rewardLabel->text()}})));
+    rewardLabel->node().setActive(rewardLabel->text() != rewardName->text());
 }
 
 // --- the film
