@@ -2,6 +2,7 @@
 #include "MissionVisit.h"
 #include "Phone.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentEvents.h"
 
@@ -154,6 +155,25 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_TRUE(ada.mayPlaySeasonRound());
     ada.press(Key::Back);
     EXPECT_EQ(hoursOfABag(), 2);
+}
+
+// What a task brings his club is asked of the server: the missions do not wait for it.
+TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins({.premium = 100});
+    {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+    }
+    ada.rest();
+    ASSERT_FALSE(ada.user()->guildUserData->activeGuild.empty());
+    ada.startAnew();  // and knows nothing of the club yet
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    ada.tap("missionsCard", 4);
+    EXPECT_TRUE(ada.shows("achievements", "group-title-daily-missions")) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.canTap("missionsCard")) << ada.whatIsThere();
 }
 
 // What he has left there is asked for with the next season; when all is fetched, the present one comes back.
