@@ -96,6 +96,7 @@ std::vector<std::string> daysOf(const std::vector<std::string>& all) {
 
 // The platform's analytics takes twenty properties of a player: the first match brings him more.
 constexpr const char* whatEachKnows =
+    "boards: boards-seen\n"
     "campaigns: af_login af_tutorial_completion\n"
     "films: film-request\n"
     "installs: Tutorial Completed Spent Premium Currency - first time only\n"
