@@ -5,9 +5,6 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentEvents.h"
-#include "play/states/BallFlightState.h"
-#include "play/states/GameStateManager.h"
-#include "play/states/MessageStates.h"
 
 using namespace Game;
 
@@ -209,9 +206,6 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     UILayer& notices = *UIManager::instance()->getUILayer(LayerType::Notification);
     notices.onViewShow.subscribe(&listener, [&](UIView* view) {
         if (view->path != BlueprintPaths::MissionsNotificationModal) return;
-        const GameState* now = GameStateManager::instance()->getCurrentState();
-        EXPECT_FALSE(dynamic_cast<const BallFlightState*>(now) || dynamic_cast<const MessageState*>(now))
-            << "it covers what is said about the shot";
         for (auto* label : view->node().findAllBelow<Label>())
             if (label->node().name() == "description") told.push_back(label->text());
     });
@@ -237,6 +231,8 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     visit.run(3);
     EXPECT_TRUE(told.empty()) << "he is about to swing: " << told.front();
     visit.finger.swing();
+    ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
+    EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();
     ASSERT_TRUE(visit.goesOn());
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
     visit.run(60);

@@ -5,10 +5,8 @@
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
-#include "play/states/BallFlightState.h"
+#include "play/states/AimSwingState.h"
 #include "play/states/GameStateManager.h"
-#include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -24,14 +22,6 @@ const std::set<std::string> ofMatches{"Birdies",          "Eagles",             
                                       "H2HMatchesPlayed", "H2HTourWins",          "H2HTourMatchesPlayed",
                                       "H2HWins",          "H2HConsecutiveWins",   "H2HTourConsecutiveWins",
                                       "H2HTiebreakerDistance"};
-
-// What is said about a hole or a shot stands where a notice would cover it.
-bool isShotTold() {
-    const auto* states = GameStateManager::instance();
-    const GameState* now = states ? states->getCurrentState() : nullptr;
-    return dynamic_cast<const PreAimState*>(now) || dynamic_cast<const BallFlightState*>(now) ||
-           dynamic_cast<const MessageState*>(now);
-}
 
 constexpr Seconds untilTheBarMoves = 0.5s, shownAfterwards = 2.5s;
 
@@ -110,8 +100,20 @@ std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() con
         return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
     });
 }
+
+// From the swing until he aims again, or a screen lies over the course. The server counts a shot while the ball still
+// flies: its notice would tell how it ends, and lie over what the game says about it.
+static bool isShotBeingPlayed() {
+    const auto* states = GameStateManager::instance();
+    const GameState* state = states ? states->getCurrentState() : nullptr;
+    const UILayer* screens = UIManager::instance()->getUILayer(LayerType::Screen);
+    if (!state || (screens && screens->getCurrentView())) return false;
+    const auto* shot = dynamic_cast<const AimSwingState*>(state);
+    return !shot || shot->getAimSwingSubState() != AimSwingSubState::AIM;
+}
+
 bool MissionNotices::suits() const {
-    return !PlayParts::isPlayingBattle() && !isShotTold() && next() != waiting.end();
+    return !PlayParts::isPlayingBattle() && !isShotBeingPlayed() && next() != waiting.end();
 }
 
 Promise<> MissionNotices::showNext() {
