@@ -51,7 +51,11 @@ void UserNameController::handleValueChanged(const std::string& text) {
 }
 
 void UserNameController::handleEndEdit(const std::string& text) {
-    if (inCapitals(text) == inCapitals(originalName)) return showHint(true);
+    if (inCapitals(text) == inCapitals(originalName)) {  // no new name: the field shows the one that holds
+        lastValidText = originalName;
+        userNameInputField->setTextSilently(originalName);
+        return showHint(true);
+    }
     userNameInputField->setInteractable(false);
     auto reject = [self = Ref<UserNameController>(this)] {
         if (!self) return;

@@ -30,10 +30,6 @@ int getPlayerCurrentDivision() {
     const auto user = getUser();
     return user ? divisionIdOf(user->leagueUserData).value_or(-1) : -1;
 }
-int getPlayerMaxDivision() {
-    const auto user = getUser();
-    return user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : -1;
-}
 static std::string divisionName(int id) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (gameData)
@@ -42,7 +38,15 @@ static std::string divisionName(int id) {
     return "null";
 }
 std::string getPlayerCurrentDivisionName() { return divisionName(getPlayerCurrentDivision()); }
-std::string getPlayerMaxDivisionName() { return divisionName(getPlayerMaxDivision()); }
+
+Json::Object playersDivisions() {
+    const auto user = getUser();
+    const int highest = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : -1;
+    return {{"PLAYER_DIVISION", getPlayerCurrentDivision()},
+            {"PLAYER_DIVISION_NAME", getPlayerCurrentDivisionName()},
+            {"PLAYER_MAXDIVISION", highest},
+            {"PLAYER_MAXDIVISION_NAME", divisionName(highest)}};
+}
 
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
     using namespace AnalyticsConstants;

@@ -13,8 +13,9 @@ namespace Game::AnalyticsUtils {
 std::shared_ptr<User> getUser();  // the present player, or none
 // His; without any 0, and for a league -1 and "null".
 std::int64_t getPlayerVirtual(), getPlayerPremium();
-int getPlayerCurrentDivision(), getPlayerMaxDivision();
-std::string getPlayerCurrentDivisionName(), getPlayerMaxDivisionName();
+int getPlayerCurrentDivision();
+std::string getPlayerCurrentDivisionName();
+Json::Object playersDivisions();  // the present one and the highest, each with its name, as events tell them
 // Whether it has changed what is worth knowing of a player.
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent);
 

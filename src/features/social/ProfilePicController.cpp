@@ -69,7 +69,7 @@ Promise<> ProfilePicController::setUserAndImageIfNecessary(const SocialUserInfo&
 }
 
 Promise<> ProfilePicController::setFTUEBotUser() {
-    userId = UserInfoManager::ftueBotUserId;
+    userId = node().getOrAdd<ProfileButton>().userId = UserInfoManager::ftueBotUserId;
     return setPicture("");
 }
 

@@ -103,7 +103,12 @@ void playRounds(Evenings& evening) {
 }
 
 void playBattles(Evenings& evening) {
-    if (isUnlockedBySchool(QSchoolUnlock::Battles)) evening.player.playBattle(evening.player.coins() / feesKept);
+    if (isUnlockedBySchool(QSchoolUnlock::Battles))
+        evening.player.playBattle("royale", evening.player.coins() / feesKept);
+}
+// Its ticket is won in the last stage of any battle.
+void playStarBattle(Evenings& evening) {
+    if (isUnlockedBySchool(QSchoolUnlock::Battles)) evening.player.playBattle("stars", 0);
 }
 
 void collectMissions(Evenings& evening) {
@@ -133,6 +138,7 @@ const std::vector<Source>& sources() {
         {"mini golf", playMiniGolf},
         {"rounds", playRounds},
         {"battles", playBattles},
+        {"star battle", playStarBattle},
         {"matches", [](Evenings& evening) { evening.playMatches(); }},
         {"missions", collectMissions},
         {"bags again", [](Evenings& evening) { evening.openBags(); }},

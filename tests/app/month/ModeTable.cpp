@@ -51,11 +51,16 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
         ADD_FAILURE() << "there is no " << series;
         return 0.0;
     };
-    const auto open = player.openBattle();
-    if (open) player.answerTo(getService<BattleServiceApi>().getBattleRewardsAndUpdateConfigIfNeeded(open->id));
-    auto ofBattle = [&](int division) {
+    auto battleOf = [&](const std::string& series) {
+        const auto next = player.nextBattle(series);
+        return next ? player.answerTo(getService<BattleServiceApi>().getBattleRewardsAndUpdateConfigIfNeeded(next->id))
+                    : std::nullopt;
+    };
+    const auto battle = battleOf("royale"), starBattle = battleOf("stars");
+    auto ofBattle = [&](const std::optional<std::shared_ptr<const BattleConfig>>& config, int division) {
         constexpr double aStage = 86 / 60.0, lobby = 0.5;  // minutes
-        const auto& its = open->config->divisions.at(std::size_t(division));
+        if (!config) return 0.0;
+        const auto& its = (*config)->divisions.at(std::size_t(division));
         double coins = 0, minutes = lobby + MonthPlayer::results / 60;
         int ranked = 0, players = its.maxParticipants;
         for (auto& prize : its.rewardPreview->rewards) {
@@ -63,7 +68,7 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
             ranked = prize.maxRank;
         }
         for (auto& stage : its.stages) minutes += aStage * std::exchange(players, stage.cutLine) / its.maxParticipants;
-        return (coins - (its.cost ? its.cost->price : 0)) / minutes;
+        return (coins - (its.cost && its.cost->currency == CurrencyType::Virtual ? its.cost->price : 0)) / minutes;
     };
     std::vector<ModeRow> rows;
     for (auto& [tour, config] : player.data().h2hConfig)
@@ -74,13 +79,14 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
                         .freeRound = ofRound("heron-nine", tour - 1),
                         .round = ofRound("vale-four", tour - 1),
                         .cup = ofRound("cup", tour - 1),
-                        .battle = open ? ofBattle(tour - 1) : 0});
+                        .battle = ofBattle(battle, tour - 1),
+                        .starBattle = ofBattle(starBattle, tour - 1)});
     return rows;
 }
 
 std::string ModeRow::text() const {
-    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
-                     freeRound, battle);
+    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
+                     freeRound, battle, starBattle);
 }
 
 }

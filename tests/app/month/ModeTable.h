@@ -11,7 +11,7 @@ struct ModeRow {
     double matchWithFullSlots = 0;  // with what he gets instead
     double freeRound = 0;           // The Heron Nine, once in each
     double round = 0, cup = 0;      // for a fee
-    double battle = 0;
+    double battle = 0, starBattle = 0;
     std::string text() const;
 };
 std::vector<ModeRow> modeTable(MonthPlayer& player);  // the tours, each with the division of its number

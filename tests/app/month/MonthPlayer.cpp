@@ -197,29 +197,38 @@ std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule> MonthPlayer::sch
     return *told;
 }
 
-BattleInfoPointer MonthPlayer::openBattle() {
-    BattleInfoPointer open;
+BattleInfoPointer MonthPlayer::nextBattle(const std::string& series) {
+    BattleInfoPointer next;
     engine::Object once;
     EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(&once, [&](const BattleScheduleUpdatedEvent& event) {
         if (event.scheduledBattles)
             for (auto& battle : *event.scheduledBattles)
-                if (!open && battle->config->isOpenJoinable()) open = battle;
+                if (battle->id.starts_with(series + "-") && battle->config->startTime > TimeUtil::now())
+                    if (!next || battle->config->startTime < next->config->startTime) next = battle;
     });
     run(2 * frameTime);
-    return open;
+    return next;
 }
 
-bool MonthPlayer::playBattle(std::int64_t mostCoins) {
+bool MonthPlayer::playBattle(const std::string& series, std::int64_t mostCoins) {
     constexpr float aims = 8, flies = 6;  // seconds
+    constexpr float inLobby = 30, longestWait = 70;
     auto& service = getService<BattleServiceApi>();
-    const auto open = openBattle();
+    const auto next = nextBattle(series);
     const BattleDivision division =
-        open ? BattleDivision(open->config, service.getMaxEligibleDivision()) : BattleDivision();
-    if (!division || (division->cost && division->cost->price > float(mostCoins))) return false;
+        next ? BattleDivision(next->config, service.getMaxEligibleDivision()) : BattleDivision();
+    if (!division) return false;
+    const CurrencyPrice cost = division->cost.value_or(CurrencyPrice{0, CurrencyType::Virtual});
+    if (cost.price > float(cost.currency == CurrencyType::Virtual
+                               ? mostCoins
+                               : getService<UserServiceApi>().getCurrency(cost.currency)))
+        return false;
+    if (!next->config->isOpenJoinable())  // meanwhile he does something else
+        run(toSeconds(next->config->startTime - TimeUtil::now()) - inLobby);
     const Instant entered = TimeUtil::now();
-    if (!answerTo(service.joinEvent(open->id, division->divisionType, CurrencyType::Virtual, false))) return false;
-    runUntil([&] { return service.getActiveUserBattleEntry(open->id)->activeMatch.has_value(); }, 70);
-    if (!answerTo(service.playJoinedEvent(open->id))) return false;
+    if (!answerTo(service.joinEvent(next->id, division->divisionType, cost.currency, false))) return false;
+    runUntil([&] { return service.getActiveUserBattleEntry(next->id)->activeMatch.has_value(); }, longestWait);
+    if (!answerTo(service.playJoinedEvent(next->id))) return false;
     const auto session = service.getCurrentMatchSession();
     const auto plays = golfer(division->needleSpeed);
     BattleShots shots;

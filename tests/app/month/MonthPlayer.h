@@ -52,12 +52,12 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
-    // The next one, in his own division. False when he has to pay more for it.
-    bool playBattle(std::int64_t mostCoins);
+    // The series' next one, in his own division. False when he has no ticket for it, or has to pay more coins.
+    bool playBattle(const std::string& series, std::int64_t mostCoins);
 
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
     schedule();  // of tournaments; none before the first
-    BattleInfoPointer openBattle();
+    BattleInfoPointer nextBattle(const std::string& series);  // or none
 
     template <class T>
     std::optional<T> answerTo(const Promise<T>& asked) {

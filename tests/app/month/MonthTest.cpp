@@ -37,7 +37,7 @@ void print(Evenings& month) {
     }
     std::cout << "\n";
     std::cout
-        << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, battle\n";
+        << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, battle, star battle\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
 }
 
@@ -101,7 +101,8 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
     month.play();
     for (auto& row : modeTable(month.player)) {
         const auto [least, most] =
-            std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound, row.battle});
+            std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound, row.battle,
+                         row.starBattle});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
     }

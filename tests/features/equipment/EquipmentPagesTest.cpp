@@ -56,6 +56,9 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
                 {"windbreak_1", 2, {"compass_1", "", "windbreak_1"}},
                 {"songbird_1", 1, {"compass_1", "songbird_1", "windbreak_1"}},
                 {"", 0, {"", "songbird_1", "windbreak_1"}}};
+    game.answerTo(inventory.selectPin(user, "compass_1", 2));
+    EXPECT_EQ(theirs.selectedBag().selectedPinIds[2], "") << "his league has not opened it";
+    game.openPinPlaces();
     for (auto& [pin, place, worn] : pins) {
         game.answerTo(inventory.selectPin(user, pin, place));
         EXPECT_EQ(theirs.selectedBag().selectedPinIds, worn) << pin << " at " << place;
@@ -71,6 +74,7 @@ TEST(GearPage, AHoleUsesUpWhatItIsPlayedWith) {
     game.give(
         {.ballCardPacks = {{"breeze", 1}, {"dewdrop", 5}}, .pinCardPacks = {{"compass_1", 2}, {"songbird_1", 1}}});
     game.answerTo(inventory.selectBall(user, "breeze", "infoModal"));
+    game.openPinPlaces();
     game.answerTo(inventory.selectPin(user, "compass_1", 0));
     game.answerTo(inventory.selectPin(user, "songbird_1", 1));
     const Occasion hole{.mode = PlayedIn::Match, .id = "match-1", .course = "heron", .par = 4};

@@ -5,6 +5,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/server/GearPage.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 
@@ -32,6 +33,11 @@ struct GearGame : LocalGame {
 
     void give(RewardedItem things) {
         asServer([&](ServerCall& call) { giveReward(call, things); });
+    }
+
+    // His leagues have opened all places for pins.
+    void openPinPlaces() {
+        asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 6; });
     }
 
     template <class T>

@@ -73,6 +73,7 @@ private:
 
     void live() {
         GearGame game({.server = &*server, .frameTime = 0.05f});
+        game.openPinPlaces();
         int earned = 0, claimedBefore = pointsClaimed(game.document());
         bool isTroubled = false;
         for (int steps = random.between(10, 40); steps > 0 && game.failures.empty(); --steps) {

@@ -43,6 +43,7 @@ struct Heard : Object {
 
 TEST(InventoryService, TellsEachChangeOnce) {
     GearGame game;
+    game.openPinPlaces();
     EXPECT_TRUE(game.inventory().isValid());
     Heard heard;
     game.run(0.1);

@@ -143,6 +143,30 @@ TEST(FriendsByTouches, ResidentsComeAndInvite) {
     EXPECT_FALSE(ada.canTap("acceptButton"));
 }
 
+// A request comes while the player thinks about his answer, and moves all rows: he parts with whom he was asked about.
+TEST(FriendsByTouches, PartWithWhomTheQuestionNamed) {
+    Phone ada;
+    const auto& all = allResidents(ada.server);
+    const std::string lost = all[1].id, blocked = all[2].id, kept = all[3].id;
+    const auto asks = [&](const std::string& who) {
+        ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentAsksToBeFriends{who}); });
+    };
+    befriend(ada, lost);
+    ada.tap("friends", 2);
+    ada.tap("removeButton");
+    asks(blocked);
+    ada.tapText("friends", "remove-button");
+    EXPECT_FALSE(ada.onServer().get<FriendData>().isFriend(lost));
+
+    ada.tap("declineButton");
+    ada.tapText("friends", "block-button");
+    asks(kept);
+    ada.tapText("common", "yes");
+    const FriendData& data = ada.onServer().get<FriendData>();
+    EXPECT_TRUE(data.isBlocked(blocked) && !data.hasReceivedFriendRequest(blocked));
+    EXPECT_TRUE(data.hasReceivedFriendRequest(kept) && !data.isBlocked(kept));
+}
+
 // Somebody touches whatever there is among friends, with a poor link, while they ask, invite and go.
 TEST(RandomUse, OfFriends) {
     eachRandomUser([](RandomUser& he) {

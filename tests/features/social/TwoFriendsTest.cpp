@@ -133,3 +133,28 @@ TEST(FriendsLogin, IsNotToldDuringASwing) {
     comes(1);
     EXPECT_TRUE(ada.runUntil([&] { return isTold(1); }, 15)) << ada.whatIsThere();
 }
+
+// At each start some are online already; only who comes after that is announced.
+TEST(FriendsLogin, IsToldOfThoseWhoComeAfterThePlayer) {
+    Phone ada;
+    std::vector<const Resident*> there;
+    const Resident* away = nullptr;
+    for (auto& each : allResidents(ada.server)) {
+        const bool isUp = each.isUp(ada.server.now());
+        if (isUp != each.isUp(ada.server.now() + 5min)) continue;
+        if (!isUp) away = &each;
+        if (isUp && there.size() < 3) there.push_back(&each);
+    }
+    ada.asServer([&](ServerCall& call) {
+        for (auto* each : there) makeFriends(call, each->id, Friend::Source::ingame, call.server.now());
+        makeFriends(call, away->id, Friend::Source::ingame, call.server.now());
+    });
+    auto isTold = [&](const Resident* friendOfHers) {
+        return ada.findsText(translate("notification", "friend-is-onlineNotification", {{"name", friendOfHers->name}}));
+    };
+    ada.rest(30);  // they are announced as new friends
+    ada.killAndStart();
+    EXPECT_FALSE(ada.runUntil([&] { return std::ranges::any_of(there, isTold); }, 15)) << ada.whatIsThere();
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{away->id}); }, 0);
+    EXPECT_TRUE(ada.runUntil([&] { return isTold(away); }, 10)) << ada.whatIsThere();
+}

@@ -117,15 +117,13 @@ void BattleRoad::pay(const BattleEnterLoadData::Choice& choice) {
 
 static Json::Object toldOf(const BattleDivision& division) {
     const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
-    return {{"MODE", "battle"},
-            {"BATTLE_ID", division.config->id},
-            {"MATCH_ID", session ? session->matchInfo->id : "unknown"},
-            {"BATTLE_NAME", division.config->getName()},
-            {"EVENT_DIFFICULTY", std::string(enumText(division->divisionType))},
-            {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
-            {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()},
-            {"PLAYER_MAXDIVISION", AnalyticsUtils::getPlayerMaxDivision()},
-            {"PLAYER_MAXDIVISION_NAME", AnalyticsUtils::getPlayerMaxDivisionName()}};
+    Json::Object told{{"MODE", "battle"},
+                      {"BATTLE_ID", division.config->id},
+                      {"MATCH_ID", session ? session->matchInfo->id : "unknown"},
+                      {"BATTLE_NAME", division.config->getName()},
+                      {"EVENT_DIFFICULTY", std::string(enumText(division->divisionType))}};
+    for (auto& [key, value] : AnalyticsUtils::playersDivisions()) told[key] = value;
+    return told;
 }
 
 void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {

@@ -7,6 +7,7 @@
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/BagEvents.h"
 #include "models/GearAttributes.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {
@@ -98,7 +99,8 @@ void ClubInfoModalController::select() {
                                                  {"COMPARISON_LEVEL", chosen->level},
                                                  {"CURRENT_LEVEL", before->level},
                                                  {"CLUB_TYPE", std::string(enumText(before->clubType))}});
-        });
+        })
+        .catchError(tellFailure);  // it stays open, for another try
 }
 
 void ClubInfoModalController::tellComparison() const {

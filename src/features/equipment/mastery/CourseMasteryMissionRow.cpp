@@ -66,9 +66,10 @@ void CourseMasteryMissionRow::onClaimBtn() {
 }
 
 // The model knows that its claim has failed, whatever row shows it by then.
-static void claimFailed(CourseMasteryMissionRowDataModel& row) {
+static void claimFailed(CourseMasteryMissionRowDataModel& row, const Failure& failure) {
     row.hasBeenClaimed = false;
     row.onDataUpdated({});
+    tellFailure(failure);
 }
 
 void CourseMasteryMissionRow::claimTierReward() {
@@ -87,7 +88,7 @@ void CourseMasteryMissionRow::claimTierReward() {
                 ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
                 .catchError(tellFailure);
         }))
-        .catchError(detached([row](const Failure&) { claimFailed(*row); }));
+        .catchError(detached([row](const Failure& failure) { claimFailed(*row, failure); }));
 }
 
 void CourseMasteryMissionRow::claimPoints() {
@@ -101,7 +102,7 @@ void CourseMasteryMissionRow::claimPoints() {
             row->onClaimed();
             if (self && self->rowData == row) self->showClaimedPoints(points);  // or it shows another one by now
         }))
-        .catchError(detached([row](const Failure&) { claimFailed(*row); }));
+        .catchError(detached([row](const Failure& failure) { claimFailed(*row, failure); }));
 }
 
 // They fly from the row to the bar of the course, which grows with the new progress.

@@ -4,7 +4,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
-#include "engine/text/PlainText.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
 #include "features/equipment/SpecialPinWindow.h"
@@ -26,7 +25,6 @@ constexpr const char* SELECT_PIN_LOCK = "SELECT_PIN_LOCK";
 constexpr SpecialPin practicePin = SpecialPin::PRACTICE_PIN;
 const std::string practicePinId(enumText(practicePin));  // in lists, beside the ids of other pins
 
-// The place opens with this division of the league, unless the game data says another one.
 // That the player has ever been in; none before his first league.
 std::optional<int> highestDivision() {
     const auto* services = ServiceLocator::instance();
@@ -34,8 +32,6 @@ std::optional<int> highestDivision() {
         services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
     return user && user->leagueUserData ? std::optional(user->leagueUserData->maxDivisionIdReached) : std::nullopt;
 }
-
-std::string usualDivision(int place) { return place == 1 ? "5" : "8"; }
 
 void refuse(const char* title, const std::string& message) {
     UIManager::instance()->openGenericPopup(translate("pins", title), message, false, translate("common", "ok"));
@@ -115,11 +111,10 @@ void PinSelectController::updateSlot(PinSlotItem& slot, const std::string& pinId
 
 std::string PinSelectController::divisionThatOpens(int place) const {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (place == 0 || !userMaxDivisionReached || !gameData) return {};
-    const auto setting = gameData->getSetting("unlockPinSlot" + std::to_string(place)).value_or(usualDivision(place));
-    const int id = readNumber<int>(setting).value_or(0);
-    const auto division = std::ranges::find(gameData->leagueDivisions, id, &LeagueDivisionDefn::id);
-    if (*userMaxDivisionReached >= id || division == gameData->leagueDivisions.end()) return {};
+    const auto id = gameData ? Game::divisionThatOpens(*gameData, place) : std::nullopt;
+    if (!id || !userMaxDivisionReached || *userMaxDivisionReached >= *id) return {};
+    const auto division = std::ranges::find(gameData->leagueDivisions, *id, &LeagueDivisionDefn::id);
+    if (division == gameData->leagueDivisions.end()) return {};
     return division->getDivisionName();
 }
 

@@ -2,6 +2,7 @@
 
 #include "features/equipment/service/InventoryCommands.h"
 #include "features/equipment/service/PinRules.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
@@ -133,9 +134,15 @@ private:
         InventoryBag* bag = bagOf(inventoryOf(call));
         if (!bag || place < 0 || std::size_t(place) >= bag->selectedPinIds.size()) return;
         std::string& worn = bag->selectedPinIds[std::size_t(place)];
-        if (!pinId.empty() && (!worn.empty() || !canWear(call, *bag, pinId))) return;
+        if (!pinId.empty() && (!worn.empty() || !isOpen(call, place) || !canWear(call, *bag, pinId))) return;
         worn = pinId;
         tellPinPlaces(call);
+    }
+
+    static bool isOpen(const ServerCall& call, int place) {
+        const auto division = divisionThatOpens(gameDataOf(call.server), place);
+        const auto& leagues = call.player.get<User>().leagueUserData;
+        return !division || (leagues && leagues->maxDivisionIdReached >= *division);
     }
 
     static bool canWear(ServerCall& call, const InventoryBag& bag, const std::string& pinId) {

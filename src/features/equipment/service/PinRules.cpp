@@ -1,5 +1,7 @@
 #include "features/equipment/service/PinRules.h"
 
+#include "engine/text/PlainText.h"
+
 namespace Game {
 
 namespace {
@@ -35,6 +37,12 @@ PinClash clashOf(const PinProgressionItem& pin, const std::vector<std::shared_pt
             return ownKind;
     }
     return PinClash::None;
+}
+
+std::optional<int> divisionThatOpens(const GlobalGameData& gameData, int place) {
+    if (place <= 0) return std::nullopt;
+    const int usual = place == 1 ? 5 : 8;
+    return readNumber<int>(gameData.getSetting("unlockPinSlot" + std::to_string(place)).value_or("")).value_or(usual);
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/GlobalGameData.h"
 #include "models/Pins.h"
 
 namespace Game {
@@ -11,5 +12,8 @@ enum class PinClash {
     Group      // another one of its kind
 };
 PinClash clashOf(const PinProgressionItem& pin, const std::vector<std::shared_ptr<PinProgressionItem>>& worn);
+
+// The id of the league's division that opens a place on the bag; none for the first place, which is always open.
+std::optional<int> divisionThatOpens(const GlobalGameData& gameData, int place);
 
 }

@@ -37,7 +37,6 @@ public:
 private:
     using Close = const char*;  // what the host hears
     void close(const std::string& id, Close why);
-    void invite(const std::string& id);
     void tellGuest(const std::string& id, bool isClosed);
     std::shared_ptr<UserLobby> shown(const std::string& id) const;
     void begin(const std::string& id);

@@ -1,5 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/news/UserMessageServiceApi.h"
@@ -15,6 +16,7 @@ namespace {
 // The way from home to the news: Components/NewsButton.
 struct NewsButton final : Component {
     void open() {
+        AnalyticsUtils::post("enter-menu", {{"MENU", "news"}});
         if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
             flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError(tellFailure);
     }

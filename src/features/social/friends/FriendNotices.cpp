@@ -41,6 +41,8 @@ void FriendNotices::created() {
             if (lobby->isNew && !lobby->locked) challenges.push_back(lobby);
         }
     });
+}
+void FriendNotices::startup() {
     friendSubscription = getService<FriendServiceApi>().subscribeForFriendLogin([this] {
         for (auto& id : friendSubscription->getLoginsAndMarkSeen()) logins.push_back(id);
     });
@@ -75,17 +77,18 @@ Promise<> FriendNotices::showChallenge() {
     return gone;
 }
 
+void FriendNotices::tellThatItIsGone() {
+    UIManager::instance()->openGenericPopup(translate("friends", "challenge-unavailable-title"),
+                                            translate("friends", "challenge-unavailable-body"));
+}
+
 void FriendNotices::acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency) {
     auto* interface = UIManager::instance();
     std::shared_ptr<const H2HConfigItem> tour;
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
         for (auto& [number, each] : gameData->h2hConfig)
             if (!tour && each->matchConfigId == lobby->matchConfigId) tour = each;
-    if (!tour || !isValidMatch(lobby)) {
-        interface->openGenericPopup(translate("friends", "challenge-unavailable-title"),
-                                    translate("friends", "challenge-unavailable-body"));
-        return;
-    }
+    if (!tour || !isValidMatch(lobby)) return tellThatItIsGone();
     if (runningMode()) return;
     interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
     askForMasteryPin(translate("pins", "mastery.use-title")).then(interface, [=](bool usesPin) {

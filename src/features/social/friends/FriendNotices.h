@@ -19,6 +19,7 @@ public:
     bool suitsChallenge() const;
     Promise<> showChallenge();
     static bool isValidMatch(const FriendLobbyPointer& lobby);  // nobody has taken it back, or put another in its place
+    static void tellThatItIsGone();
     void acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency);  // all others are declined
     void rejectChallengeRequest(const FriendLobbyPointer& lobby);
     void processChallengeLater(const FriendLobbyPointer& lobby);
@@ -29,6 +30,8 @@ public:
     bool suitsLogin() const;
     Promise<> showLogin();
     void loseLogin() { logins.pop_front(); }
+
+    void startup();  // once the player is in the menus: whoever is online by then is no news
 
     void created() override;
     void destroyed() override;

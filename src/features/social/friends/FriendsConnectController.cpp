@@ -14,6 +14,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ShareController.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -72,11 +73,12 @@ public:
             return;
         }
         previousFriendsCodeInput = code;
-        friends.consumeFriendReferralCode(code).then(this, [this, code](const FriendServiceApi::Refusal& refusal) {
-            if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
-            friendsCodeInput->setText("");
-            tell("friends", "connect-success-title", "connect-success-body");
-        });
+        lockedWhile("FRIEND_CODE_LOCK", friends.consumeFriendReferralCode(code))
+            .then(this, [this, code](const FriendServiceApi::Refusal& refusal) {
+                if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
+                friendsCodeInput->setText("");
+                tell("friends", "connect-success-title", "connect-success-body");
+            });
     }
 
     void onCopyFriendCode() {

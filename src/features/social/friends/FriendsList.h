@@ -4,6 +4,7 @@
 #include "features/social/FriendEvents.h"
 #include "features/social/ProfilePicController.h"
 #include "ui/lists/ListViewController.h"
+#include "ui/modals/GenericModalData.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -26,6 +27,7 @@ public:
     void UpdateDirtyData() override;
     void Cleanup() override;
     void updateStatus();
+    void showButtons();  // they rest while the server is asked
 
     void onAcceptFriendPress();
     void onDeclineFriendPress();
@@ -38,10 +40,7 @@ private:
     using Kind = FriendsItemData::Kind;
     void showFriend(const SocialUserInfo& info);
     void showSummary(const UserSummary& summary);
-    void onBlockUser();
-    void showButtons();
-    // Its buttons rest until the server has answered. `then` runs when it has, whoever stands in the row by then.
-    void ask(const Promise<>& answer, std::function<void()> then = {});
+    void askToPart(const std::string& question, const std::string& answerText, ActionType answerType);
     FriendsViewController* screen() const;
 
     Ref<ProfilePicController> userProfilePicController;

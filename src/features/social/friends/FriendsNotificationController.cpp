@@ -67,8 +67,11 @@ public:
         question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
         if (!isTooDear(tickets)) question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
         UIManager::instance()->openGenericPopup(question).then(
-            this, [this, coins, tickets](const std::optional<std::string>& answer) {
-                if (answer) enter(*answer == "tickets" ? tickets : coins);
+            UIManager::instance(),
+            [here = Ref<FriendsNotificationController>(this), coins, tickets](const std::optional<std::string>& way) {
+                if (!way) return;
+                if (!here) return FriendNotices::tellThatItIsGone();  // the friend has taken it back meanwhile
+                here->enter(*way == "tickets" ? tickets : coins);
             });
     }
     void onDecline() {

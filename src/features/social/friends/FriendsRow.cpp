@@ -127,15 +127,17 @@ void FriendsRow::updateStatus() {
 
 // --- what can be done
 
-void FriendsRow::ask(const Promise<>& answer, std::function<void()> then) {
-    const auto record = sharedData();
-    record->isAsking = true;
-    showButtons();
-    answer.then(this, [this, record, then] {
-        record->isAsking = false;
-        if (data() == record.get()) showButtons();
+// The list may put others into the rows while a question is open or the server thinks: so all of it is about a record.
+static void ask(const std::shared_ptr<FriendsItemData>& record, const Promise<>& answer,
+                std::function<void()> then = {}) {
+    auto setAsking = [record](bool isAsking) {
+        record->isAsking = isAsking;
+        if (auto* row = static_cast<FriendsRow*>(record->item())) row->showButtons();
+    };
+    setAsking(true);
+    answer.finally(detached([setAsking] { setAsking(false); })).then(detached([then] {
         if (then) then();
-    });
+    }));
 }
 
 void FriendsRow::onAcceptFriendPress() {
@@ -145,80 +147,58 @@ void FriendsRow::onAcceptFriendPress() {
         UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("friends", "max-friends"));
         return;
     }
-    ask(friends.acceptFriendRequest(data()->userId));
+    ask(sharedData(), friends.acceptFriendRequest(data()->userId));
+}
+
+// Ends the friendship, or the request that lies with the player.
+static void part(const std::shared_ptr<FriendsItemData>& record, const Ref<FriendsViewController>& view, bool block) {
+    auto& friends = getService<FriendServiceApi>();
+    ask(record,
+        record->kind == FriendsItemData::Kind::Friend ? friends.removeFriend(record->userId, block)
+                                                      : friends.declineFriendRequest(record->userId, block),
+        [view, id = record->userId] {
+            if (view) view->forgetFriend(id);
+        });
+}
+
+// Here the safe answer has the flag.
+static void askToBlock(const std::string& name, std::function<void()> block) {
+    auto question = std::make_shared<GenericModalData>(translate("friends", "block-header", {{"user", name}}),
+                                                       translate("friends", "block-message", {{"user", name}}), true);
+    question->addButton(translate("common", "yes"), ActionType::REJECT, std::move(block));
+    question->addButton(translate("common", "no"), ActionType::ACCEPT);
+    UIManager::instance()->openGenericPopup(question);
 }
 
 // A question whose quiet second answer asks whether he is to be blocked.
-static void askAbout(FriendsRow& row, const char* question, const std::string& name, const char* answer,
-                     const std::string& answerText, std::function<void()> confirmed, std::function<void()> block) {
-    auto modal =
-        std::make_shared<GenericModalData>(translate("friends", std::string(question) + "-header", {{"user", name}}),
-                                           translate("friends", std::string(question) + "-message", {{"user", name}}),
-                                           true, SoundClipTypes::popupEnter, true);
-    modal->addButton(answer, answerText);
-    modal->addButton("BLOCK", translate("friends", "block-button"), ActionType::REJECT, std::move(block));
-    UIManager::instance()->openGenericPopup(modal).then(
-        &row, [answer = std::string(answer), confirmed](const std::optional<std::string>& given) {
-            if (given == answer) confirmed();
-        });
-}
-
-void FriendsRow::onDeclineFriendPress() {
+void FriendsRow::askToPart(const std::string& question, const std::string& answerText, ActionType answerType) {
     if (friendsName.empty()) return;
-    const auto record = sharedData();
-    askAbout(
-        *this, "decline", friendsName, "DECLINE", translate("common", "decline"),
-        [this, record] {
-            if (data() == record.get()) ask(getService<FriendServiceApi>().declineFriendRequest(record->userId, false));
-        },
-        [this] { onBlockUser(); });
+    const Replacements name{{"user", friendsName}};
+    auto modal = std::make_shared<GenericModalData>(translate("friends", question + "-header", name),
+                                                    translate("friends", question + "-message", name), true,
+                                                    SoundClipTypes::popupEnter, true);
+    const auto end = [record = sharedData(), view = Ref<FriendsViewController>(screen())](bool block) {
+        part(record, view, block);
+    };
+    modal->addButton(answerText, answerType, [end] { end(false); });
+    modal->addButton(translate("friends", "block-button"), ActionType::REJECT,
+                     [end, name = friendsName] { askToBlock(name, [end] { end(true); }); });
+    UIManager::instance()->openGenericPopup(modal);
+}
+void FriendsRow::onDeclineFriendPress() { askToPart("decline", translate("common", "decline"), ActionType::ACCEPT); }
+// A friend could be lost: no flag asks for that.
+void FriendsRow::onClickRemoveFriend() {
+    askToPart("remove", translate("friends", "remove-button"), ActionType::REJECT);
 }
 
 void FriendsRow::onCancelFriendPress() {
-    const auto record = sharedData();
     auto question = std::make_shared<GenericModalData>(translate("friends", "cancel-header"),
                                                        translate("friends", "cancel-verification"), true);
-    question->addButton("YES", translate("common", "yes"));
-    question->addButton("NO", translate("common", "no"), ActionType::REJECT);
-    UIManager::instance()->openGenericPopup(question).then(
-        this, [this, record](const std::optional<std::string>& answer) {
-            if (answer == "YES" && data() == record.get())
-                ask(getService<FriendServiceApi>().cancelFriendRequest(record->userId));
-        });
-}
-
-void FriendsRow::onClickRemoveFriend() {
-    if (friendsName.empty()) return;
-    const auto record = sharedData();
-    auto* view = screen();
-    askAbout(
-        *this, "remove", friendsName, "REMOVE", translate("friends", "remove-button"),
-        [this, record, view = Ref<FriendsViewController>(view)] {
-            if (data() != record.get()) return;
-            ask(getService<FriendServiceApi>().removeFriend(record->userId, false), [view, id = record->userId] {
-                if (view) view->forgetFriend(id);
-            });
-        },
-        [this] { onBlockUser(); });
-}
-
-void FriendsRow::onBlockUser() {
-    const auto record = sharedData();
-    auto question =
-        std::make_shared<GenericModalData>(translate("friends", "block-header", {{"user", friendsName}}),
-                                           translate("friends", "block-message", {{"user", friendsName}}), true);
-    question->addButton("YES", translate("common", "yes"));
-    question->addButton("NO", translate("common", "no"), ActionType::REJECT);
-    UIManager::instance()->openGenericPopup(question).then(
-        this, [this, record, view = Ref<FriendsViewController>(screen())](const std::optional<std::string>& answer) {
-            if (answer != "YES" || data() != record.get()) return;
-            auto& friends = getService<FriendServiceApi>();
-            ask(record->kind == Kind::ReceivedRequest ? friends.declineFriendRequest(record->userId, true)
-                                                      : friends.removeFriend(record->userId, true),
-                [view, id = record->userId] {
-                    if (view) view->forgetFriend(id);
-                });
-        });
+    question->addButton(translate("common", "yes"), ActionType::ACCEPT, [record = sharedData()] {
+        ask(record, getService<FriendServiceApi>().cancelFriendRequest(record->userId));
+    });
+    question->addButton(translate("common", "no"), ActionType::REJECT);
+    UIManager::instance()->openGenericPopup(question);
 }
 
 void FriendsRow::onChallengeFriend() {

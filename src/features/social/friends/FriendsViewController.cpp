@@ -112,7 +112,7 @@ void FriendsViewController::forgetFriend(const std::string& userId) {
 void FriendsViewController::saveSeenFriends() {
     if (!std::exchange(hasUnsavedSettings, false)) return;
     auto& users = getService<UserServiceApi>();
-    users.updateClientSettings(users.getUser()->clientSettings).ifPossible();
+    if (const auto user = users.getUser()) users.updateClientSettings(user->clientSettings).ifPossible();
 }
 
 void FriendsViewController::beginUnload(const ViewPromise& unloadPromise) {

@@ -28,6 +28,7 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.addService<SocialUserServiceApi, SocialUserService>();
     game.addManager<FriendNotices>();
     game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
+    game.steps.behindTheMenu.push_back([] { FriendNotices::instance()->startup(); });
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
                               .icon = "icons/friends",
                               .text = "menu.friends",

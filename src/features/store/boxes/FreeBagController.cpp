@@ -4,10 +4,13 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -51,6 +54,8 @@ void FreeBagController::updateUI() {
     claimReward->setInteractable(isReady && knowsBags && !opening.isUnderWay());
     timer->setActive(!isReady);
     timerText->setText(TimeUtilFormatter::timeRemainingFormat(left));
+    const auto user = getService<UserServiceApi>().getUser();
+    setState(node(), user && hasSeasonPass(*user) ? "withPass" : "");  // there is another one earlier
     if (captionLabel)
         captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first" : isReady ? "bag-ready" : "bag-next"));
 }
@@ -65,7 +70,8 @@ void FreeBagController::onButtonPressed() {
     opening
         .open("CLAIM_FREE_BAG_MYSTERY_BOX", std::move(window),
               [user] { return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(user); })
-        .finally(this, [this] { updateUI(); });
+        .finally(this, [this] { updateUI(); })
+        .catchError(tellFailure);
     updateUI();
 }
 

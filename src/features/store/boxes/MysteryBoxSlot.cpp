@@ -8,9 +8,10 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "models/User.h"
+#include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -78,7 +79,9 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
     notEmptyGroup->node().setActive(!isEmpty);
     if (!isEmpty && userEntry) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
-        Game::setState(notEmptyGroup->node(), looks[int(newState)]);
+        const auto user = getService<UserServiceApi>().getUser();
+        const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && user && hasSeasonPass(*user);
+        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : looks[int(newState)]);
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(userEntry->bagType)));
         updateUI();
@@ -143,14 +146,17 @@ void MysteryBoxSlot::open() {
     if (opening.isUnderWay()) return;
     OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
     window.locationOpened = "main-menu", window.rewardSource = "mystery-bag";
-    opening.open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window), [this] {
-        return getService<MysteryBoxServiceApi>()
-            .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
-            .then(this, [](const BagOpening::Rewards& rewards) {
-                if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
-                return rewards;
-            });
-    });
+    opening
+        .open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window),
+              [this] {
+                  return getService<MysteryBoxServiceApi>()
+                      .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
+                      .then(this, [](const BagOpening::Rewards& rewards) {
+                          if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
+                          return rewards;
+                      });
+              })
+        .catchError(tellFailure);
 }
 
 }

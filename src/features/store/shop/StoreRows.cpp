@@ -47,8 +47,11 @@ void StoreSectionController::updateTimer() {
     if (!data() || !data()->shelf.renewedAt) return;
     const Duration left = *data()->shelf.renewedAt - TimeUtil::now();
     const std::string time = TimeUtilFormatter::timeRemainingFormat(left);
-    timerLabel->setText(left > Duration() ? translate("store", "label.clubs-refresh", {{"value", time}})
-                                          : translate("store", "label.fetching"));
+    if (data()->shelf.section == StoreSection::CRESTAL_PASS)  // ends with its season
+        timerLabel->setText(translate("store", "label.season-expiration", {{"value", time}}));
+    else
+        timerLabel->setText(left > Duration() ? translate("store", "label.clubs-refresh", {{"value", time}})
+                                              : translate("store", "label.fetching"));
 }
 
 void StoreItemsRow::UpdateImmediateData() {
@@ -75,23 +78,33 @@ void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
     f.method("open", &I::open);
 }
 
+static const RewardSeasonConfig* runningSeason() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->rewardSeason && user->rewardSeason->activeEntry ? user->rewardSeason->activeEntry->config.get()
+                                                                         : nullptr;
+}
+
 void StoreSeasonItemController::setItemDefn(const StoreItem& item) {
     storeItemDefn = item;
     std::string key = item->storeItemId;
     std::ranges::replace(key, '.', '-');
     itemName->setText(translate("store", key));
     price->setCosts(item->costs);
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* entry = user && user->rewardSeason && user->rewardSeason->activeEntry ? &*user->rewardSeason->activeEntry : nullptr;
-    if (!entry || !entry->config) return;
-    const auto& look = entry->config->metadata;
-    const bool isPass = item->storeItemId == entry->config->passPriceStoreItemId;
-    backgroundImage->setImageUrl(isPass ? look.storeImageUrl : look.storeBundleImageUrl).ifPossible();
+    const auto* season = runningSeason();
+    if (!season) return;
+    const bool isAlone = item->storeItemId == season->passPriceStoreItemId;
+    backgroundImage->setImageUrl(isAlone ? season->metadata.storeImageUrl : season->metadata.storeBundleImageUrl)
+        .ifPossible();
 }
 
 void StoreSeasonItemController::open() {
+    const auto* season = runningSeason();
+    if (!season || !storeItemDefn) return;
+    using enum SeasonPassLoadData::Offers;
+    const bool isAlone = storeItemDefn->storeItemId == season->passPriceStoreItemId;
     UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups, SeasonPassLoadData{})
+        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups,
+                            SeasonPassLoadData{.type = isAlone ? Pass : PassWithRanks})
         .catchError(tellFailure);
 }
 

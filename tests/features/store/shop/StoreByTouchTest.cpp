@@ -104,6 +104,19 @@ TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
     }
 }
 
+TEST_F(StoreByTouch, EachPassOfTheSeasonOpensItsOwnOffer) {
+    FlowManager::instance()->loadHyperlink("store/crestal_pass");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    phone.rest();
+    for (auto* head : store()->node().findAllBelow<StoreSectionController>())
+        if (head->data()->shelf.section == StoreSection::CRESTAL_PASS)
+            EXPECT_FALSE(head->node().child("timer")->findBelow<Label>()->text().starts_with("New")) << "it ends";
+    phone.tapText("store", "store-rewardSeason-ranks");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MissionsPurchasePassModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("bundlePrice"));
+    EXPECT_FALSE(phone.canTap("passPrice"));
+}
+
 TEST_F(StoreByTouch, SellsForWhatItSays) {
     wallet(100'000, 1000);
     phone.tap("store");
