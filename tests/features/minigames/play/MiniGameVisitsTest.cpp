@@ -1,3 +1,4 @@
+#include "../../../LeftBehind.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
 #include "physics/course/CourseParts.h"
@@ -139,8 +140,8 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         EXPECT_EQ(visit.user().inventory->getExistingClubAndBallIds(), known.inventory->getExistingClubAndBallIds());
         EXPECT_FALSE(visit.shotsOnServer().isInActiveSession);
         sinceStart = startsAnew ? 0 : sinceStart + 1;
-        if (sinceStart == 4) nodes = visit.countNodes();  // by now all is there that is kept for later
-        if (sinceStart > 4) EXPECT_EQ(visit.countNodes(), nodes);
+        if (sinceStart == 4) nodes = countNodes(visit.start.world.roots());  // by now all is there that is kept for later
+        if (sinceStart > 4) EXPECT_EQ(countNodes(visit.start.world.roots()), nodes);
     }
 }
 
