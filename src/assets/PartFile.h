@@ -11,6 +11,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 // The file that a download fills, one piece after the other. They are written beside the frame: a busy disk would hold it
 // for milliseconds. Owned by a shared pointer, which the writing shares.
 class PartFile : public std::enable_shared_from_this<PartFile> {
