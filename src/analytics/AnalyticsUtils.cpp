@@ -30,12 +30,22 @@ int getPlayerCurrentDivision() {
     const auto user = getUser();
     return user ? divisionIdOf(user->leagueUserData).value_or(-1) : -1;
 }
-std::string getPlayerCurrentDivisionName() {
+static std::string divisionName(int id) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (gameData)
         for (auto& division : gameData->leagueDivisions)
-            if (division.id == getPlayerCurrentDivision()) return division.getDivisionName();
+            if (division.id == id) return division.getDivisionName();
     return "null";
+}
+std::string getPlayerCurrentDivisionName() { return divisionName(getPlayerCurrentDivision()); }
+
+Json::Object playersDivisions() {
+    const auto user = getUser();
+    const int highest = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : -1;
+    return {{"PLAYER_DIVISION", getPlayerCurrentDivision()},
+            {"PLAYER_DIVISION_NAME", getPlayerCurrentDivisionName()},
+            {"PLAYER_MAXDIVISION", highest},
+            {"PLAYER_MAXDIVISION_NAME", divisionName(highest)}};
 }
 
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {

@@ -15,6 +15,7 @@ std::shared_ptr<User> getUser();  // the present player, or none
 std::int64_t getPlayerVirtual(), getPlayerPremium();
 int getPlayerCurrentDivision();
 std::string getPlayerCurrentDivisionName();
+Json::Object playersDivisions();  // the present one and the highest, each with its name, as events tell them
 // Whether it has changed what is worth knowing of a player.
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent);
 

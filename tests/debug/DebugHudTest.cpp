@@ -95,16 +95,22 @@ TEST(DebugHud, IsThereForTestersAlone) {
     }
     ada.tap("testersButton");
     ada.tap("Shots");
-    ada.tap("No curl");
-    auto hasNoCurl = [&] {
+    for (const char* text : {"No curl", "Always the power that was aimed", "Always straight", "Keep the preview line",
+                             "Most curl and spin", "Try to sink the shot (nothing reads it yet)"})
+        ada.tap(text, 0.2);
+    ada.write("textForButtons", "90 12");
+    press(ada, "Round", "Wind: degrees and speed, such as 90 12 (without: the hole's own)");
+    auto switchesThatAreOn = [&] {
         World::Scope inHand(ada.world);
-        return GolfGameSettings::instance()->debugSettings.disableCurl;
+        const auto& s = GolfGameSettings::instance()->debugSettings;
+        return s.disableCurl + s.disablePower + s.disableAccuracy + s.leaveShotPreviewLine + s.maxAttribs +
+               s.tryToSinkShot + s.wind.has_value();
     };
-    EXPECT_TRUE(hasNoCurl());
+    EXPECT_EQ(switchesThatAreOn(), 7);
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows(BlueprintPaths::TestSinglePlayerGameMode)) << "the key closes the menu alone";
     ada.startAnew();
-    EXPECT_FALSE(hasNoCurl());
+    EXPECT_EQ(switchesThatAreOn(), 0);
 
     ada.killAndStart();
     EXPECT_FALSE(ada.canTap("testersButton"));

@@ -143,10 +143,11 @@ void ClubOverviewDividerItem::setData(const std::string& pointsText, const std::
 // --- the list
 
 void ClubOverviewList::jumpTo(const std::function<bool(const ClubOverviewItemData&)>& isWanted) {
+    UpdateItems();  // only then do new rows know where they stand
     float position = 0;
     for (auto& row : clubOverviewItemDataList)
         if (isWanted(*row)) position = row->position;
-    verticalScrollTo(position, true);
+    verticalScrollTo(std::max(0.f, position - scrollRect()->window().height() / 2), true);
 }
 
 }

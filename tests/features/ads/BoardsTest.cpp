@@ -1,5 +1,6 @@
 #include "../../Phone.h"
 #include "../../physics/course/AllHoles.h"
+#include "analytics/server/Journey.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -26,19 +27,27 @@ struct Golfer : Phone {
         server.player(user()->id).push<DivoTopic>(message);
         rest(1);
     }
-    // How many boards stand beside a practice hole, and whether a replay would know of them.
-    std::string boards() {
+    void practise() {
         World::Scope inHand(world);
         HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
         FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
         EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
         rest(1);
-        const auto all = world.findAll<BannerAd>();
-        const std::string found = std::to_string(all.size()) + (BannerAdsChannel::hasAds() ? " seen" : "");
-        if (!all.empty()) EXPECT_NE(all[0]->picture(), "") << "the server has chosen none";
+    }
+    void stop() {
+        World::Scope inHand(world);
         FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
         EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen));
         rest(1);
+    }
+    // How many boards stand beside a practice hole, and whether a replay would know of them.
+    std::string boards() {
+        practise();
+        World::Scope inHand(world);
+        const auto all = world.findAll<BannerAd>();
+        const std::string found = std::to_string(all.size()) + (BannerAdsChannel::hasAds() ? " seen" : "");
+        if (!all.empty()) EXPECT_NE(all[0]->picture(), "") << "the server has chosen none";
+        stop();
         EXPECT_FALSE(BannerAdsChannel::hasAds());
         return found;
     }
@@ -59,6 +68,19 @@ TEST(Boards, StandWhereNobodyForbidsThem) {
     EXPECT_EQ(ada.boards(), "2 seen");
     ada.user()->bannerAdsDisabled = ada.world.clock().utc() + std::chrono::hours(1);
     EXPECT_EQ(ada.boards(), "0");
+}
+
+TEST(Boards, AreCountedAlsoOnHolesThatAreGone) {
+    Golfer ada;
+    ada.practise();
+    ada.rest(5);
+    World::Scope inHand(ada.world);
+    for (BannerAd* board : ada.world.findAll<BannerAd>()) board->node().parent()->destroy();
+    ada.rest(1);
+    ada.stop();
+    bool isTold = false;
+    for (const Json& event : journeyOf(ada.server, ada.user()->id)) isTold |= event["name"] == Json("boards-seen");
+    EXPECT_TRUE(isTold);
 }
 
 TEST(Boards, NoRecordedShotFliesThroughOne) {

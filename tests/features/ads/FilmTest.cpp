@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/log/Log.h"
@@ -14,6 +15,7 @@
 #include "net/services/BuildSettings.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
+#include "ui/views/InputLockManager.h"
 
 using namespace Game;
 
@@ -54,6 +56,10 @@ struct Watcher : Phone {
     bool isSilent() {
         World::Scope inHand(world);
         return SoundManager::instance()->getSfxVolumeBasedOnState() == 0;
+    }
+    bool isBusy() {
+        World::Scope inHand(world);
+        return InputLockManager::instance()->inputLockView->isLockVisible;
     }
     void closeBag() {
         EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
@@ -108,6 +114,7 @@ TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     }
     ada.rest(FilmPlayer::length + 1);
     EXPECT_TRUE(ada.shows("film", "reward-there"));
+    EXPECT_FALSE(ada.isBusy()) << "no sign of waiting turns above it";
     ada.tap("closeButton", 2);
     EXPECT_FALSE(ada.isSilent());
     EXPECT_EQ(ada.coins(), ada.coinsBefore + 250);
@@ -150,6 +157,20 @@ TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
     ada.tap("FreeRewardsButton", 3);
     ada.drag("claimReward", {0, -600});
     ada.expectTheNextOneWorks();
+}
+
+// The server has never heard of a film that somebody saw whose account is gone since.
+TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
+    Watcher ada;
+    ada.world.part<Preferences>().set("FilmsSeen",
+                                      R"([{"run": "1", "player": "gone", "placement": "progressiveRewards", "film": "heron 1"}])");
+    ada.world.part<Preferences>().save();
+    ada.killAndStart();
+    ada.tap("FreeRewardsButton", 3);
+    ada.drag("claimReward", {0, -600});
+    ada.beginFilm("allow");
+    ada.rest(FilmPlayer::length + 5);
+    EXPECT_TRUE(ada.shows("film", "reward-there")) << ada.whatIsThere();
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {

@@ -78,6 +78,22 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
               "CANNOT_JOIN_GUILD_KICKED");
 }
 
+// Nobody has answered him for two weeks: he may ask again, there and elsewhere.
+TEST(Clubs, WhatNobodyAnswersEnds) {
+    ClubVisit ada("Ada", monday), bob("Bob", ada);
+    const std::string id = ada.found("Quiet Nine", GuildJoinMode::PRIVATE);
+    const auto asks = [&](GuildServiceApi& clubs) { return clubs.submitGuildApplication(id); };
+    ASSERT_TRUE(bob.ask(asks)) << bob.refusal;
+    letLive(ada.server, monday + 15 * day);
+    passTimeUntil(*ada.clock, monday + 15 * day);
+    ada.startAnew(), bob.startAnew();
+    ada.run(3);
+    EXPECT_TRUE(bob.data().applications.empty());
+    EXPECT_TRUE(bob.ask(asks)) << bob.refusal;
+    EXPECT_EQ(bob.data().applications.size(), 1u);
+    EXPECT_TRUE(ada.club().isUserMembershipPending(bob.id())) << "she can let him in";
+}
+
 TEST(Clubs, WhatIsRefusedCostsNothing) {
     ClubVisit ada("Ada", monday), bob("Bob", ada);
     const auto create = [&](ClubVisit& who, GuildSettings settings) {

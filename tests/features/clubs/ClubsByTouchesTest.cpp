@@ -23,6 +23,14 @@ void giveGems(Phone& phone) {
     });
 }
 
+void foundClub(Phone& phone, GuildSettings settings) {
+    giveGems(phone);
+    settings.minimumJoinDivisionId = 1;
+    World::Scope inHand(phone.world);
+    getService<GuildServiceApi>().createGuild(settings).then([](const std::string&) {}).ifPossible();
+    phone.rest(2);
+}
+
 // From home to the form of a new club, which then has its name.
 void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("clubs");
@@ -128,6 +136,58 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
 }
 
+// The rules of its season cannot be had: she reads that it did not work, and tries again.
+TEST(ClubsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
+    Phone ada;
+    foundClub(ada, {.name = "Quiet Nine"});
+    ada.way.said = "\"guildSeasonConfig\":", ada.way.heard = "\"exception\":";
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tapText("guilds", "season-open");
+    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    ada.tap("flagButton");
+    EXPECT_TRUE(ada.shows("guilds", "season-open")) << "where she was: " << ada.whatIsThere();
+    ada.way.said.clear();
+    ada.tapText("guilds", "season-open");
+    if (ada.canTap("continueButton")) ada.tap("continueButton");  // a stage is over
+
+    // Whoever comes back to a page of the season finds it whole.
+    ada.tapText("guilds", "season-stage-finals");
+    const std::string countdown = ada.textOf("countdownType");
+    EXPECT_FALSE(countdown.empty());
+    ada.tap("gems");
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_EQ(ada.textOf("countdownType"), countdown) << ada.whatIsThere();
+}
+
+// A new club stands last of a hundred: the board opens there.
+TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
+    Phone ada;
+    foundClub(ada, {.name = "Quiet Nine"});
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tap("leadersButton");
+    EXPECT_TRUE(ada.canTap("Quiet Nine")) << ada.whatIsThere();
+}
+
+// What a president has changed is still there when he gives up the choice of a place by opening the menu.
+TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
+    Phone ada;
+    foundClub(ada, {.name = "Quiet Nine"});
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tap("menuButton");
+    ada.tapText("guilds", "menu-settings");
+    ada.tap("descriptionField");
+    ada.write("descriptionInputField", "Before breakfast");
+    ada.tap("positiveButton");
+    ada.tap("locationButton");
+    ada.tap("menuButton");
+    EXPECT_EQ(ada.textOf("descriptionField"), "Before breakfast") << ada.whatIsThere();
+    EXPECT_TRUE(ada.canTap("saveBtn"));
+}
+
 // A lone player looks into his club each day for ten days: two seasons end, and each of their pages comes once.
 TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
     Phone ada;
@@ -216,19 +276,14 @@ TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
 // An evening of looking into his club: neither lock nor listener outlives a visit, here or on the server.
 TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
     Phone ada;
-    giveGems(ada);
+    foundClub(ada, {.name = "Quiet Nine"});
     Object listener;
     int heard = 0;
     {
         World::Scope inHand(ada.world);
         getService<ConnectionServiceApi>().serverProxy()->topic<ChatTopic>().subscribe<ChatChannelUpdatedMessage>(
             &listener, [&](const ChatChannelUpdatedMessage&) { ++heard; });
-        getService<GuildServiceApi>()
-            .createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1})
-            .then([](const std::string&) {})
-            .ifPossible();
     }
-    ada.rest(2);
     auto hears = [&] {  // what is said in the club now
         const int before = heard;
         ada.asServer([&](ServerCall& call) { sayInChat(call.server, clubOf(ada)->channel(), ChatMessage("Hello")); });

@@ -1,8 +1,10 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
+#include "engine/blueprint/Blueprint.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
@@ -84,6 +86,23 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
     phone.rest(1.5);
     EXPECT_GT(play.left, 1);
+}
+
+TEST_F(MiniGameScreens, ARingShowsAllThatItPays) {
+    auto& popups = UIManager::instance()->getUILayer(LayerType::Popups)->node();
+    auto& ring = *Blueprint::load(phone.world, "Components/RingReward")
+                      ->instantiate(&popups)
+                      .get<LuckyShotRewardsListItemController>();
+    BagRewardPreview::RewardDefn pays{.coins = 1500, .premium = 7, .masteryPins = 2};
+    pays.pinDefn = {.pins = {{"compass_1", 4}, {"nobody knows it", 9}}, .pinPackIds = {"pins.silver"}};
+    pays.specialPins = {{SpecialPin::PRACTICE_PIN, 3}};
+    pays.ballDefn = {.balls = {{"dewdrop", 5}}};
+    ring.updateData(pays);
+    std::vector<std::string> amounts;
+    for (auto* item : ring.node().findAllBelow<RingRewardItem>()) amounts.push_back(item->amount->text());
+    EXPECT_EQ(amounts, (std::vector<std::string>{"X 1", "X 4", "X 2", "X 3", "X 5", "x1,500", "x7"}));
+    phone.tap("X 5");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::BallInfoModal)) << phone.whatIsThere();
 }
 
 TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {

@@ -2,6 +2,7 @@
 #include "MissionVisit.h"
 #include "Phone.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentEvents.h"
 
@@ -156,6 +157,25 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_EQ(hoursOfABag(), 2);
 }
 
+// What a task brings his club is asked of the server: the missions do not wait for it.
+TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins({.premium = 100});
+    {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+    }
+    ada.rest();
+    ASSERT_FALSE(ada.user()->guildUserData->activeGuild.empty());
+    ada.startAnew();  // and knows nothing of the club yet
+    ada.link->weather().isDown = true;
+    ada.link->cutSockets();
+    ada.tap("missionsCard", 4);
+    EXPECT_TRUE(ada.shows("achievements", "group-title-daily-missions")) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.canTap("missionsCard")) << ada.whatIsThere();
+}
+
 // What he has left there is asked for with the next season; when all is fetched, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
@@ -211,6 +231,8 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     visit.run(3);
     EXPECT_TRUE(told.empty()) << "he is about to swing: " << told.front();
     visit.finger.swing();
+    ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
+    EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();
     ASSERT_TRUE(visit.goesOn());
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
     visit.run(60);

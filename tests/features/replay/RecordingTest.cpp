@@ -68,6 +68,15 @@ TEST_F(RecordingTest, AFilmIsToldKeptAndThrownAway) {
     tooLate.ifPossible();
 }
 
+TEST_F(RecordingTest, WhoCannotBeFilmedIsTold) {
+    LogCapture log;
+    manager.startup();
+    std::filesystem::create_directories(world.part<DataFolder>().at("replay.webm/in the way"));
+    const auto begun = manager.startRecording(&listener);
+    EXPECT_TRUE(begun.isRejected());
+    begun.ifPossible();
+}
+
 // The mode that wanted the film is left while it is still being written, or throws it away.
 TEST_F(RecordingTest, WhoHasLeftHearsNothingOfIt) {
     manager.startup();

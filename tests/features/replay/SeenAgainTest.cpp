@@ -19,6 +19,7 @@ struct Sight {
     double time = 0;  // seconds
     std::string club;
     std::array<Vec3, Number> places{};  // feet, units of the canvas, and degrees
+    std::optional<Vec3> eye;            // while he aims
 };
 
 struct Eyes : Object {
@@ -37,6 +38,8 @@ struct Eyes : Object {
         if (!began || ballLeft || !mode || !mode->getGolfer()) return;
         const auto& setup = *mode->getGolfer()->shotSetupData;
         Sight now{.time = world.time.real - *began, .club = setup.clubParameters.clubId};
+        if (const Camera* view = Camera::main(); view && GolfGameModeBaseDriver::isInAimState())
+            now.eye = view->node().position();
         if (const auto* ring = TargetAimer::current(); ring && ring->node().isActiveInTree())
             now.places[Sight::Ring] = ring->Position(), now.places[Sight::Radius].x = ring->radius();
         now.places[Sight::Spin] = {setup.spinnaBounceParameters.forwardAngle, setup.spinnaBounceParameters.sideAngle,
@@ -93,6 +96,15 @@ void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, c
     }
 }
 
+// For how long he saw the view move. What comes in jumps moves in few frames.
+double secondsOfMoving(const std::vector<Sight>& seen) {
+    double seconds = 0;
+    for (std::size_t i = 1; i < seen.size(); ++i)
+        if (seen[i].eye && seen[i - 1].eye && glm::distance(*seen[i].eye, *seen[i - 1].eye) > 0.01f)
+            seconds += seen[i].time - seen[i - 1].time;
+    return seconds;
+}
+
 struct Screen : Device {
     Device::Screen shape;
     Device::Screen screen() const override { return shape; }
@@ -116,6 +128,10 @@ struct CarefulPlayer {
     void aim(float share) {  // of the way to where the game aims
         const Vec3 ball = round.mode()->getGolfer()->ball->position(), grip = FDCAimer::current()->Position();
         drag(round.finger->pixelsOf(grip), round.finger->pixelsOf(ball + (grip - ball) * share));
+    }
+    void lookAside() {  // the ground stays under the finger
+        const Vec2 beside = round.finger->pixelsOf(FDCAimer::current()->Position()) + Vec2(300, 0);
+        drag(beside, beside - Vec2(0, 200));
     }
     const Element& part(std::string_view name) {
         return Element::on(*Finger::findBelow(phone.world.find<AimSwingStateUI>()->node(), name));
@@ -152,6 +168,7 @@ TEST(SeenAgain, AsItWasToThePlayer) {
     for (int stroke = 0; stroke < 8 && all.size() < 3; ++stroke) {
         ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
         const bool isPutt = round.finger->canPutt(), isKept = all.size() < 2 ? !isPutt : isPutt;
+        if (all.empty()) ada.lookAside();
         if (isKept && !isPutt) ada.aim(all.empty() ? 0.9f : 0.7f);
         if (isKept && all.size() == 1) ada.spin();
         round.hit();
@@ -190,6 +207,8 @@ TEST(SeenAgain, AsItWasToThePlayer) {
             ASSERT_TRUE(eyes.ballLeft);
             EXPECT_NEAR(*eyes.ballLeft, ballLeft, 0.25);
             expectSame(seen, eyes.seen, *shot, step);
+            EXPECT_NEAR(secondsOfMoving(eyes.seen), secondsOfMoving(seen), 0.1);
+            if (replayId == all[0].replayId) EXPECT_GT(secondsOfMoving(seen), 0.3);
             mode()->onExit();
             ASSERT_TRUE(phone.runUntil([&] { return !mode(); }));
         }

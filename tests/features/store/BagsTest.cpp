@@ -5,6 +5,7 @@
 #include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
 #include "engine/random/Random.h"
+#include "features/ads/film/FilmPlayer.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxSlotApi.h"
@@ -169,6 +170,22 @@ TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
     }
 }
 
+// The cards are his, and only the answer that lists them cannot be read.
+TEST(Bags, OneThatDoesNotOpenIsTold) {
+    Phone ada;
+    ada.asServer([](ServerCall& call) {
+        EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+        call.player.change<User>().mysteryBoxUserData->entries[0]->locked = false;
+    });
+    ada.way.said = "rewardedItems\":[", ada.way.heard = "rewardedItems\":7,\"other\":[";
+    ada.tap("bagButton", 2);
+    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    ada.way.said.clear();
+    ada.tapText("common", "ok");
+    EXPECT_EQ(bagsOf(ada), 0u);
+    EXPECT_TRUE(ada.canTap("playButton"));
+}
+
 // The moment at which a wait ends is neither before nor after it.
 TEST(Bags, ASlotLoadsAtTheInstantAtWhichItsWaitEnds) {
     Phone ada;
@@ -212,7 +229,8 @@ TEST(RandomUse, AnHourWithBags) {
             story += name + ", ";
             if (ada.canTap(name)) ada.tap(name, random.between(0.05f, 3.0f));
             World::Scope inHand(ada.world);
-            ASSERT_TRUE(ada.runUntil([] { return !InputLockManager::instance()->isLocked(); }, 30))
+            auto isFree = [&] { return !InputLockManager::instance()->isLocked() || ada.world.find<FilmPlayer>(); };
+            ASSERT_TRUE(ada.runUntil(isFree, 30))
                 << story << ada.world.part<InputLocks>().held()[0].key;
         }
         ada.rest(5);

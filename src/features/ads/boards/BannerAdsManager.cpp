@@ -87,9 +87,9 @@ void BannerAdsManager::bringBoards() {
     choosePictures();
 }
 
-void BannerAdsManager::addAd(BannerAd& board) { boards.push_back({&board}); }
+void BannerAdsManager::addAd(BannerAd& board) { boards.push_back(&board); }
 void BannerAdsManager::removeAd(BannerAd& board) {
-    std::erase_if(boards, [&board](const Shown& each) { return !each.board || each.board.get() == &board; });
+    std::erase_if(boards, [&board](const Ref<BannerAd>& each) { return !each || each.get() == &board; });
 }
 
 void BannerAdsManager::registerCamera(Camera* camera) {
@@ -113,7 +113,7 @@ void BannerAdsManager::choosePictures() {
                   if (answer.status != 200) return;
                   const Json pictures = readJson(answer.body);
                   for (std::size_t i = 0; i < boards.size() && i < pictures.size(); ++i)
-                      if (boards[i].board) boards[i].board->show(pictures[i].asText());
+                      if (boards[i]) boards[i]->show(pictures[i].asText());
               })
         .ifPossible();
 }
@@ -123,28 +123,24 @@ void BannerAdsManager::choosePictures() {
 void BannerAdsManager::update() {
     constexpr int lookEvery = 15;  // frames
     if (isPaused || boards.empty() || !registeredCamera || world().time.frame % lookEvery != 0) return;
-    for (Shown& each : boards)
-        if (each.board && each.board->isSeenBy(*registeredCamera)) each.seen += world().time.realDelta * lookEvery;
+    for (auto& board : boards)
+        if (board && !board->picture().empty() && board->isSeenBy(*registeredCamera))
+            seen[board->picture()] += world().time.realDelta * lookEvery;
 }
 
 void BannerAdsManager::tellSeen() {
-    Json seen = Json::object();
-    for (Shown& each : boards)
-        if (each.board && each.seen > 0) {
-            Json& total = seen[std::string_view(each.board->picture())];
-            total = total.asDouble() + std::exchange(each.seen, 0.0f);
-        }
-    if (seen.size() == 0) return;
+    const Json told = toJson(std::exchange(seen, {}));
+    if (told.size() == 0) return;
     HttpRequest request{.method = HttpMethod::POST,
                         .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards/seen",
-                        .body = writeJson(Json::object({{"player", user ? user->id : ""}, {"seen", seen}})),
+                        .body = writeJson(Json::object({{"player", user ? user->id : ""}, {"seen", told}})),
                         .timeout = 10s};
     world().part<Network>().send(std::move(request));
 }
 
 void BannerAdsManager::destroyed() {
-    for (const Shown& each : std::exchange(boards, {}))
-        if (each.board && each.board->node().parent()) each.board->node().parent()->destroy();
+    for (auto& board : std::exchange(boards, {}))
+        if (board && board->node().parent()) board->node().parent()->destroy();
     SceneBehaviourSingleton::destroyed();
 }
 

@@ -24,8 +24,6 @@ public:
     void destroyed() override;
 
 private:
-    struct Shown { Ref<BannerAd> board; float seen = 0; };  // seconds
-
     bool isDisabledForUser() const;
     void readSwitches(const std::string& disabledChannels);
     void follow();  // the channel, or the list, has changed
@@ -33,7 +31,8 @@ private:
     void choosePictures();
     void tellSeen();
 
-    std::vector<Shown> boards;
+    std::vector<Ref<BannerAd>> boards;
+    Map<std::string, double> seen;  // seconds, by the picture; also on holes that are gone
     Ref<Camera> registeredCamera;
     std::shared_ptr<User> user;
     std::optional<std::set<std::string>> disabledChannels;  // none until the server has said it

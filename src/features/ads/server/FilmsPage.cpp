@@ -34,7 +34,10 @@ struct SeenFilm {
 struct PlayersFilms {  // of a player
     std::vector<SeenFilm> seen;  // the latest ones
     std::vector<std::string> holes;
-    static void describe(Fields<PlayersFilms>& f) { f("seen", &PlayersFilms::seen), f("holes", &PlayersFilms::holes); }
+    std::string said;  // with his last wish for one
+    static void describe(Fields<PlayersFilms>& f) {
+        f("seen", &PlayersFilms::seen), f("holes", &PlayersFilms::holes), f("said", &PlayersFilms::said);
+    }
 };
 
 // Which film comes next, who has seen one to its end, and what he gets for it. /films/heron is a page about a course.
@@ -74,8 +77,10 @@ private:
         try {
             const Json asked = readJson(request.body);
             ServerPlayer* player = server.findPlayer(asked["player"].asText());
+            const bool isSeen = request.url.ends_with("/seen");
+            if (!player && isSeen) return {.status = 200, .body = "{}"};  // he is gone, and his device goes on
             if (!player) return {.status = 404};
-            if (!request.url.ends_with("/seen")) return {.status = 200, .body = writeJson(choose(*player, asked))};
+            if (!isSeen) return {.status = 200, .body = writeJson(choose(*player, asked))};
             const auto reward = takeSeen(*player, asked);
             return reward ? HttpResponse{.status = 200, .body = writeJson(*reward)} : HttpResponse{.status = 409};
         } catch (const JsonError&) {
@@ -87,8 +92,7 @@ private:
 
     Json choose(ServerPlayer& player, const Json& asked) {
         const Json &played = asked["played"], &broken = asked["broken"];
-        addToJourney(server, player.id, "films", "film-request",
-                     Json::object({{"policy", asked["policy"]}, {"played", played}}));
+        note(player, Json::object({{"policy", asked["policy"]}, {"played", played}}));
         auto isIn = [](const Json& list, const std::string& hole) {
             const auto* all = list.as<Json::List>();
             return all && std::ranges::count(*all, Json(hole)) > 0;
@@ -114,6 +118,14 @@ private:
                                        {"line", writeJson(best->line)},
                                        {"link", "/films/" + course}});
         return answer;
+    }
+
+    // What he lets be known, once: his device asks every minute.
+    void note(ServerPlayer& player, const Json& told) {
+        const std::string text = writeJson(told);
+        if (player.get<PlayersFilms>().said == text) return;
+        player.change<PlayersFilms>().said = text;
+        addToJourney(server, player.id, "films", "film-request", told);
     }
 
     Json cappedFor(ServerPlayer& player) {

@@ -227,8 +227,9 @@ void ChatView::sendChatMessage() {
                                                           translate("chat", "message.muted"), true,
                                                           SoundClipTypes::popupEnterNegative);
               })
-        .catchError(this, [this](const Failure& failure) {
+        .catchError(this, [this, text](const Failure& failure) {
             trace("sendChatMessage: (3) sendMessage error", "error=" + std::string(failure.message()));
+            if (messageInputText.empty()) handleInputChange(text);  // to be sent again
         });
     handleInputChange("");
 }

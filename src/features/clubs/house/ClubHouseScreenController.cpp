@@ -147,7 +147,7 @@ void ClubHouseScreenController::gotoCongratsScreen(bool wasCreated, GuildInfoPoi
             .getGuildInfo(id)
             .then(this, [this, wasCreated](
                             const GuildInfoPointer& found) { gotoCongratsScreen(wasCreated, found, found->id); })
-            .ifPossible();
+            .catchError(this, [this](const Failure& failure) { giveUp(failure); });
         return;
     }
     congratulatedFor = id;
@@ -176,10 +176,13 @@ void ClubHouseScreenController::gotoClubHubScreen() {
                   if (!clubsHub->isProcessingRewards() && !clubsHub->currentScreenHidesHudAndMenu())
                       clubsHub->returnToScreen();
               })
-        .catchError(this, [this](const Failure& failure) {
-            tellFailure(failure);
-            goHome();
-        });
+        .catchError(this, [this](const Failure& failure) { giveUp(failure); });
+}
+
+// Without his club there is nothing to show.
+void ClubHouseScreenController::giveUp(const Failure& failure) {
+    tellFailure(failure);
+    goHome();
 }
 
 void ClubHouseScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
@@ -192,7 +195,7 @@ void ClubHouseScreenController::onOpenClub(const GuildSummary& club, ClubPointSo
     lockedWhile("OPEN_CLUB_LOCK", clubs.getGuildInfo(club.id))
         .then(this,
               [this, sortType, seasonId](const GuildInfoPointer& guild) { gotoClubProfile(guild, sortType, seasonId); })
-        .ifPossible();
+        .catchError(tellFailure);
 }
 
 void ClubHouseScreenController::gotoClubProfile(GuildInfoPointer guild, ClubPointSortTypes sortType,

@@ -66,6 +66,7 @@ private:
     void fetchGuild();
     void takeGuild(GuildInfoPointer guild);
     void saveSeenClub(const std::string& clubId);
+    void giveUp(const Failure& failure);
 
     Ref<ClubsScreenController> clubsScreen;
     Ref<ClubsHubScreenController> clubsHub;

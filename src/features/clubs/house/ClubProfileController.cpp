@@ -11,6 +11,7 @@
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "net/commands/RequestException.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -154,7 +155,10 @@ std::optional<std::string> ClubProfileController::textOfRefusal(const Failure& f
 }
 void ClubProfileController::dealWithJoinFailedMessage(const Failure& failure) {
     const auto text = textOfRefusal(failure);
-    if (!text) return LOG_ERROR("Unhandled join club error -> ex = " + failure.message());
+    if (!text) {
+        LOG_ERROR("Unhandled join club error -> ex = " + failure.message());
+        return tellFailure(failure);
+    }
     UIManager::instance()->openGenericPopup(translate("common", "alert"), *text);
 }
 
@@ -186,7 +190,7 @@ void ClubProfileController::checkIfPresident() {
     askAboutClub(std::move(question));
 }
 void ClubProfileController::leave() {
-    lockedWhile("LEAVE_CLUB_LOCK", getService<GuildServiceApi>().leaveGuild(clubInfo->id)).ifPossible();
+    lockedWhile("LEAVE_CLUB_LOCK", getService<GuildServiceApi>().leaveGuild(clubInfo->id)).catchError(tellFailure);
 }
 
 void ClubProfileController::alreadyInClubPopup() {

@@ -122,6 +122,7 @@ void ClubsMenuController::hideScreen() { screenHidden = true, show(); }
 void ClubsMenuController::setShowFooter(bool isShown) { showFooter = isShown, show(); }
 
 void ClubsMenuController::onOpenMenuClicked() {
+    if (clubHouseController->clubs().stopPicking()) return onClubScreenCancelSetting();  // with what he has changed
     updateTabs();
     updateClubMessages();
     const bool canEdit = ownEntry() && ownEntry()->canEditClubSettings();
@@ -365,6 +366,7 @@ void ClubsMenuController::onChangeLogoBtn() {
     clubHouseController->clubsScreenBackAction = [this] { onClubScreenCancelSetting(); };
 }
 void ClubsMenuController::onClubScreenCancelSetting() {
+    clubHouseController->clubs().stopPicking();
     clubHouseController->clubsScreenBackAction = {};
     clubHouseController->showClubHubScreen();
     gotoSettingsState(true);

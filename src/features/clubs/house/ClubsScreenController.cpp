@@ -1,6 +1,7 @@
 #include "features/clubs/house/ClubsScreenController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
@@ -15,6 +16,7 @@
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -75,7 +77,10 @@ void ClubsScreenController::changeScreenState(ScreenState state, const char* tit
 
 // --- to find a club
 
-void ClubsScreenController::gotoWelcomeScreen() { changeScreenState(ScreenState::welcome, "title", nullptr, {}); }
+void ClubsScreenController::gotoWelcomeScreen() {
+    stopPicking();
+    changeScreenState(ScreenState::welcome, "title", nullptr, {});
+}
 void ClubsScreenController::onJoinAClubClicked() {
     selectedLocation = ClubLocations::any;
     gotoJoinClub();
@@ -83,6 +88,7 @@ void ClubsScreenController::onJoinAClubClicked() {
 void ClubsScreenController::gotoJoinClub() {
     showFirstLocation = true;
     changeScreenState(ScreenState::join, "join-club", "join-club-desc", [this] { gotoWelcomeScreen(); });
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "join"}});
     searchClubs();
 }
 
@@ -105,14 +111,14 @@ void ClubsScreenController::searchClubs() {
                   noClubsFoundText->setActive(rows.empty());
                   openClubsList->setData(std::move(rows));
               })
-        .ifPossible();
+        .catchError(tellFailure);
 }
 void ClubsScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
                                        const std::string& seasonId) {
     lockedWhile("OPEN_CLUB_LOCK", getService<GuildServiceApi>().getGuildInfo(club.id))
         .then(this,
               [this, sortType, seasonId](const GuildInfoPointer& info) { gotoClubProfile(info, sortType, seasonId); })
-        .ifPossible();
+        .catchError(tellFailure);
 }
 void ClubsScreenController::gotoClubProfile(GuildInfoPointer info, ClubPointSortTypes sortType,
                                             const std::string& seasonId) {
@@ -200,6 +206,7 @@ void ClubsScreenController::onCreateAClubClicked() {
 void ClubsScreenController::gotoCreateClub() {
     isChangingGuildSetting = showFirstLocation = false;
     changeScreenState(ScreenState::create, "create-club", "create-club-desc", [this] { gotoWelcomeScreen(); });
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "create"}});
     const int cost = getService<GuildServiceApi>().getGuildCreateCost();
     const bool canComplete = getService<UserServiceApi>().getCurrency(CurrencyType::Premium) > cost;
     guildSettings.location = selectedLocationCode();

@@ -31,6 +31,7 @@ public:
     // --- for the settings of a club: what was chosen goes to the clubs' menu
     void pickLocation(const std::string& code);
     void pickLogo(const std::string& stockLogoId, const Texture2D& ownPicture, const std::string& currentUrl);
+    bool stopPicking() { return std::exchange(isChangingGuildSetting, false); }  // true when he was about to choose
     std::string selectedLocationCode() const;
     const std::string& selectedStockLogo() const { return selectedClubLogo; }  // empty with a picture of their own
     const Texture2D& customLogo() const { return customClubLogoTexture; }

@@ -8,6 +8,7 @@
 #include "features/store/BagOpening.h"
 #include "features/store/RewardSums.h"
 #include "models/User.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 
 // What the player has missed: seasons that have ended, with their rewards; what the others have earned; and a stage
@@ -91,7 +92,9 @@ void ClubsHubScreenController::showARewardGrant() {
     if (!record) return leaveResults();
     isShowingRewards = true;
     seasonCompleteWidget->setData(grant->guildSeasonRewardDefn, *config, *record);
-    continueText->setText(translate("common", "button-collect-rewards"));
+    std::vector<RewardItem> items;
+    for (auto& reward : rewardGrants) items.push_back(reward.grant->rewardItem);
+    continueText->setText(translate("common", getNumberOfRewards(items) ? "button-collect-rewards" : "continue"));
     enter(record->playoffsDivision == GuildSeasonDivision::TIN ? ScreenState::SeasonResultsNoTrophy
                                                                : ScreenState::SeasonResultsTrophy,
           translate("guilds", "season-results-rewards"), [this] { onContinueBtn(); });
@@ -118,7 +121,7 @@ Promise<> ClubsHubScreenController::showClaimedItems() {
                   return getNumberOfRewarded(opened.rewardedItems) < 1 ? Promise<>::resolved()
                                                                        : showBag(std::move(opened));
               })
-        .ifPossible();
+        .catchError(tellFailure);
 }
 
 void ClubsHubScreenController::onContinueBtn() {
@@ -161,7 +164,9 @@ void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
                                            onOpenClub(club, sortType, seasonId);
                                        });
               })
-        .ifPossible();
+        .catchError(this, [this](const Failure&) {  // nothing to look back on
+            if (currentScreen == ScreenState::Recap) leaveResults();
+        });
 }
 
 // --- a stage is over

@@ -1,17 +1,22 @@
 #include "features/clubs/hub/ClubsHubScreenController.h"
 
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
 #include "engine/files/Preferences.h"
 #include "features/clubs/chat/ClubChatView.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/season/GuildRecapWidget.h"
 #include "features/clubs/season/GuildSeasonResults.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/store/RewardServiceApi.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -72,7 +77,27 @@ Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
 
 // --- which page
 
+// A window of the clubs that lies over a page which comes by itself would lead away from it.
+static void closeClubWindow() {
+    static constexpr std::string_view windows[] = {
+        BlueprintPaths::ClubLeadersModal,         BlueprintPaths::ClubDivisionRankLeaderboard,
+        BlueprintPaths::ClubChallengeLeaderboard, BlueprintPaths::ClubLifetimeChallengeTitles,
+        BlueprintPaths::ClubRulesRewardsModal,    BlueprintPaths::ClubsPopupModal,
+        BlueprintPaths::UserProfileModal};
+    UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+    UIView* shown = popups ? popups->getCurrentView() : nullptr;
+    if (shown && std::ranges::count(windows, shown->path)) popups->unloadAndHideView(shown).ifPossible();
+}
+
+static void openRewards() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups,
+                            ClubRulesRewardsModalController::LoadData{1})
+        .catchError(tellFailure);
+}
+
 void ClubsHubScreenController::enter(ScreenState state, std::string newTitle, std::function<void()> back) {
+    if (hidesMenu(state)) closeClubWindow();
     currentScreen = state;
     title = std::move(newTitle), backAction = std::move(back);
     show();
@@ -100,8 +125,9 @@ void ClubsHubScreenController::show() {
     house->setMenuTitle(title);
     house->toggleHudAndMenu(!hidesMenu(state));
     house->setShowFooter(state <= SeasonDivisionTabClubs);
-    house->setLeaderboardButtonAction(state == SeasonDivisionTabClubs ? [this] { openDivisionBoard(); }
-                                                                      : std::function<void()>());
+    const bool isSummary = state == SeasonDivisionTabClubs;
+    house->setLeaderboardButtonAction(isSummary ? [this] { openDivisionBoard(); } : std::function<void()>());
+    house->setRulesButtonAction(isSummary ? openRewards : std::function<void()>());
     house->rememberHub(int(state), seasonInstanceShowing);
 }
 void ClubsHubScreenController::showScreen() { screenHidden = false, show(); }
@@ -113,7 +139,9 @@ void ClubsHubScreenController::returnToScreen(std::optional<ScreenState> state) 
         case ScreenState::ChatTab: return onChatTabBtn();
         case ScreenState::MembersTab: return gotoMembersState();
         case ScreenState::SeasonDivisionTabClubs:
-            return seasonInstanceShowing ? gotoClubSeasons(*seasonInstanceShowing) : gotoSeasonsState();
+            return seasonInstanceShowing
+                       ? gotoClubSeasons(seasonInstanceShowing->guildSeasonId, ScreenState::SeasonDivisionTabClubs)
+                       : gotoSeasonsState();
         case ScreenState::SeasonPlayoffsTab: return gotoStandings(ScreenState::SeasonPlayoffsTab);
         case ScreenState::SeasonFinalsTab: return gotoStandings(ScreenState::SeasonFinalsTab);
         default: return gotoSeasonsState();
@@ -140,7 +168,7 @@ void ClubsHubScreenController::onGuildInfoUpdated(GuildInfoPointer club) {
         case ScreenState::MembersTab: return sortAndPopulateClubMembersList();
         case ScreenState::SeasonsTab: return showSeasonRows();
         case ScreenState::SeasonDivisionTabClubs:
-            if (shown) gotoClubSeasons(*shown);
+            if (shown) gotoClubSeasons(shown->guildSeasonId, currentScreen);
             return;
         case ScreenState::SeasonPlayoffsTab:
         case ScreenState::SeasonFinalsTab:
@@ -155,6 +183,7 @@ void ClubsHubScreenController::cleanupAfterLeave() {
     userClubInfo = nullptr;
     seasonInstanceShowing.reset(), seasonConfigShowing = nullptr;
     clubSeasonDataList.clear();
+    openSeasonId.reset();
     seasonsList->setData({});
     headerTrophyWidget->setupWithTrophies({});
     currentScreen = initialScreenState = ScreenState::SeasonsTab;
@@ -191,6 +220,7 @@ void ClubsHubScreenController::onChatTabBtn() {
 void ClubsHubScreenController::gotoChatState() {
     if (!userClubInfo) return;
     enter(ScreenState::ChatTab, translate("guilds", "title"));
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "chat"}});
     if (!clubChatView->getInitStatus()) clubChatView->init(userClubInfo);
 }
 
@@ -202,6 +232,7 @@ void ClubsHubScreenController::gotoMembersState() {
         sorts.push_back(translate("guilds", std::string("member-sort-") + sort));
     memberSortDropdown->setOptions(sorts, int(memberSortBy));
     enter(ScreenState::MembersTab, translate("guilds", "title"));
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "members"}});
     sortAndPopulateClubMembersList();
 }
 void ClubsHubScreenController::onClubMemberDropdown(int value) {

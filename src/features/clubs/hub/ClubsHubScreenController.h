@@ -72,7 +72,7 @@ private:
     void gotoSeasonsState();
     void showSeasonRows();
     void fetchAward(const std::shared_ptr<ClubSeasonsListItemData>& row);
-    void gotoClubSeasons(const Season& season);
+    void gotoClubSeasons(const std::string& seasonId, ScreenState page);
     void gotoSeasonSummaryTab();
     void gotoStandings(ScreenState state);
     void updateAdvancedClubsList();
@@ -126,7 +126,7 @@ private:
     GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
 
     ClubSeasonsList::Data clubSeasonDataList;
-    std::string openSeasonId;  // the row that is open
+    std::optional<std::string> openSeasonId;  // empty when he has closed it; none before that: the first one is open
     std::optional<Season> seasonInstanceShowing;
     std::shared_ptr<const GuildSeasonConfig> seasonConfigShowing;
     std::vector<SeasonScoreSnapshot> seasonInstanceShowingAvgPoints;

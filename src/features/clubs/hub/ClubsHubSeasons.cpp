@@ -1,10 +1,12 @@
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
 #include "features/clubs/season/ClubBoards.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -33,8 +35,17 @@ void ClubsHubScreenController::showSeasonRows() {
             }
             seasonsList->setData(clubSeasonDataList);
         };
-        row->openSeason = [this](ClubSeasonsListItemData& chosen) { gotoClubSeasons(chosen.seasonScorecard); };
-        row->openChallenges = [this](ClubSeasonsListItemData& chosen) { gotoSeasonChallenge(chosen); };
+        row->openSeason = [this](ClubSeasonsListItemData& chosen) {
+            const std::string& id = chosen.seasonScorecard.guildSeasonId;
+            AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "season-info"}, {"SEASON_ID", id}});
+            gotoClubSeasons(id, ScreenState::SeasonDivisionTabClubs);
+        };
+        row->openChallenges = [this](ClubSeasonsListItemData& chosen) {
+            AnalyticsUtils::post(
+                "enter-menu",
+                {{"MENU", "GUILD"}, {"WHAT", "challenges"}, {"SEASON_ID", chosen.seasonScorecard.guildSeasonId}});
+            gotoSeasonChallenge(chosen);
+        };
         if (row->hasTrophy) ++trophies[row->divisionShowing].count;
         clubSeasonDataList.push_back(row);
         fetchAward(row);
@@ -46,8 +57,8 @@ void ClubsHubScreenController::showSeasonRows() {
 
     noSeasonsText->node().setActive(clubSeasonDataList.empty());
     seasonsList->setData(clubSeasonDataList);
-    if (!clubSeasonDataList.empty()) {
-        const auto open = std::ranges::find(clubSeasonDataList, openSeasonId,
+    if (!clubSeasonDataList.empty() && openSeasonId != "") {
+        const auto open = std::ranges::find(clubSeasonDataList, openSeasonId.value_or(""),
                                             [](auto& row) { return row->seasonScorecard.guildSeasonId; });
         auto& row = open == clubSeasonDataList.end() ? clubSeasonDataList.front() : *open;
         row->toggle(*row);
@@ -91,25 +102,35 @@ void ClubsHubScreenController::fetchAward(const std::shared_ptr<ClubSeasonsListI
 
 // --- one of them
 
-void ClubsHubScreenController::gotoClubSeasons(const Season& season) {
+// Needs the season's rules. Without them a page that is there already stays as it is.
+void ClubsHubScreenController::gotoClubSeasons(const std::string& seasonId, ScreenState page) {
     auto& clubs = getService<GuildServiceApi>();
-    const std::string id = season.guildSeasonId;
-    seasonInstanceShowing = season;
-    const auto averages = clubs.getSeasonScoreSnapshots(id).catchError(
+    const auto averages = clubs.getSeasonScoreSnapshots(seasonId).catchError(
         this, [](const Failure&) { return std::vector<SeasonScoreSnapshot>(); });
-    lockedWhile("CLUB_SEASONS_LOAD", clubs.getGuildSeasonConfigWithGuildSeasonId(id))
+    using Config = std::shared_ptr<const GuildSeasonConfig>;
+    lockedWhile("CLUB_SEASONS_LOAD", clubs.getGuildSeasonConfigWithGuildSeasonId(seasonId))
         .then(this,
-              [this, averages](const std::shared_ptr<const GuildSeasonConfig>& config) {
-                  seasonConfigShowing = config;
-                  return averages;
+              [this, averages](const Config& config) {
+                  return averages.then(this, [config](const std::vector<SeasonScoreSnapshot>& snapshots) {
+                      return std::pair(config, snapshots);
+                  });
               })
         .then(this,
-              [this, id](const std::vector<SeasonScoreSnapshot>& snapshots) {
-                  if (!seasonInstanceShowing || seasonInstanceShowing->guildSeasonId != id) return;
-                  seasonInstanceShowingAvgPoints = snapshots;
-                  if (!gotoSeasonStageResultsIfNecessary()) gotoSeasonSummaryTab();
+              [this, seasonId, page,
+               from = currentScreen](const std::pair<Config, std::vector<SeasonScoreSnapshot>>& known) {
+                  if (!userClubInfo || currentScreen != from) return;  // he has gone elsewhere meanwhile
+                  const auto* season = userClubInfo->getGuildSeasonInstance(seasonId);
+                  if (!season) return gotoSeasonsState();
+                  seasonInstanceShowing = *season;
+                  std::tie(seasonConfigShowing, seasonInstanceShowingAvgPoints) = known;
+                  if (gotoSeasonStageResultsIfNecessary()) return;
+                  page == ScreenState::SeasonDivisionTabClubs ? gotoSeasonSummaryTab() : gotoStandings(page);
               })
-        .ifPossible();
+        .catchError(this, [this, from = currentScreen](const Failure& failure) {
+            if (currentScreen != from || from != ScreenState::SeasonsTab) return;
+            tellFailure(failure);
+            gotoSeasonsState();
+        });
 }
 
 void ClubsHubScreenController::gotoSeasonSummaryTab() {
@@ -159,6 +180,8 @@ void ClubsHubScreenController::updateSeasonCountdown() {
 
 void ClubsHubScreenController::gotoStandings(ScreenState state) {
     if (!seasonInstanceShowing) return gotoSeasonsState();
+    if (!seasonConfigShowing)
+        return gotoClubSeasons(seasonInstanceShowing->guildSeasonId, state);  // he comes back to it
     enter(state, seasonTitle(), [this] { returnToScreen(); });
     updateSeasonCountdown();
     updateAdvancedClubsList();

@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/ViewExample.h"
 
@@ -138,7 +139,7 @@ void ClubsDivisionLeaderboardController::onSearchInputBox() {
                   showRows(std::move(rows));
                   cancelButton->setActive(true);
               })
-        .ifPossible();
+        .catchError(tellFailure);
 }
 void ClubsDivisionLeaderboardController::showRanking(const GuildSummary& club) {
     currentGuildId = club.id, currentSeasonDivision = club.seasonDivision;

@@ -2,6 +2,7 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Percent.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "ui/views/ViewExample.h"
@@ -37,7 +38,7 @@ std::string passiveText(const GuildSeasonConfig& config, GuildSeasonDivision div
     if (!item || item->passivePCBonusPct <= 0 || !item->passiveBonusDuration) return translate("common", "none");
     return translate(
         "guilds", "rewards-passive",
-        {{"amt", "+" + std::to_string(item->passivePCBonusPct) + "%"},
+        {{"amt", "+" + inPercent(std::to_string(item->passivePCBonusPct))},
          {"dur", TimeUtilFormatter::timeRemainingFormatApproximation(item->passiveBonusDuration->duration())}});
 }
 

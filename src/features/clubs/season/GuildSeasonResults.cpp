@@ -1,6 +1,7 @@
 #include "features/clubs/season/GuildSeasonResults.h"
 
 #include "core/services/ServiceLocator.h"
+#include "core/text/Percent.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubChallenges.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
@@ -50,7 +51,7 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, con
         const auto bonus = inLowerCase(enumText(clubs.getBonusDivision(record.seasonDivision)));
         bonusPerksLevelLabel->setText(
             translate("guilds", "bonus-level", {{"bonus", translate("guilds", "bonus-" + bonus)}}));
-        currencyReward->setText("+" + std::to_string(passive->passivePCBonusPct) + "% <sprite name=\"gems\">",
+        currencyReward->setText("+" + inPercent(std::to_string(passive->passivePCBonusPct)) + " <sprite name=\"gems\">",
                                 Marks::Read);
         cashBonusLabel->setText(translate("guilds", "rewards-passive-bonus-label",
                                           {{"duration", TimeUtilFormatter::timeRemainingFormatApproximation(

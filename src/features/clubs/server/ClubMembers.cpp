@@ -228,6 +228,23 @@ bool ClubMembers::closeInvitation(const std::string& clubId, const std::string& 
     return true;
 }
 
+void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
+    const auto known = server.player(playerId).get<User>().guildUserData;
+    auto isOver = [when](auto& each) { return each.expiresAt <= when; };
+    auto isMessageOver = [when](auto& message) { return message->expiresAt <= when; };
+    if (!known ||
+        (std::ranges::none_of(known->applications, isOver) && std::ranges::none_of(known->invitations, isOver) &&
+         std::ranges::none_of(known->messages, isMessageOver)))
+        return;
+    for (auto& application : std::vector(known->applications))
+        if (isOver(application)) closeApplication(application.guildId, playerId);
+    for (auto& invitation : std::vector(known->invitations))
+        if (isOver(invitation)) closeInvitation(invitation.guildId, playerId);
+    GuildUserData& his = dataOf(playerId);  // the clubs may have forgotten them before
+    std::erase_if(his.applications, isOver);
+    std::erase_if(his.messages, isMessageOver);
+}
+
 void ClubMembers::tell(const std::string& clubId) {
     const StoredClub* club = clubs.find(clubId);
     std::set<std::string> all;

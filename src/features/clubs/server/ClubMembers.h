@@ -10,6 +10,7 @@ class ClubMembers {
 public:
     static constexpr std::size_t mostInvitations = 20, mostApplications = 10;  // of a club, of a player; still open
     static constexpr Duration requestsLast = std::chrono::days(14), messagesLast = std::chrono::days(14);
+    void forgetExpired(const std::string& playerId, Instant when);  // of what he has asked for, or was sent
 
     ClubMembers(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {}
 

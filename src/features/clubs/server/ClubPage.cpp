@@ -50,7 +50,10 @@ public:
             life.catchUp();
             tellPoints();
         });
-        server.when(PlayerMoment::Came, [this](ServerPlayer&) { life.catchUp(); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            life.catchUp();
+            if (members.isPlayer(player.id)) members.forgetExpired(player.id, this->server.now());
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         answerQuestions();
         obeyPlayers();
@@ -319,6 +322,7 @@ private:
             result.guildInfo = clubs.info(call, known(params.guildId));
         });
         obey<SubmitGuildApplicationCommand>([this](ServerCall& call, const auto& params, Answer&) {
+            members.forgetExpired(call.player.id, server.now());
             const StoredClub& club = known(params.guildId);
             checkEntry(call, club);
             if (club.joinMode == GuildJoinMode::CLOSED) throw Refused("CANNOT_JOIN_GUILD_NOT_PUBLIC");

@@ -1,6 +1,7 @@
 #include "features/h2h/search/TourSelectionItem.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
@@ -40,7 +41,8 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     teeLabel->setText(
         translate("common", "tee-bold",
                   {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
-    needleLabel->setText("+" + std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed))) + "%");
+    needleLabel->setText("+" +
+                         inPercent(std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed)))));
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
     ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});

@@ -1,12 +1,16 @@
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Button.h"
+#include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/store/RewardPicture.h"
 #include "ui/modals/SmallInfoPopup.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -20,7 +24,35 @@ void LuckyShotRewardsListItemController::describe(Fields<LuckyShotRewardsListIte
     f.method("onBagPress", &LuckyShotRewardsListItemController::onBagPress);
 }
 
-static std::string times(std::int64_t amount) { return "X " + toText(amount, NumberFormat::Thousands); }
+// What comes beside the bag, but for coins and gems. A pin that nobody knows is left out.
+static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
+    using namespace RewardUtil;
+    ShownRewards all;
+    if (reward.pinDefn) {
+        for (auto& id : reward.pinDefn->pinPackIds) addPinRewards(all, id);
+        for (auto& pin : reward.pinDefn->pins)
+            if (getService<InventoryServiceApi>().getPinProgressionItem(pin.id))
+                all.push_back(std::make_shared<PinPackItemReward>(std::vector<PinCardPack>{{pin.id, pin.amount}}));
+    }
+    if (reward.masteryPins > 0) all.push_back(std::make_shared<MasteryPinReward>(reward.masteryPins));
+    for (auto& [pin, count] : reward.specialPins)
+        all.push_back(std::make_shared<SpecialPinReward>(Map<SpecialPin, int>{{pin, count}}));
+    if (reward.ballDefn)
+        for (auto& ball : reward.ballDefn->balls)
+            all.push_back(std::make_shared<BallPackItemReward>(std::vector<BallCardPack>{{ball.id, ball.amount}}));
+    return all;
+}
+
+static void openBall(const BallCardPack& pack) {
+    if (const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(pack.ball))
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
+                                BallInfoLoadData{.ballProgressionItem = ball,
+                                                 .whereSelected = "big shot",
+                                                 .forceChangeQuanity = int(pack.count),
+                                                 .isSpecialOffer = true})
+            .catchError(tellFailure);
+}
 
 void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::RewardDefn& reward) {
     shown = reward;
@@ -29,29 +61,26 @@ void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::Rewa
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(reward.clubDefn->bagType)));
     items->destroyChildren();
-    if (reward.ballDefn) std::ranges::for_each(reward.ballDefn->balls, [this](auto& ball) { addBall(ball); });
-    if (reward.pinDefn) std::ranges::for_each(reward.pinDefn->pins, [this](auto& pin) { addPin(pin); });
-    if (reward.coins > 0) addPicture("coin", "x" + toText(reward.coins, NumberFormat::Thousands));
-    if (reward.premium > 0) addPicture("gem", "x" + toText(reward.premium, NumberFormat::Thousands));
+    for (auto& thing : thingsOf(reward)) addThing(*thing);
+    if (reward.coins > 0) addMoney("coin", reward.coins);
+    if (reward.premium > 0) addMoney("gem", reward.premium);
 }
 
-RingRewardItem& LuckyShotRewardsListItemController::add(std::string amount) {
-    auto& item = *itemTemplate.instantiate(items.get()).get<RingRewardItem>();
-    item.amount->setText(std::move(amount));
-    return item;
+RingRewardItem& LuckyShotRewardsListItemController::addItem() {
+    return *itemTemplate.instantiate(items.get()).get<RingRewardItem>();
 }
 
-void LuckyShotRewardsListItemController::addPicture(const std::string& path, std::string amount) {
-    (void)add(std::move(amount)).image->setResourceImageDefaultOnFail(path);
+void LuckyShotRewardsListItemController::addThing(const IReward& thing) {
+    RingRewardItem& item = addItem();
+    item.amount->setText("X " + toText(showRewardPicture(*item.image, thing), NumberFormat::Thousands));
+    if (const auto* balls = dynamic_cast<const RewardUtil::BallPackItemReward*>(&thing))
+        item.node().add<Button>().onClick.subscribe(&item, [pack = balls->ballPacks.front()] { openBall(pack); });
 }
 
-void LuckyShotRewardsListItemController::addBall(const BagRewardPreview::Amount& ball) {
-    (void)GolfUIUtil::loadBallImageSetDefaultOnFail(ball.id, add(times(ball.amount)).image.get());
-}
-
-void LuckyShotRewardsListItemController::addPin(const BagRewardPreview::Amount& pin) {
-    if (const auto item = getService<InventoryServiceApi>().getPinProgressionItem(pin.id))
-        addPicture(item->getSpritePath(), times(pin.amount));
+void LuckyShotRewardsListItemController::addMoney(const std::string& picture, int amount) {
+    RingRewardItem& item = addItem();
+    (void)item.image->setResourceImageDefaultOnFail(picture);
+    item.amount->setText("x" + toText(amount, NumberFormat::Thousands));
 }
 
 void LuckyShotRewardsListItemController::onBagPress() {

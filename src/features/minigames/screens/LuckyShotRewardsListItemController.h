@@ -2,7 +2,7 @@
 #include "assets/WebImage.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Label.h"
-#include "models/Rewards.h"
+#include "features/store/RewardUtil.h"
 
 namespace Game {
 
@@ -17,7 +17,7 @@ public:
     }
 };
 
-// What a ring of a small game pays: its bag, and what else comes with it.
+// What a ring of a small game pays: its bag, and what else comes with it. A ball tells more when it is tapped.
 class LuckyShotRewardsListItemController : public Component {
 public:
     void updateData(const BagRewardPreview::RewardDefn& reward);
@@ -25,10 +25,9 @@ public:
     static void describe(Fields<LuckyShotRewardsListItemController>& f);
 
 private:
-    RingRewardItem& add(std::string amount);
-    void addPicture(const std::string& path, std::string amount);
-    void addBall(const BagRewardPreview::Amount& ball);
-    void addPin(const BagRewardPreview::Amount& pin);
+    RingRewardItem& addItem();
+    void addThing(const IReward& thing);
+    void addMoney(const std::string& picture, int amount);
 
     Ref<WebImage> bagImage;
     Ref<Node> items;

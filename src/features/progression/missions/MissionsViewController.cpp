@@ -28,17 +28,22 @@ void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const Vie
     });
     hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateMissions(); });
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent&) { updateMissions(); });
-    const auto user = getService<UserServiceApi>().getUser();
-    if (getService<GuildServiceApi>().isUserInGuild())
-        addLoadDependency(getService<GuildServiceApi>()
-                              .getGuildSeasonConfigWithGuildId(user->guildUserData->activeGuild)
-                              .then(this,
-                                    [this](const GuildServiceApi::SeasonConfig& config) {
-                                        currentGuildSeasonConfig = config;
-                                    })
-                              .ifPossible());
+    askForClubPoints();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateMissions(); });
     UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+// The missions are there without them, also while the link is down.
+void MissionsViewController::askForClubPoints() {
+    auto& clubs = getService<GuildServiceApi>();
+    if (!clubs.isUserInGuild()) return;
+    clubs.getGuildSeasonConfigWithGuildId(getService<UserServiceApi>().getUser()->guildUserData->activeGuild)
+        .then(this,
+              [this](const GuildServiceApi::SeasonConfig& config) {
+                  currentGuildSeasonConfig = config;
+                  updateMissions();
+              })
+        .ifPossible();
 }
 
 void MissionsViewController::afterLoad() {

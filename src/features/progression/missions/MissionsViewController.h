@@ -14,6 +14,7 @@ public:
     static void describe(Fields<MissionsViewController>& f);
 
 private:
+    void askForClubPoints();
     void updateMissions();
     void rememberSeen(const AchievementUserData& missions) const;
     std::optional<int> clubPointsOf(const AchievementConfig& group) const;

@@ -36,9 +36,8 @@ void SeasonProgressBarController::showEnded(const Entry& entry) {
     begin();
     const int ranks = int(entry.stages.size());
     const int reached = int(std::ranges::count(entry.stages, true, &Entry::Stage::unlocked));
-    currentStageLabel->setText(
-        translate("missions", "rank-of",
-                  {{"rank", std::to_string(std::min(reached, ranks - 1))}, {"ranks", std::to_string(ranks)}}));
+    currentStageLabel->setText(translate("missions", "rank-of",
+                                         {{"rank", std::to_string(reached)}, {"ranks", std::to_string(ranks)}}));
     (void)progressBar->setFillAmount(float(reached), float(ranks));
     progressBar->setProgressText(
         translate("missions", "label.waiting", {{"amount", std::to_string(entry.rewardsToClaim())}}));
@@ -95,17 +94,16 @@ void SeasonProgressBarController::updateProgressAmount() {
 }
 
 void SeasonProgressBarController::showStage(const ProgressFillData& step) {
-    const int stage = std::min(step.stage, step.stages - 1);
-    if (currentStageValue && stage > *currentStageValue) {
+    if (currentStageValue && step.stage > *currentStageValue) {
         UISounds::playSfx("sfx_UI_rewards_levelUp");
         Node& label = currentStageLabel->node();
         levelUp.kill();
         levelUp = tween(this, 0.0f, 1.0f, 0.5s,
                         [&label](float t) { label.setLocalScale(Vec3(1 + (grown - 1) * std::sin(t * 3.14159f))); });
     }
-    currentStageValue = stage;
-    currentStageLabel->setText(
-        translate("missions", "rank-of", {{"rank", std::to_string(stage)}, {"ranks", std::to_string(step.stages)}}));
+    currentStageValue = step.stage;
+    currentStageLabel->setText(translate(
+        "missions", "rank-of", {{"rank", std::to_string(step.stage)}, {"ranks", std::to_string(step.stages)}}));
 }
 
 void SeasonProgressBarController::onSeasonPointsUpdated(const RewardSeasonUserData* data) {

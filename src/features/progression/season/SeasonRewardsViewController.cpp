@@ -55,9 +55,9 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
                         !entry->isRewardSeasonComplete();
     seasonRewardsList->setData(
         seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf));
-    const int rank = entry->getCurrentStageIndex();
     const bool isNew = std::exchange(shownSeason, entry->seasonId) != entry->seasonId || shownRank < 0;
-    if (std::exchange(shownRank, std::max(rank, 0)) != shownRank || isNew) goToRank(isNew);
+    const int before = std::exchange(shownRank, std::max(entry->getCurrentStageIndex(), 0));
+    if (isNew || shownRank != before) goToRank(isNew);
 }
 
 // To what can be claimed, else to the way ahead.

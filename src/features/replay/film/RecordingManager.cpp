@@ -38,6 +38,7 @@ Promise<> RecordingManager::startRecording(IRecordingComplete* recordingComplete
         recorder->start(folder.at(filmName));
     } catch (const std::exception& error) {
         LOG_ERROR(std::string("RecordingManager: Rejecting start recording promise. ") + error.what());
+        return Promise<>::rejected(NonFatalException(error.what()));
     }
     return Promise<>::resolved();
 }

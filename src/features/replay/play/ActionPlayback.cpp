@@ -63,7 +63,7 @@ void ActionPlayback::start(std::shared_ptr<const ReplayShotData> newShot, Steps 
     isNeedleActive = true;
     target.reset(), pulledTo.reset();
     lastTimes.clear();
-    shownZoom = shownRotation = 0;
+    shownZoom = shownRotation = shownPan = 0;
     log.clear();
 }
 
@@ -170,6 +170,7 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
             onAim([&](auto& state) { state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0)); });
         }) ||
         when<InputPanUpdate2>(action, [&](auto& step) {
+            shownPan = 0;
             if (const auto place = placeIn(step.delta)) onAim([&](auto& state) { state.updateCameraPan(*place); });
         }) ||
         // ball and pins
@@ -248,6 +249,13 @@ void ActionPlayback::glide(float now) {
         state->updateCameraRotation(to->delta * share - shownRotation);
         shownRotation = to->delta * share;
     }
+    // Of the way that is left, from where the view stands by now.
+    const auto* to = coming<InputPanUpdate2>(now, share);
+    const auto place = to && share < 1 ? placeIn(to->delta) : std::nullopt;
+    const auto view = place ? state->getAimingCameraInfo() : std::nullopt;
+    if (!view) return;
+    state->updateCameraPan(lerp(view->first, *place, (share - shownPan) / (1 - shownPan)));
+    shownPan = share;
 }
 
 // --- fingers

@@ -91,6 +91,7 @@ private:
     std::optional<Vec3> pulledTo;
     std::map<std::type_index, float> lastTimes;  // of the kinds that glide
     float shownZoom = 0, shownRotation = 0;      // of the coming step
+    float shownPan = 0;                          // its share, 0 to 1
 };
 
 }

@@ -14,6 +14,7 @@
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -152,6 +153,7 @@ void ReplayShotGameModeController::watch(bool isFilmed) {
     showStart(false);
     goTo(ReplayModeState::WATCH);
     introGolfUI->fadeTo(1, fadeIn);
+    UISounds::playSfx("Golf_UI_Tournament_CourseNameOn");
     banner = callLater(this, introTime, [this] {
         introGolfUI->fadeTo(0, fadeOut);
         auto steps = ActionPlayback::stepsOf(*shot);
@@ -174,6 +176,7 @@ void ReplayShotGameModeController::endPlayback() {
     if (isSharing && modeState() != ReplayModeState::SHARE_SCREEN) {
         goTo(ReplayModeState::SHARE_SCREEN);
         shareUI->fadeTo(1, fadeIn);
+        UISounds::playSfx("sfx_UI_Replay_endStinger");
         banner = callLater(this, endingTime, [this] { endPlayback(); });
         return;
     }

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/blueprint/States.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/tournaments/RoundPanels.h"
@@ -26,7 +27,7 @@ static constexpr Seconds filmLength = 4s;  // as the player sees it
 void ReplayTournamentGameModeController::describe(Fields<ReplayTournamentGameModeController>& f) {
     using Mode = ReplayTournamentGameModeController;
     f.inherit<SpectatingMode>();
-    f("panels", &Mode::panels);
+    f("panels", &Mode::panels), f("wayOut", &Mode::wayOut);
 }
 
 // --- comes and goes
@@ -92,6 +93,7 @@ void ReplayTournamentGameModeController::chooseHole(const GameActions::Tournamen
 // --- between his shots
 
 void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
+    constexpr float longPast = 10;  // seconds: he has come in later
     if (const auto* loaded = dynamic_cast<const GameActions::TournamentLoadHole*>(&action)) {
         loadHoleOf(*loaded);
     } else if (const auto* complete = dynamic_cast<const GameActions::TournamentHoleComplete*>(&action)) {
@@ -102,7 +104,10 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
     } else if (const auto* again = dynamic_cast<const GameActions::TournamentRestartHole*>(&action)) {
         firstAttempt = again->holeAttempt + 1;
         isPractising = false;
+        windows.close();
         if (!isShowingShot() || presentShot()->holeAttempt < firstAttempt) stopShots(), reset();
+    } else if (dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action)) {
+        if (secondsLate(action) < longPast) windows.tellPracticeIsOver();
     } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
         thankAndLeave(0s);
     }
@@ -111,7 +116,10 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
 // A hole that is played anew is there already, and its first shot may be on.
 void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
     const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
-    if (std::exchange(isCardShown, false)) playSoundsOfHole();
+    if (std::exchange(isCardShown, false)) {
+        playSoundsOfHole();
+        showWayOut(false);
+    }
     if (isThere) return isShowingShot() ? writePanels() : reset();
     chooseHole(hole);
     bringHole();
@@ -124,6 +132,7 @@ void ReplayTournamentGameModeController::reset() {
 
 bool ReplayTournamentGameModeController::waitsForBall(const ReplayGameAction& action) const {
     return dynamic_cast<const GameActions::TournamentHoleComplete*>(&action) ||
+           dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action) ||
            dynamic_cast<const GameActions::TournamentRestartHole*>(&action) ||
            dynamic_cast<const GameActions::GameModeEnded*>(&action);
 }
@@ -144,6 +153,13 @@ void ReplayTournamentGameModeController::showCard(const GameActions::TournamentH
     holeCompleteState->setGolfer(*golfer);
     playSoundsOfCard();
     gameStateMgr->setGameState(*holeCompleteState);
+    showWayOut(true);
+}
+
+// The card would cover it, and the card's heading stands in its corner.
+void ReplayTournamentGameModeController::showWayOut(bool isOnCard) {
+    wayOut->setSiblingIndex(isOnCard ? node().children().size() - 1 : 0);
+    setState(*wayOut, isOnCard ? "onCard" : "");
 }
 
 // --- his shots
@@ -169,7 +185,9 @@ void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& acti
     if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
         if (playback->secondsLate() < tooLate) showFilmOfRound();
     } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {
-        if (std::exchange(isPractising, practice->showing) != practice->showing) writePanels();
+        if (std::exchange(isPractising, practice->showing) == practice->showing) return;
+        writePanels();
+        if (isPractising) aimSwingState->showAimSwingStateStatusMessage(translate("pins", "practice.start-message"));
     } else {
         windows.perform(action, user->inventory, isPractising);
         SpectatingMode::performOwn(action);

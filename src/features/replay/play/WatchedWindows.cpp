@@ -1,8 +1,10 @@
 #include "features/replay/play/WatchedWindows.h"
 
 #include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/PinWindows.h"
+#include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 
@@ -24,6 +26,14 @@ void WatchedWindows::close(Window& window) {
 void WatchedWindows::close() {
     close(bag);
     close(practicePins);
+    close(practiceIsOver);
+}
+
+void WatchedWindows::tellPracticeIsOver() {
+    auto message = std::make_shared<GenericModalData>(translate("pins", "practice.stop-message-title"),
+                                                      translate("pins", "practice.stop-message-body"), false);
+    message->addButton("1", translate("common", "continue"));
+    open(practiceIsOver, BlueprintPaths::GenericModal, message);
 }
 
 void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& his, bool isPractice) {

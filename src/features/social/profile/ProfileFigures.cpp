@@ -1,6 +1,7 @@
 #include "features/social/profile/ProfileFigures.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildClass.h"
 #include "play/ui/GolfTextUtil.h"
@@ -30,7 +31,7 @@ void UserProfileGeneralInfoWidget::describe(Fields<UserProfileGeneralInfoWidget>
 void UserProfileGeneralInfoWidget::SetData(std::int64_t soft, std::int64_t totalEarned, int wins, float winsPercent) {
     showCoins(softField, soft), showCoins(totalEarnedField, totalEarned);
     showNumber(winsField, wins);
-    winsPercentField->setText(GolfTextUtil::getDecimalText(winsPercent, 1) + "%");
+    winsPercentField->setText(inPercent(GolfTextUtil::getDecimalText(winsPercent, 1)));
 }
 
 void UserProfileBattleWidget::describe(Fields<UserProfileBattleWidget>& f) {
@@ -62,7 +63,7 @@ void UserProfileBarGraph::describe(Fields<UserProfileBarGraph>& f) {
 }
 void UserProfileBarGraph::SetData(int points, int totalPoints) {
     const float share = totalPoints < 1 ? 0 : float(points) / float(totalPoints);
-    percentValue->setText(toText(std::int64_t(std::lround(share * 100)), NumberFormat::Thousands) + "%");
+    percentValue->setText(inPercent(std::to_string(std::lround(share * 100))));
     showNumber(pointsValue, points);
     bar->setShare(share <= 0 ? MIN_RESTRAINT : share >= 1 ? MAX_RESTRAINT : MIN_RESTRAINT + ADJUST_VALUE * share);
 }

@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Canvas.h"
 #include "features/clubs/GuildServiceApi.h"
@@ -196,7 +197,7 @@ void UserProfileModalController::fillCollections() {
     ballsField->setText(std::to_string(owned) + " " + translate("common", "of") + " " + std::to_string(released));
 
     auto show = [this](int perCent, CourseMasteryTier tier) {
-        courseMasteryCompletePercentLabel->setText(std::to_string(perCent) + "%");
+        courseMasteryCompletePercentLabel->setText(inPercent(std::to_string(perCent)));
         courseMasteryDivisionLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
         courseMasteryDivisionImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier))
             .ifPossible();

@@ -10,6 +10,7 @@
 #include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -69,7 +70,8 @@ void FreeBagController::onButtonPressed() {
     opening
         .open("CLAIM_FREE_BAG_MYSTERY_BOX", std::move(window),
               [user] { return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(user); })
-        .finally(this, [this] { updateUI(); });
+        .finally(this, [this] { updateUI(); })
+        .catchError(tellFailure);
     updateUI();
 }
 

@@ -11,6 +11,7 @@
 #include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -145,14 +146,17 @@ void MysteryBoxSlot::open() {
     if (opening.isUnderWay()) return;
     OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
     window.locationOpened = "main-menu", window.rewardSource = "mystery-bag";
-    opening.open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window), [this] {
-        return getService<MysteryBoxServiceApi>()
-            .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
-            .then(this, [](const BagOpening::Rewards& rewards) {
-                if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
-                return rewards;
-            });
-    });
+    opening
+        .open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window),
+              [this] {
+                  return getService<MysteryBoxServiceApi>()
+                      .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
+                      .then(this, [](const BagOpening::Rewards& rewards) {
+                          if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
+                          return rewards;
+                      });
+              })
+        .catchError(tellFailure);
 }
 
 }

@@ -10,6 +10,7 @@
 #include "features/store/boxes/MysteryBoxSlot.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -168,7 +169,8 @@ void MysteryBoxUnlockModalController::startWait() {
                   GolfFTUEManager::complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
                   dismiss();
               })
-        .finally(this, [this] { lock.release(); });
+        .finally(this, [this] { lock.release(); })
+        .catchError(tellFailure);
 }
 
 // The way to more gems may take long: what the bag costs then is worked out after it, and one that is ready by then
@@ -182,7 +184,8 @@ void MysteryBoxUnlockModalController::speedUpRewards() {
             if (userEntry->canBeOpened()) return openCase();
             const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);
             openNow([this, &boxes, now] { return boxes.speedUpMysteryBox(user, userEntry, int(now.price)); });
-        });
+        })
+        .orTold();
 }
 
 void MysteryBoxUnlockModalController::openCase() {
@@ -204,7 +207,8 @@ void MysteryBoxUnlockModalController::openNow(const std::function<Promise<BagOpe
               })
         .then(this, [this](bool isOpen) {
             if (isOpen) dismiss();
-        });
+        })
+        .catchError(tellFailure);
 }
 
 }

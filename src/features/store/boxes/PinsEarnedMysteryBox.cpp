@@ -6,6 +6,7 @@
 #include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "models/UserEvents.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -68,8 +69,10 @@ void PinsEarnedMysteryBox::onButtonPressed() {
     AnalyticsUtils::post("award-bag", {{"SOURCE", "h2h"}, {"TYPE", "Pin"}});
     OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::pin};
     window.locationOpened = "main-menu", window.rewardSource = "pin";
-    opening.open("CLAIM_PINS_EARNED_MYSTERY_BOX", std::move(window),
-                 [] { return getService<RewardServiceApi>().claimPinsEarned(); });
+    opening
+        .open("CLAIM_PINS_EARNED_MYSTERY_BOX", std::move(window),
+              [] { return getService<RewardServiceApi>().claimPinsEarned(); })
+        .catchError(tellFailure);
 }
 
 }

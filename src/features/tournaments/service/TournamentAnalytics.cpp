@@ -37,6 +37,7 @@ void TournamentService::postStart(const std::string& id, bool isContinuing, int 
                         {"REPLAYS_LEFT", division->maxReplays - replays},
                         {"TOTAL_STAGES", int(info->config->stages.size())},
                         {"CURRENT_STAGE", stageIndex}};
+    for (auto& [key, value] : AnalyticsUtils::playersDivisions()) fields[key] = value;
     for (auto& [key, value] : commonFields(id, entry, currentMatchSession.get(), info)) fields.insert(key, value);
     AnalyticsUtils::post("tournament", fields);
     if (std::string_view(context) == "tournament_start")
