@@ -9,6 +9,7 @@ namespace Game {
 namespace {
 
 constexpr float lowestThird = -0.34f, belowFigures = 0.66f;  // height in the picture, as placeInPicture has it
+constexpr float aboveStrip = -0.29f;  // so all of the strip down which a swing is pulled is seen: 653 units of 1920
 constexpr float usualAngle = 16.787f;                        // degrees above the ball, of the standard view
 constexpr float leastAbove = 0.9f;                           // feet above the ground
 
@@ -47,7 +48,7 @@ CamProperties ViewOverBall::toOneOf(const std::vector<Vec3>& targets) const {
         if (isGood(standard)) return standard;
         for (float distance = nearest; distance < farthest; distance *= step)
             for (float angle = usualAngle; angle < steepest; angle += stepUp) {
-                const CamProperties view = fromBehind(ahead, distance, angle, lowestThird);
+                const CamProperties view = fromBehind(ahead, distance, angle, aboveStrip);
                 const auto above = CameraGround::heightAbove(view.position);
                 if (above && *above > leastAbove && isGood(view)) return view;
             }

@@ -2,6 +2,7 @@
 
 #include "camera/CameraFade.h"
 #include "camera/GolfCameraManager.h"
+#include "engine/tween/Tween.h"
 
 namespace Game {
 
@@ -10,7 +11,10 @@ void FadeOutCameraSequence::Setup() {
     GolfCameraSequence::Setup();
     const auto& last = GolfCameraManager::instance()->previousCamera;
     const CamProperties same{last.position, last.position + last.rotation * forward, last.field};
-    raiseDoneAfter(transitionTo(same, duration, CamTransitionType::FADEOUT));
+    raiseDoneAfter(transitionTo(same, duration, CamTransitionType::EASE));
+    callLater(this, Seconds(duration - CameraFade::FADE_TIME), [this] {
+        if (!sequenceCancelled) CameraFade::fadeToBlack();
+    });
 }
 
 void FadeOutCameraSequence::cancelSequence() {

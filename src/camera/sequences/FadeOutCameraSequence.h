@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Holds the last view while the screen turns black. Done after two seconds.
+// Holds the last view for two seconds, at whose end the screen turns black: nobody looks at nothing.
 class FadeOutCameraSequence final : public GolfCameraSequence {
 public:
     void Setup() override;

@@ -17,7 +17,7 @@ void BallPicture::show(const Ball& ball, const Camera& camera) {
     const Vec3 middle = mesh->node().position(), eye = camera.node().position();
     const float radius = mesh->node().localScale().x / 2 * margin, distance = glm::distance(eye, middle);
     if (distance <= radius * 2) return;
-    const float side = 2 * radius * unitsPerFoot(*canvas, camera, middle);
+    const float side = std::max(2 * radius * unitsPerFoot(*canvas, camera, middle), least);
     element().setSize({Extent::fixed(side), Extent::fixed(side)});
 
     auto& graphics = world().part<Graphics>();

@@ -12,8 +12,10 @@ class Ball;
 // covers it. Without a graphics device it shows what its blueprint says.
 class BallPicture : public Picture {
 public:
+    float least = 0;  // units across, however far the ball is: who is to take it must see it
+
     void show(const Ball& ball, const Camera& camera);  // drawn now, once
-    static void describe(Fields<BallPicture>& f) { f.inherit<Picture>(); }
+    static void describe(Fields<BallPicture>& f) { f.inherit<Picture>(), f("least", &BallPicture::least); }
 };
 
 }

@@ -36,6 +36,12 @@ const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode&
     return mode.displayYards && (feet >= 3 || !mode.displayFeet) ? yards : feetUnit;
 }
 
+// Japanese words follow a number without a blank.
+std::string besideNumber(const std::string& unit) {
+    constexpr unsigned char japanese = 0xE3;  // the first byte of its letters
+    return !unit.empty() && static_cast<unsigned char>(unit[0]) == japanese ? unit : " " + unit;
+}
+
 std::string lieKey(const Ball& ball, HoleResult holeResult, int shotNumber) {
     const ShotResultsDataModel& results = *ball.shotResultsData;
     const TerrainType terrain = ball.currentTerrainUnderBall();
@@ -61,7 +67,8 @@ std::string GolfTextUtil::getFormattedDistance(float feet, const DistanceDisplay
     const float value = unit.of(feet);
     const int decimals = getNumDigitsToShow(value, opponentFeet ? std::optional(unit.of(*opponentFeet)) : std::nullopt);
     const std::string number = fixed(value, decimals);
-    return number + " " + translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}});
+    return number +
+           besideNumber(translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}}));
 }
 
 static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {

@@ -15,6 +15,7 @@
 #include "net/services/BuildSettings.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
+#include "ui/views/InputLockManager.h"
 
 using namespace Game;
 
@@ -55,6 +56,10 @@ struct Watcher : Phone {
     bool isSilent() {
         World::Scope inHand(world);
         return SoundManager::instance()->getSfxVolumeBasedOnState() == 0;
+    }
+    bool isBusy() {
+        World::Scope inHand(world);
+        return InputLockManager::instance()->inputLockView->isLockVisible;
     }
     void closeBag() {
         EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
@@ -109,6 +114,7 @@ TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     }
     ada.rest(FilmPlayer::length + 1);
     EXPECT_TRUE(ada.shows("film", "reward-there"));
+    EXPECT_FALSE(ada.isBusy()) << "no sign of waiting turns above it";
     ada.tap("closeButton", 2);
     EXPECT_FALSE(ada.isSilent());
     EXPECT_EQ(ada.coins(), ada.coinsBefore + 250);

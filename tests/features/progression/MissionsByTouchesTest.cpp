@@ -231,6 +231,8 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     visit.run(3);
     EXPECT_TRUE(told.empty()) << "he is about to swing: " << told.front();
     visit.finger.swing();
+    ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
+    EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();
     ASSERT_TRUE(visit.goesOn());
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
     visit.run(60);

@@ -5,6 +5,7 @@
 #include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
 #include "engine/random/Random.h"
+#include "features/ads/film/FilmPlayer.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxSlotApi.h"
@@ -228,7 +229,8 @@ TEST(RandomUse, AnHourWithBags) {
             story += name + ", ";
             if (ada.canTap(name)) ada.tap(name, random.between(0.05f, 3.0f));
             World::Scope inHand(ada.world);
-            ASSERT_TRUE(ada.runUntil([] { return !InputLockManager::instance()->isLocked(); }, 30))
+            auto isFree = [&] { return !InputLockManager::instance()->isLocked() || ada.world.find<FilmPlayer>(); };
+            ASSERT_TRUE(ada.runUntil(isFree, 30))
                 << story << ada.world.part<InputLocks>().held()[0].key;
         }
         ada.rest(5);

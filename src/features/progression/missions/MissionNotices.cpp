@@ -5,6 +5,8 @@
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/GameStateManager.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -98,7 +100,21 @@ std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() con
         return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
     });
 }
-bool MissionNotices::suits() const { return !PlayParts::isPlayingBattle() && next() != waiting.end(); }
+
+// From the swing until he aims again, or a screen lies over the course. The server counts a shot while the ball still
+// flies: its notice would tell how it ends, and lie over what the game says about it.
+static bool isShotBeingPlayed() {
+    const auto* states = GameStateManager::instance();
+    const GameState* state = states ? states->getCurrentState() : nullptr;
+    const UILayer* screens = UIManager::instance()->getUILayer(LayerType::Screen);
+    if (!state || (screens && screens->getCurrentView())) return false;
+    const auto* shot = dynamic_cast<const AimSwingState*>(state);
+    return !shot || shot->getAimSwingSubState() != AimSwingSubState::AIM;
+}
+
+bool MissionNotices::suits() const {
+    return !PlayParts::isPlayingBattle() && !isShotBeingPlayed() && next() != waiting.end();
+}
 
 Promise<> MissionNotices::showNext() {
     const auto entry = next();

@@ -17,9 +17,9 @@ struct MissionNoticeLoadData : NotificationLoadData {
     MissionsNotificationEntry entry;
 };
 
-// Keeps which tasks have advanced until it is a good moment to tell the player (MenuEntries::Notice). What belongs to a
-// match or a hole waits until he is back in the menus, and in a battle everything: there the next word about who is out
-// may come at any moment.
+// Keeps which tasks have advanced until it is a good moment to tell the player (MenuEntries::Notice): never between a
+// swing and the next aim. What belongs to a match or a hole waits until he is back in the menus, and in a battle
+// everything: there the next word about who is out may come at any moment.
 class MissionNotices : public SceneBehaviourSingleton<MissionNotices> {
 public:
     bool isWaiting() const { return !waiting.empty(); }

@@ -8,6 +8,7 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
+#include "presentation/effects/Flag.h"
 
 namespace Game {
 
@@ -69,6 +70,7 @@ void RecordedShotMode::show(std::shared_ptr<const ReplayShotData> newShot, const
     gear().setCorrectPinAndPublish(shot->startingPinIds, areSettled);
     golfer->shotSetupData->windIndicatorParameters = shot->shotSetupData->windIndicatorParameters;
     wind = recordedWind();
+    if (auto* flag = Flag::current()) flag->setWind(*wind);
     shotNumber = shot->shotIndex;
     aimSwingState->aimingCameraInfo.reset();
 

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/blueprint/States.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/tournaments/RoundPanels.h"
@@ -26,7 +27,7 @@ static constexpr Seconds filmLength = 4s;  // as the player sees it
 void ReplayTournamentGameModeController::describe(Fields<ReplayTournamentGameModeController>& f) {
     using Mode = ReplayTournamentGameModeController;
     f.inherit<SpectatingMode>();
-    f("panels", &Mode::panels);
+    f("panels", &Mode::panels), f("wayOut", &Mode::wayOut);
 }
 
 // --- comes and goes
@@ -115,7 +116,10 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
 // A hole that is played anew is there already, and its first shot may be on.
 void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
     const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
-    if (std::exchange(isCardShown, false)) playSoundsOfHole();
+    if (std::exchange(isCardShown, false)) {
+        playSoundsOfHole();
+        showWayOut(false);
+    }
     if (isThere) return isShowingShot() ? writePanels() : reset();
     chooseHole(hole);
     bringHole();
@@ -149,6 +153,13 @@ void ReplayTournamentGameModeController::showCard(const GameActions::TournamentH
     holeCompleteState->setGolfer(*golfer);
     playSoundsOfCard();
     gameStateMgr->setGameState(*holeCompleteState);
+    showWayOut(true);
+}
+
+// The card would cover it, and the card's heading stands in its corner.
+void ReplayTournamentGameModeController::showWayOut(bool isOnCard) {
+    wayOut->setSiblingIndex(isOnCard ? node().children().size() - 1 : 0);
+    setState(*wayOut, isOnCard ? "onCard" : "");
 }
 
 // --- his shots

@@ -42,6 +42,7 @@ private:
     void chooseHole(const GameActions::TournamentLoadHole& hole);
     void loadHoleOf(const GameActions::TournamentLoadHole& hole);
     void showCard(const GameActions::TournamentHoleComplete& hole);
+    void showWayOut(bool isOnCard);
     void showFilmOfRound();
     void updatePanels();
     void writePanels();
@@ -54,6 +55,7 @@ private:
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<RoundPanels> panels;
+    Ref<Node> wayOut;
 };
 
 }

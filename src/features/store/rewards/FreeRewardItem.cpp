@@ -86,6 +86,9 @@ Promise<bool> FreeRewardItem::isAdReady(const std::string& place) const {
     return getService<AdvertisingServiceApi>().isRewardAdReady(place);
 }
 
+// The window that asks for his consent leaves the lock of the login behind.
+static void releaseLogin() { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); }
+
 void FreeRewardItem::onWatchBtn() {
     if (!isServiceReady) return showPopup(translate("freeRewards", "ad-section.not-ready"));
     const auto user = getService<UserServiceApi>().getUser();
@@ -94,7 +97,11 @@ void FreeRewardItem::onWatchBtn() {
     watchButton->setInteractable(false);
     auto& films = getService<AdvertisingServiceApi>();
     LoginManager::showTargetedAdsModalIfNeeded(*user)
-        .then(this, [this] { return isAdReady(placement); })
+        .then(this,
+              [this] {
+                  releaseLogin();  // its sign would turn above the film
+                  return isAdReady(placement);
+              })
         .then(this,
               [this, &films](bool isReady) {
                   if (!isReady || !films.validate()) throw NonFatalException("AdSystemIsntReady");
@@ -111,7 +118,7 @@ void FreeRewardItem::onWatchBtn() {
                         endWatching();
                         showPopup(translate("freeRewards", "ad-section.not-ready"));
                     })
-        .finally(this, [] { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); });
+        .finally(this, releaseLogin);
 }
 
 void FreeRewardItem::endWatching() {
