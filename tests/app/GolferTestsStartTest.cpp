@@ -1,6 +1,5 @@
-#include "../Phone.h"
+#include "../debug/Tester.h"
 #include "assets/BlueprintPaths.h"
-#include "debug/DebugButtons.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 
 using namespace Game;
@@ -8,11 +7,7 @@ using namespace Game;
 namespace {
 
 struct Tester : Phone {
-    Tester() {
-        world.part<DebugButtons>().areOn = true;
-        startAnew();
-        reachMenu();
-    }
+    Tester() { beginAsTester(*this); }
     std::string choose(const std::string& button, const std::string& words) {
         for (const auto& entry : world.part<DebugButtons>().all()) {
             if (entry.heading != "Computer golfer" || !entry.button.text.starts_with(button)) continue;

@@ -1,8 +1,7 @@
-#include <malloc.h>
-
 #include <regex>
 
 #include "../KilledProcess.h"
+#include "../LeftBehind.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "app/ResumeManager.h"
@@ -68,25 +67,6 @@ struct StartRunsTest : testing::Test {
         EXPECT_FALSE(start.messageButton());
     }
 };
-
-// What the program holds of the heap, to a few kB. A thread keeps some freed blocks of each small size, and they count
-// as held: here it always keeps all that it may.
-std::int64_t bytesOfHeap() {
-    constexpr std::size_t largestKept = 1032, blocksKept = 7;
-    for (std::size_t size = 24; size <= largestKept; size += 16) {
-        void* volatile blocks[blocksKept];  // or the compiler leaves them out
-        for (auto& block : blocks) block = std::malloc(size);
-        for (auto& block : blocks) std::free(block);
-    }
-    const auto heap = mallinfo2();
-    return std::int64_t(heap.uordblks + heap.hblkhd);
-}
-
-int countNodes(std::span<Node* const> nodes) {
-    int count = int(nodes.size());
-    for (const Node* node : nodes) count += countNodes(node->children());
-    return count;
-}
 
 }
 

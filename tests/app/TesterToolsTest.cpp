@@ -1,6 +1,5 @@
-#include "../Phone.h"
+#include "../debug/Tester.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/DebugButtons.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "ui/views/UIManager.h"
 
@@ -10,10 +9,7 @@ namespace {
 
 // Somebody who was let at the testers' menu, and presses what it holds.
 struct Tester : Phone {
-    Tester() {
-        world.part<DebugButtons>().areOn = true;
-        startAnew();
-    }
+    Tester() { beginAsTester(*this); }
     std::vector<DebugButtonData> under(const std::string& heading) {
         std::vector<DebugButtonData> found;
         for (const auto& entry : world.part<DebugButtons>().all())

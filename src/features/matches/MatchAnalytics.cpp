@@ -1,6 +1,7 @@
 #include "features/matches/MatchAnalytics.h"
 
 #include "account/UserServiceApi.h"
+#include "analytics/FPSManager.h"
 #include "core/AnalyticsServiceApi.h"
 #include "physics/ball/Ball.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -24,6 +25,7 @@ Json::Object hole() {
 }
 
 Json::Object startOfHole(const MatchSession& match, const std::string& mode, const Wind& wind) {
+    if (auto* memory = SystemMetricsManager::instance()) memory->resetHighWaterMemoryMetrics();
     return joined(hole(), {{"MODE", mode}, {"MATCH_ID", match.matchInfo->id}, {"WIND_SPEED", wind.speed}});
 }
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
-#include <malloc.h>
 
+#include "../../LeftBehind.h"
 #include "../../physics/course/AllHoles.h"
 #include "../../play/PracticeRound.h"
 #include "AllKindsOfTests.h"
@@ -36,17 +36,7 @@ struct Walk : PracticeRound {
         run(1);
         return report;
     }
-    static std::int64_t bytes() {
-        const auto heap = mallinfo2();
-        return std::int64_t(heap.uordblks + heap.hblkhd);
-    }
 };
-
-int countNodes(std::span<Node* const> nodes) {
-    int count = int(nodes.size());
-    for (const Node* node : nodes) count += countNodes(node->children());
-    return count;
-}
 
 int errorsOf(const GameTestReport& report) {
     return int(std::ranges::count(report.rows(), GameTestReport::Result::Error, &GameTestReport::Row::result));
@@ -94,7 +84,7 @@ TEST(CourseWalk, NothingStaysOfAHole) {
     std::vector<std::int64_t> bytes, nodes;
     for (std::size_t round = 1; round <= rounds; ++round) {
         ASSERT_TRUE(walk.runUntil([&] { return walk.mode()->report().rows().size() == 2 * round; }, 600));
-        bytes.push_back(Walk::bytes());
+        bytes.push_back(bytesOfHeap());
         nodes.push_back(countNodes(walk.world.roots()));
     }
     constexpr std::int64_t leastHole = 1000000;  // bytes that the smallest part of a hole would take, five times

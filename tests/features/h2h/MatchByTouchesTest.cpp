@@ -90,6 +90,9 @@ TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
         EXPECT_TRUE(phone.shows("game", "alert.match-broken")) << phone.whatIsThere();
         phone.tap(inCapitals(translate("common", "ok")));
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        phone.way.said.clear();
+        Evening next(phone);
+        EXPECT_TRUE(phone.runUntil(isPlaying, 50)) << "he can play no more: " << phone.whatIsThere();
     }
 }
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
-#include <malloc.h>
 
 #include <cstdlib>
 
+#include "../../LeftBehind.h"
 #include "SentShot.h"
 #include "account/SkipTutorial.h"
 #include "account/UserCommands.h"
@@ -177,11 +177,6 @@ private:
     Instant wakesAt{}, joinedAt{};
 };
 
-double megabytesInUse() {
-    const auto heap = ::mallinfo2();
-    return double(heap.uordblks + heap.hblkhd) / 1e6;
-}
-
 }
 
 TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
@@ -215,7 +210,7 @@ TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
         std::ranges::sort(steps);
         steps.resize(steps.size() * 9 / 10);
         for (double each : steps) mean += each / double(steps.size());
-        return Cost{megabytesInUse(), mean};
+        return Cost{double(bytesOfHeap()) / 1e6, mean};
     };
     const Cost first = playFor(1h), last = playFor(seconds(float((hours - 1) * 3600)));
     int matches = 0;

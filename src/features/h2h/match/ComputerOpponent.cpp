@@ -64,6 +64,7 @@ void ComputerOpponent::think(const H2HMatchSession& session) {
     shotList.clear();
     thoughtFor = 0;
     began = TimeUtil::now();
+    if (onThinking) onThinking(currentHoleIndex);
     const Ref<ComputerOpponent> self = this;
     if (currentHoleIndex == 0) {
         auto answer = [self](bool isSuccess) {

@@ -31,6 +31,7 @@ public:
     explicit ComputerOpponent(Golfer& golfer);
     ~ComputerOpponent() override;
 
+    std::function<void(int holeIndex)> onThinking;
     std::function<void(const Report&)> onThought;  // also one that went wrong
     std::function<void(const std::string&)> onSendFailure;
 

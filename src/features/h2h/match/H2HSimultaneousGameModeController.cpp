@@ -1,12 +1,12 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 
 #include "account/UserServiceApi.h"
-#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/input/Input.h"
+#include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/MatchStates.h"
@@ -14,6 +14,7 @@
 #include "features/replay/ReplayGameModeData.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/input/GolferEvents.h"
@@ -82,6 +83,7 @@ void H2HSimultaneousGameModeController::makeGolfers() {
                                                  match().matchInfo->getPlayer(sides.opponent.userId)->inventory);
     if (!session().isOpponentABot) return;
     computer = std::make_unique<ComputerOpponent>(other);
+    computer->onThinking = [this](int holeIndex) { report.thinks(holeIndex); };
     computer->onThought = [this](const ComputerOpponent::Report& thought) {
         report.thought(thought, golfer->ball->holePosition);
         if (!thought.isSuccess)
@@ -356,7 +358,8 @@ void H2HSimultaneousGameModeController::followOpponent() {
             if (computer) hideHoledBalls();
             else eventBus().Publish(taken);
         }
-        addDebugDumpItem(EventItem("UserMatchAction: OPPONENT"));
+        const auto* shot = dynamic_cast<const UserShotAction*>(action.get());
+        addDebugDumpItem(EventItem("UserMatchAction: OPPONENT shotIndex=" + std::to_string(shot ? shot->shotIndex : -1)));
     }
     if (!computer) return;
     computer->step(session());
@@ -399,6 +402,7 @@ void H2HSimultaneousGameModeController::watchClock() {
     const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
     if (settingsButton->interactable() == !isLast) return;
     settingsButton->setInteractable(!isLast);
+    if (chatButton) chatButton->setInteractable(!isLast);
     if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
 }
 
@@ -422,7 +426,7 @@ void H2HSimultaneousGameModeController::onBack() {
 
 void H2HSimultaneousGameModeController::forfeitMatch() {
     if (std::exchange(hasQuit, true)) return;
-    AnalyticsUtils::post("forfeit", {{"MODE", getFriendlyName()}, {"OPPONENT_ID", sides.opponent.userId}});
+    report.forfeit();
     addDebugDumpItem(EventItem("SendForfeitMatch"));
     logFailure(getService<H2HServiceApi>().sendForfeitMatchAction(), "sendForfeitMatchAction");
 }
@@ -433,20 +437,50 @@ void H2HSimultaneousGameModeController::exitMode() {
     MatchMode::exitMode();
 }
 
+// --- for the support
+
+static std::string resultsOf(const HoleCompleteEvent& hole) {
+    std::string all;
+    for (auto& entry : hole.results)
+        all += formatted(" %s=(Strokes=%d Completed=%d DistanceToHole=%.2f)", entry.userId.c_str(), entry.score,
+                         entry.holeCompleted, double(entry.distanceToOuterLip().value_or(-1)));
+    return all;
+}
+
+// What an event says beyond its kind.
+static std::string detailsOf(const MatchEvent& event, const MatchSession& match) {
+    if (auto* shot = dynamic_cast<const ShotEvent*>(&event)) {
+        const std::string which =
+            formatted("ShotIndex=%d Player=%s", shot->shotIndex, match.getPlayerDebugType(shot->userId));
+        if (auto* input = dynamic_cast<const ShotInputStartedEvent*>(shot))
+            return which + " TimerStart=" + toText(input->timerStartTime);
+        if (auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(shot))
+            return which + " Start=" + toText(timer->inputStartTime) + " End=" + toText(timer->inputEndTime);
+        const auto* complete = dynamic_cast<const ShotInputCompleteEvent*>(shot);
+        return which + (complete && complete->receivedShot ? " Received=True" : " Received=False");
+    }
+    if (auto* hole = dynamic_cast<const HoleEvent*>(&event)) {
+        const auto* complete = dynamic_cast<const HoleCompleteEvent*>(hole);
+        return "HoleIndex=" + std::to_string(hole->holeIndex) + (complete ? resultsOf(*complete) : "");
+    }
+    return "MatchId=" + event.matchId;
+}
+
 std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
     if (!h2hSession) return {};
-    return text() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) + "\nlocalPlayer H/S[" +
-           std::to_string(currentHoleIndex) + "/" + std::to_string(currentShotIndex) + "] userId=" + sides.user.userId +
-           "\nopponentPlayer H[" + std::to_string(sides.opponent.holeIndex) + "] userId=" + sides.opponent.userId + "\n" +
+    const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
+    const GameServerProxy* server = getService<ConnectionServiceApi>().serverProxy();
+    return "serverId: " + (server ? server->serverId() : "<null>") + "\n" + text() +
+           "\ncurrentModeState: " + std::string(enumText(currentModeState)) +
+           "\ncurrentState: " + (state ? state->text() : "") +
+           "\ncurrentCPUState: " + std::string(enumText(computer ? computer->state() : ComputerOpponent::State::NONE)) +
+           formatted("\nlocalPlayer H/S[%d/%d] userId=", currentHoleIndex, currentShotIndex) + sides.user.userId +
+           formatted("\nopponentPlayer %s H[%d] userId=", computer ? "BOT PLAYER" : "REAL PLAYER",
+                     sides.opponent.holeIndex) +
+           sides.opponent.userId + "\n" +
            eventLog(
                [this](const MatchEvent& event) {
-                   std::string line = toText(event.timestamp) + ": received: " + kindOf(event);
-                   if (auto* shot = dynamic_cast<const ShotEvent*>(&event))
-                       line += " ShotIndex=" + std::to_string(shot->shotIndex) +
-                               " Player=" + match().getPlayerDebugType(shot->userId);
-                   else if (auto* hole = dynamic_cast<const HoleEvent*>(&event))
-                       line += " HoleIndex=" + std::to_string(hole->holeIndex);
-                   return line;
+                   return toText(event.timestamp) + ": received: " + kindOf(event) + ": " + detailsOf(event, match());
                },
                [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }

@@ -4,6 +4,8 @@
 #include "analytics/AnalyticsUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "debug/DebugServiceApi.h"
+#include "engine/text/PlainText.h"
 #include "features/matches/MatchAnalytics.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
@@ -15,9 +17,8 @@ namespace Game {
 
 using MatchAnalytics::joined;
 
-static std::size_t bagsOf(const User& player) {
-    return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries.size() : 0;
-}
+using Bags = std::vector<std::shared_ptr<MysteryBoxEntry>>;
+static Bags bagsOf(const User& player) { return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries : Bags(); }
 
 MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     : match(std::move(session)), mode(std::move(mode)), start(TimeUtil::gameTimeNow()) {
@@ -25,7 +26,11 @@ MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     if (!player) return;
     trophiesBefore = player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0;
     pinsBefore = player->numberOfPinsEarned;
-    bagsBefore = bagsOf(*player);
+    for (auto& bag : bagsOf(*player)) bagsBefore.insert(bag->id);
+}
+
+std::string MatchReport::tourName() const {
+    return match->h2hConfig ? "match.tour." + std::to_string(match->h2hConfig->tour) : "Unknown";
 }
 
 // --- a hole and its shots
@@ -41,6 +46,11 @@ static void postWithName(const char* name, Json::Object told, const std::string&
         }));
 }
 
+static MatchBotConfig planOf(const H2HMatchSession& match) {  // of the computer golfer
+    const auto* player = match.matchInfo->getPlayer(match.opponentUserId);
+    return player && player->botConfig ? *player->botConfig : MatchBotConfig();
+}
+
 void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball, const ComputerOpponent* computer) const {
     const bool isTieBreaker = holeIndex > 0;
     Json::Object told = MatchAnalytics::startOfHole(*match, mode, wind);
@@ -50,8 +60,7 @@ void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball,
     told["LOCAL_ID"] = match->localUserId, told["OPPONENT_ID"] = match->opponentUserId;
     if (!computer) return postWithName("start-hole", told, match->opponentUserId);
     const auto& shots = computer->shots();
-    const auto* player = match->matchInfo->getPlayer(match->opponentUserId);
-    const MatchBotConfig plan = player && player->botConfig ? *player->botConfig : MatchBotConfig();
+    const MatchBotConfig plan = planOf(*match);
     if (!isTieBreaker) {
         told["CPU_ACTUAL_NUM_SHOTS"] = shots.empty() ? -1 : int(shots.size());
         told["CPU_REQUESTED_SHOTS"] = plan.targetShotCount;
@@ -74,21 +83,35 @@ Json::Object MatchReport::endOfShot(int holeIndex, const Ball& ball, int strokes
                       {"HOLE", GolfGameSettings::instance()->currentHoleNumber},
                       {"LIE_START", lieStart},
                       {"LIE_END", isIn ? "in-cup" : lieEnd},
-                      {"EVENT_NAME", match->h2hConfig ? "match.tour." + std::to_string(match->h2hConfig->tour)
-                                                      : std::string("Unknown")}};
+                      {"EVENT_NAME", tourName()}};
     if (isIn) told["HOLE_SCORE"] = lieEnd;
     return told;
 }
 
+// The hole that is shown is still the one that was tied.
 void MatchReport::tie(const MatchSides& sides, int playedHoleIndex) const {
-    AnalyticsUtils::post("regulation-results",
-                         joined(MatchAnalytics::hole(),
-                                {{"BOT_OPPONENT", match->isOpponentABot},
-                                 {"MODE", mode},
-                                 {"PLAYER_STROKES", sides.user.strokes[std::size_t(playedHoleIndex)]},
-                                 {"OPPONENT_STROKES", sides.opponent.strokes[std::size_t(playedHoleIndex)]},
-                                 {"PLAYER_RESULT", "tied"},
-                                 {"FRIEND", match->isFriendMatch()}}));
+    const std::string forfeited = match->forfeitUserId();
+    std::string score = forfeited.empty()                  ? lieEnd
+                        : forfeited == match->localUserId ? "Forfeit"
+                                                           : "Opponent Forfeit";
+    if (!score.empty()) score[0] = char(std::toupper(static_cast<unsigned char>(score[0])));
+    const auto& events = match->log.events();
+    const auto firstClock = std::ranges::find_if(
+        events, [](auto& event) { return dynamic_cast<const ShotTimerStartedEvent*>(event.get()); });
+    AnalyticsUtils::post(
+        "regulation-results",
+        joined(MatchAnalytics::hole(),
+               {{"BOT_OPPONENT", match->isOpponentABot},
+                {"MODE", mode},
+                {"PLAYER_SCORE", score},
+                {"PLAYER_STROKES", sides.user.strokes[std::size_t(playedHoleIndex)]},
+                {"OPPONENT_STROKES", sides.opponent.strokes[std::size_t(playedHoleIndex)]},
+                {"PLAYER_RESULT", "tied"},
+                {"FRIEND", match->isFriendMatch()},
+                {"OPPONENT_FORFEIT", forfeited == match->opponentUserId},
+                {"REGULATION_DURATION",
+                 firstClock == events.end() ? -1.0 : toSeconds(TimeUtil::now() - (*firstClock)->timestamp)},
+                {"EVENT_NAME", tourName()}}));
 }
 
 // --- the end
@@ -101,13 +124,18 @@ std::string MatchReport::result() const {
 void MatchReport::rematch() const {
     const auto* opponent = match->matchInfo->getPlayer(match->opponentUserId);
     const auto player = getService<UserServiceApi>().getUser();
-    AnalyticsUtils::post("rematch",
-                         {{"MODE", "h2h_challenge"},
-                          {"OPPONENT_ID", match->opponentUserId},
-                          {"PLAYER_TROPHIES", player && player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
-                          {"OPPONENT_TROPHIES", opponent ? opponent->getTotalTrophies() : 0},
-                          {"IN_TUTORIAL", match->isInTutorial},
-                          {"MATCH_RESULTS", result()}});
+    postWithName("rematch",
+                 {{"MODE", "h2h_challenge"},
+                  {"OPPONENT_ID", match->opponentUserId},
+                  {"PLAYER_TROPHIES", player && player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
+                  {"OPPONENT_TROPHIES", opponent ? opponent->getTotalTrophies() : 0},
+                  {"IN_TUTORIAL", match->isInTutorial},
+                  {"MATCH_RESULTS", result()}},
+                 match->opponentUserId);
+}
+
+void MatchReport::forfeit() const {
+    postWithName("forfeit", {{"MODE", mode}, {"OPPONENT_ID", match->opponentUserId}}, match->opponentUserId);
 }
 
 void MatchReport::leaving(int strokes) const {
@@ -117,6 +145,8 @@ void MatchReport::leaving(int strokes) const {
     const auto& data = *player->h2hUserData;
     const bool hasWon = match->didLocalUserWinMatch();
     const int change = std::abs(data.getTotalTrophies() - trophiesBefore);
+    const Bags bags = bagsOf(*player);
+    const auto newBag = std::ranges::find_if(bags, [this](auto& bag) { return !bagsBefore.contains(bag->id); });
     const auto& tour = match->h2hConfig;
     const int stake = tour ? int(match->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost) : 0;
     Json::Object told =
@@ -129,7 +159,7 @@ void MatchReport::leaving(int strokes) const {
                                         {"COINS_WON", hasWon ? stake : 0},
                                         {"COINS_LOST", hasWon ? 0 : stake},
                                         {"PINS_WON", std::max(0, player->numberOfPinsEarned - pinsBefore)},
-                                        {"BAG_EARNED", bagsOf(*player) > bagsBefore},
+                                        {"BAG_EARNED", newBag == bags.end() ? "" : enumText((*newBag)->bagType)},
                                         {"TOUR_LEVEL", tour ? tour->tour : 0},
                                         {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
                                         {"IN_TUTORIAL", match->isInTutorial},
@@ -137,7 +167,7 @@ void MatchReport::leaving(int strokes) const {
                                         {"BOT_OPPONENT", match->isOpponentABot},
                                         {"FRIEND", match->isFriendMatch()}});
     const MatchCourseInfo& played = match->matchInfo->matchCourseInfo;
-    for (int i = 0; i < std::min(int(played.holes.size()), match->isInTieBreaker() ? 2 : 1); ++i) {
+    for (int i = 0; i < std::min(int(played.holes.size()), 2); ++i) {
         const std::string part = i == 0 ? "REGULATION" : "TIEBREAKER";
         told[part + "_COURSE"] = i == 0 ? played.course : played.tieBreakerCourse;
         told[part + "_HOLE"] = played.holes[std::size_t(i)].hole;
@@ -149,14 +179,50 @@ void MatchReport::leaving(int strokes) const {
 
 // --- for the support
 
+// What is asked of the computer golfer, and with what he plays.
+Json::Object MatchReport::ofComputer(int holeIndex) const {
+    const MatchBotConfig plan = planOf(*match);
+    Json::Object told = joined(MatchAnalytics::hole(), {{"MODE", mode}});
+    if (holeIndex > 0)
+        told["REQUESTED_MIN_DISTANCE"] = plan.targetTieBreakerDistanceMin,
+        told["REQUESTED_MAX_DISTANCE"] = plan.targetTieBreakerDistanceMax;
+    else
+        told["REQUESTED_STROKES"] = plan.targetShotCount;
+    const auto* player = match->matchInfo->getPlayer(match->opponentUserId);
+    if (!player || !player->inventory) return told;
+    const InventoryBag& bag = player->inventory->selectedBag();
+    std::string clubs, levels;
+    for (auto& id : bag.selectedClubIds) {
+        const auto* club = player->inventory->clubs.get(id);
+        const char* between = clubs.empty() ? "" : ",";
+        clubs += between + id;
+        levels += between + std::to_string(club ? (*club)->level : 0);
+    }
+    told["CPU-SELECTED-BALL"] = bag.selectedBallId;
+    told["CPU-SELECTED-CLUBS"] = clubs, told["CPU-SELECTED-CLUBS-LEVELS"] = levels;
+    return told;
+}
+
+void MatchReport::thinks(int holeIndex) const { AnalyticsUtils::post("cpu-sim-start", ofComputer(holeIndex)); }
+
 void MatchReport::thought(const ComputerOpponent::Report& thought, const Vec3& cup) const {
-    Json::Object told = joined(MatchAnalytics::hole(), {{"MODE", mode}, {"CPU_SIM_TIME", thought.seconds}});
+    Json::Object told = joined(ofComputer(thought.holeIndex),
+                               {{"CPU_SIM_TIME", thought.seconds}, {"TIME_SO_FAR", float(thought.seconds)}});
     const auto& shots = thought.shots;
     if (thought.holeIndex > 0)
         told["CPU_SHOT_DISTANCE"] = shots.empty() ? -1.0f : glm::distance(shots[0].shotResultsData->stopPosition, cup);
     else
-        told["CPU_SHOT_COUNT"] = int(shots.size());
+        told["CPU_SHOT_COUNT"] = float(shots.size());
     AnalyticsUtils::post(thought.isSuccess ? "cpu-sim-success" : "cpu-sim-failure", told);
+    if (thought.isSuccess) return;
+    const MatchBotConfig plan = planOf(*match);
+    const std::string asked = thought.holeIndex > 0 ? "DISTANCE min " + numberText(plan.targetTieBreakerDistanceMin) +
+                                                          " max " + numberText(plan.targetTieBreakerDistanceMax)
+                                                    : "SCORE " + std::to_string(plan.targetShotCount);
+    getService<DebugServiceApi>()
+        .serverLog("Sim to " + asked + " took too long --> [" + numberText(thought.seconds) + " secs for " +
+                   GolfGameSettings::getCurrentCourseHoleInfoString() + "][matchId=" + match->matchInfo->id + "]")
+        .ifPossible();
 }
 
 void MatchReport::enter(std::string_view state, int number) {
@@ -164,13 +230,32 @@ void MatchReport::enter(std::string_view state, int number) {
     timelineInt += std::to_string(number) + ",";
 }
 
+// How far the server has led somebody: the hole and the shot of the last event of each kind.
+static std::string lastShotsOf(const ShotEvents& events) {
+    auto place = [](const auto& event) {
+        return event ? formatted("%d:%d", event->holeIndex, event->shotIndex) : std::string("-1:-1");
+    };
+    return "[sis=" + place(events.shotInputStartedEvent) + "][sts=" + place(events.shotTimerStartedEvent) +
+           "][sic=" + place(events.shotInputCompleteEvent) + "]";
+}
+
 void MatchReport::diagnostics(const std::string& reason, int holeIndex, int shotIndex) const {
+    const MatchLog& log = match->log;
+    auto idOf = [](const auto& event) { return event ? event->matchId : std::string("<null>"); };
+    auto holeOf = [](const auto& event) { return std::to_string(event ? event->holeIndex : -1); };
+    const std::string how =
+        "[mse=" + idOf(log.last<StrokePlayMatchStartedEvent>()) + "][hse=" + holeOf(log.lastHoleStartedEvent()) +
+        "][LOCAL-->" + lastShotsOf(log.latestOf(match->localUserId)) + "][OPPONENT-->" +
+        lastShotsOf(log.latestOf(match->opponentUserId)) + "][hce=" + holeOf(log.lastHoleCompleteEvent()) +
+        "][mce=" + idOf(log.last<StrokePlayMatchCompleteEvent>()) + "]";
     AnalyticsUtils::post("h2h-match-diagnostics", joined(MatchAnalytics::hole(), {{"REASON", reason},
+                                                                                  {"H2H_UID", match->localUserId},
                                                                                   {"LOCAL_ID", match->localUserId},
                                                                                   {"OPPONENT_ID", match->opponentUserId},
                                                                                   {"MATCH_ID", match->matchInfo->id},
                                                                                   {"SHOT_INDEX", shotIndex},
                                                                                   {"HOLE_INDEX", holeIndex},
+                                                                                  {"HOW", how},
                                                                                   {"DIAG1", timeline},
                                                                                   {"DIAG2", timelineInt}}));
 }

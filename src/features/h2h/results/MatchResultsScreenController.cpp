@@ -20,6 +20,8 @@
 #include "models/User.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "presentation/audio/SoundComponents.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -93,6 +95,8 @@ void MatchResultsScreenController::showResult() {
     GameSoundManager::play(isTie    ? SoundClipTypes::PG_Tie
                            : hasWon ? SoundClipTypes::PG_Winner
                                     : SoundClipTypes::PG_Loser);
+    if (isTie) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
+    ScreenMusic::play(SoundClipTypes::PG_MusicLoop);
     showGains();
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
@@ -222,7 +226,10 @@ void MatchResultsScreenController::didShow() {
         players->countForClubs(points);
     });
     callLater(this, reading, [this] {
-        if (coinsWon > 0) coinFlight->OnSpawnClones();
+        if (coinsWon > 0) {
+            coinFlight->OnSpawnClones();
+            GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
+        }
         heldGains.reset();
     });
     Seconds next = reading + (coinsWon > 0 ? coinsFly : Seconds(0));
@@ -273,7 +280,7 @@ void MatchResultsScreenController::onRematch() {
     if (isLeaving) return;
     rematchInitiated = true;
     needToRejectRematch = false;
-    rematchButton->setInteractable(false);
+    rematchButton->setWorking(true);
     const auto& tour = matchSession->h2hConfig;
     const CurrencyPrice coins{float(matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost),
                               CurrencyType::Virtual},
@@ -314,7 +321,7 @@ void MatchResultsScreenController::handleRematchFailure(const Failure& failure) 
         rematchButton->node().setActive(false);
     } else {
         resetRematchButton();
-        if (refused)
+        if (!wasCalledOff(failure))
             UIManager::instance()->openGenericPopup(translate("common", "sorry"),
                                                     translate("game", "alert.unable-create"), true,
                                                     SoundClipTypes::popupEnter, true, false);
@@ -322,7 +329,7 @@ void MatchResultsScreenController::handleRematchFailure(const Failure& failure) 
 }
 
 void MatchResultsScreenController::resetRematchButton() {
-    rematchButton->setInteractable(true);
+    rematchButton->setWorking(false);
     needToRejectRematch = true;
     rematchInitiated = false;
 }

@@ -11,7 +11,6 @@
 #include "features/h2h/MatchStart.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
-#include "presentation/audio/GameSoundManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/UIUtil.h"
@@ -51,6 +50,7 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
 
 void LoadingVsMatchController::didShow() {
     UIScreen::didShow();
+    ticking.start(SoundClipTypes::UI_OpponentScroll);
     if (!search.rematchMatchId.empty()) return follow(search.rematchMatchId);
     auto joined = search.userLobbyId.empty()
                       ? h2hService->joinMatch(search.tour, search.currency, search.usingMasteryPin)
@@ -105,6 +105,7 @@ void LoadingVsMatchController::showOpponent(const H2HMatchSession& session) {
 
 void LoadingVsMatchController::showPrize() {
     constexpr Seconds counting{1}, reading{1};
+    ticking.stop();
     GameSoundManager::play(SoundClipTypes::UI_LockOpponent);
     matchStatusField->node().setActive(false);
     prizePart->setActive(true);

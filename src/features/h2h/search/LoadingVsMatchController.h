@@ -3,6 +3,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/VersusPlayer.h"
 #include "features/h2h/search/VersusScreen.h"
+#include "presentation/audio/CountingSound.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -33,6 +34,7 @@ private:
     Ref<Label> tourLabel, matchStatusField, courseLabel, prizeField;
     Ref<Node> prizePart;
     Ref<Button> backButton;
+    CountingSound ticking;  // while somebody is searched
     bool isPaired = false, matchStarted = false, animationsComplete = false, hasLeft = false;
 };
 

@@ -6,7 +6,7 @@
 // What players and residents bring into a match of two, and what its winner takes along.
 namespace Game {
 
-enum class Opponents { Found, Friends };  // friends play for less, and only for coins
+enum class Opponents { Found, Friends };  // friends play for less
 
 // In coins or in tickets; none in what no match is paid with.
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);

@@ -54,7 +54,11 @@ private:
         Promise<std::shared_ptr<MatchInfo>> promise;
     };
 
-    bool isPlaying() const { return currentMatchSession && !currentMatchSession->log.matchCompleteEvent(); }
+    // Not any more once he has given up: he may never hear how it ended.
+    bool isPlaying() const {
+        return currentMatchSession && !currentMatchSession->hasLocalUserLeft &&
+               !currentMatchSession->log.matchCompleteEvent();
+    }
     JoinedMatch join(const std::shared_ptr<const H2HConfigItem>& tour, JoinH2HMatchRequest request);
     void handleJoinResponse(const JoinH2HMatchResponse& response);
     void setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo,

@@ -3,8 +3,8 @@
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
-#include "features/store/rewards/CountingSound.h"
 #include "features/store/rewards/RevealedReward.h"
+#include "presentation/audio/CountingSound.h"
 
 namespace Game {
 

@@ -169,15 +169,6 @@ struct MiniGameVisit {
         return *known.miniGamesUserData->miniGolf;
     }
     LuckyShotRingsController& rings() { return *start.world.find<LuckyShotRingsController>(); }
-    int countNodes() const {
-        int count = 0;
-        auto add = [&](auto& self, const Node& node) -> void {
-            ++count;
-            for (const Node* child : node.children()) self(self, *child);
-        };
-        for (const Node* root : start.world.roots()) add(add, *root);
-        return count;
-    }
 };
 
 }

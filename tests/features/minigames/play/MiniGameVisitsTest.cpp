@@ -1,3 +1,4 @@
+#include "../../../LeftBehind.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
 #include "physics/course/CourseParts.h"
@@ -125,7 +126,7 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         if (HasFatalFailure()) return;
         ASSERT_TRUE(visit.start.reachesTheMenu());
         broken.path.clear();
-        visit.run(4);  // by then whatever was still to come would have come
+        visit.run(12);  // by then whatever was still to come would have come
 
         EXPECT_TRUE(visit.start.reachesTheMenu()) << "what his play did for a mission is told, and goes again";
         EXPECT_FALSE(GameModeManager::getCurrentGameMode());
@@ -139,8 +140,8 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         EXPECT_EQ(visit.user().inventory->getExistingClubAndBallIds(), known.inventory->getExistingClubAndBallIds());
         EXPECT_FALSE(visit.shotsOnServer().isInActiveSession);
         sinceStart = startsAnew ? 0 : sinceStart + 1;
-        if (sinceStart == 4) nodes = visit.countNodes();  // by now all is there that is kept for later
-        if (sinceStart > 4) EXPECT_EQ(visit.countNodes(), nodes);
+        if (sinceStart == 4) nodes = countNodes(visit.start.world.roots());  // by now all is there that is kept for later
+        if (sinceStart > 4) EXPECT_EQ(countNodes(visit.start.world.roots()), nodes);
     }
 }
 

@@ -3,14 +3,14 @@
 
 namespace Game {
 
-// Ticks as long as an amount is counted, and never longer than this lives.
+// Ticks as long as an amount is counted or faces pass by, and never longer than this lives.
 class CountingSound {
 public:
     ~CountingSound() { stop(); }
-    void start() {
+    void start(SoundClipTypes type = SoundClipTypes::UI_BagCashCoinsRollup) {
         stop();
         auto* sounds = GameSoundManager::instance();
-        const auto clip = GameSoundManager::getClip(SoundClipTypes::UI_BagCashCoinsRollup);
+        const auto clip = GameSoundManager::getClip(type);
         if (sounds && clip) source = sounds->loopSfx(clip);
     }
     void stop() {
