@@ -72,6 +72,18 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 10)) << phone.whatIsThere();
 }
 
+TEST_F(StarBattleByTouches, WhoWaitsInAnotherBattleHearsWhyHeCannotJoin) {
+    openEntry();
+    if (HasFatalFailure()) return;
+    phone.press(Key::Back), phone.rest(1);
+    phone.tap("flag", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    phone.press(Key::Back), phone.tapText("battle", "lobby-leave"), phone.rest(1);
+    phone.tap("Star Battle", 2);
+    EXPECT_TRUE(phone.shows("battle", "alert-in-another")) << phone.whatIsThere();
+    EXPECT_EQ(tickets(), 1);
+}
+
 // The others play on, and with them the star: there is nothing yet to compare himself with.
 TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
     openEntry();

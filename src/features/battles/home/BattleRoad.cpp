@@ -1,11 +1,13 @@
 #include "features/battles/home/BattleRoad.h"
 
+#include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
+#include "models/User.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
@@ -14,6 +16,15 @@
 namespace Game {
 
 static constexpr float noticeTime = 2;  // seconds
+
+// Where he waits or plays. Who is out of it may enter the next one.
+static bool isInAnother(const BattleConfig& battle) {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->battleUserData && std::ranges::any_of(user->battleUserData->activeEntries, [&](auto& each) {
+               const BattleEntry& entry = each.second;
+               return entry.battleId != battle.id && (entry.activeMatch || entry.battleMatchId.empty());
+           });
+}
 
 void BattleRoad::setup(DownloadBarController& bar, Node& shownWhileDownloading) {
     downloadBar = bar;
@@ -30,7 +41,7 @@ void BattleRoad::enter(const BattleDivision& newDivision) {
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return;
     }
-    if (!isIn && state != BattleEventState::JOINABLE) return refuse();
+    if (!isIn && (state != BattleEventState::JOINABLE || isInAnother(*division.config))) return refuse();
     if (state == BattleEventState::JOINED && isOutOf(*division.config)) {
         const BattleEventEndFlowLoadData standings{.battleId = division.config->id,
                                                    .stageCount = int(division.config->stages.size()),
@@ -57,6 +68,7 @@ void BattleRoad::refuse() {
                             : battle.isActive() || battle.isCohorting()   ? "alert-started"
                             : battle.isComplete()                         ? "alert-closed"
                             : battle.state == BattleState::CANCELLED      ? ""
+                            : isInAnother(battle)                         ? "alert-in-another"
                                                                           : "alert-already-entered";
     if (why.empty()) return;
     const auto opensBefore = std::chrono::duration_cast<std::chrono::minutes>(battle.joinDuration).count();

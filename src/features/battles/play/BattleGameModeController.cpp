@@ -23,6 +23,7 @@
 #include "play/ui/GameplayLayer.h"
 #include "play/ui/PlacementMeter.h"
 #include "play/ui/WindIndicator.h"
+#include "presentation/audio/RadioManager.h"
 #include "presentation/effects/EffectsController.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/views/FlowManager.h"
@@ -85,6 +86,8 @@ void BattleGameModeController::createGameStates() {
 void BattleGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = isHoleThere = true;
+    // Who comes back from the battles' home has none: there it is silent.
+    if (auto* radio = RadioManager::instance(); radio && !radio->isMicHot()) radio->startRadio();
 }
 
 void BattleGameModeController::leave() {

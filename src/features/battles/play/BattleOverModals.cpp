@@ -80,16 +80,17 @@ void BattleOverModalController::describe(Fields<BattleOverModalController>& f) {
 void BattleOverModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     const auto* its = data.as<BattleStageOver>();
+    const Replacements place{{"placement", toOrdinal(its ? its->rank.value_or(0) : 0)}};
     if (its && its->result == BattleStageResult::OVER_WINNER) {
         soundWith(*this, SoundClipTypes::Golf_UI_Royale_WinnerCard);
         title->setText(ofBattle("game-over-winner"));
         setState(node(), "winner");
     } else if (its && its->result == BattleStageResult::OVER_TOP_10) {
         soundWith(*this, SoundClipTypes::popupEnterPositive);
-        title->setText(ofBattle("game-over-top-10"));
+        title->setText(ofBattle("game-over-top-10", place));
     } else {
         soundWith(*this, SoundClipTypes::popupEnter);
-        title->setText(ofBattle("game-over-top-25", {{"placement", toOrdinal(its ? its->rank.value_or(0) : 0)}}));
+        title->setText(ofBattle("game-over-top-25", place));
     }
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

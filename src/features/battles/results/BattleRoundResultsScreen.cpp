@@ -78,7 +78,9 @@ void BattleRoundResultsScreen::beginHide() {
 // --- in a word, and in figures
 
 void BattleRoundResultsScreen::showResult() {
-    const int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
+    int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
+    if (loadData.isLastStage && rank < 1 && loadData.leaderboard)
+        rank = int(loadData.leaderboard->rows.size());  // without a shot he shares the last place
     const bool isOut = loadData.advancingState == Advancing::ELIMINATED;
     resultField->setText(loadData.isLastStage && rank > 0 ? toOrdinal(rank)
                                                           : translate("battle", isOut ? "result-out" : "result-through"));
@@ -111,7 +113,7 @@ void BattleRoundResultsScreen::showFigures() {
         statCells[next]->setLabel(translate("battle", key));
         statCells[next++]->setValue(value);
     };
-    const auto feet = [](float distance) { return GolfTextUtil::getFormattedDistance(distance, false); };
+    const auto feet = [](float distance) { return GolfTextUtil::getPuttingFormattedDistance(distance, false); };
     const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
     int mostHoleOuts = 0;
     float closest = 0, shortestAverage = 0;
