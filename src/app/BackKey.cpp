@@ -33,7 +33,9 @@ bool BackKey::handle() {
     UILayer& popups = layer(LayerType::Popups);
     const UIView* guide = layer(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {
-        const bool stays = popupsThatStay.contains(classOf(popup)) || classOf(guide) == targetGuide;
+        // Nobody has seen one that is still on its way, such as an invitation: the key was not meant for it.
+        const bool isSeen = popup->loadState >= UIView::LoadState::DONE_LOADING;
+        const bool stays = !isSeen || popupsThatStay.contains(classOf(popup)) || classOf(guide) == targetGuide;
         if (!stays) closePopup(popups);
         return true;
     }

@@ -1,8 +1,8 @@
 #include "assets/BundleDownloads.h"
 
-#include <fstream>
 #include <thread>
 
+#include "assets/PartFile.h"
 #include "core/Failures.h"
 #include "core/Log.h"
 #include "core/events/ApplicationPauseEvent.h"
@@ -19,17 +19,13 @@ constexpr double secondsBetweenTries = 4;
 constexpr auto longestSilence = 30s;  // then a transfer counts as broken
 constexpr std::string_view partEnding = ".tmp";
 
-void append(const std::filesystem::path& path, std::string_view content) {
-    std::error_code ignored;
-    std::filesystem::create_directories(path.parent_path(), ignored);
-    std::ofstream file(path, std::ios::binary | std::ios::app);
-    file.write(content.data(), std::streamsize(content.size()));
-    file.close();
-    if (!file) throw FileError("cannot write to " + path.filename().string(), {errno, std::generic_category()});
-}
-
 std::string lastPart(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 std::string part(const LargeFileDownloadStatus& status) { return status.destination + std::string(partEnding); }
+
+std::string brokenProcessing(const Failure& failure, const HttpResponse& head) {
+    return "Processing the request exception. " + failure.message() + "  resp.StatusCode = " + codeOf(head);
+}
+
 }
 
 std::string codeOf(const HttpResponse& response) {
@@ -188,8 +184,10 @@ BundleDownloads::Status BundleDownloads::download(const std::string& name, Callb
 
 void BundleDownloads::step() {
     double now = world.clock().monotonic();
-    for (auto& status : std::vector(_downloadsInProgress))
+    for (auto& status : std::vector(_downloadsInProgress)) {
+        settle(status);
         if (status->retryAt && now >= *status->retryAt) send(status);
+    }
     if (!_downloadQueue.any() || _downloadsInProgress.size() >= MAX_CONCURRENT_BUNDLES || downloadsPaused > 0) return;
     Status status = _downloadQueue.dequeue();
     _downloadsInProgress.push_back(status);
@@ -208,8 +206,10 @@ void BundleDownloads::doLargeFileDownload(const Status& status) {
 void BundleDownloads::send(const Status& status) {
     status->retryAt.reset();
     status->cancel = {};
+    status->part = std::make_shared<PartFile>(world, folder.at(part(*status)));
     int number = ++status->request;
     auto begun = std::int64_t(folder.sizeOf(part(*status)));
+    countBytes(*status, begun);
     if (begun > 0 && begun >= status->sizeFromManifest)  // it broke after the last byte
         return onLargeFileDownloadComplete(status, {.status = 200});
     HttpRequest request{.url = status->url, .stallTimeout = longestSilence, .cancel = status->cancel.get_token()};
@@ -218,15 +218,19 @@ void BundleDownloads::send(const Status& status) {
     request.onData = [this, status, number, isFirst = true](const HttpResponse& head,
                                                             std::string_view fragment) mutable {
         if (status->request != number) return;
-        if (std::exchange(isFirst, false) && head.status == 200)
-            folder.remove(part(*status));  // all of it, from the start
+        if (std::exchange(isFirst, false) && head.status == 200) {  // all of it, from the start
+            folder.remove(part(*status));
+            countBytes(*status, 0);
+        }
         receive(status, head, fragment);
     };
     world.part<Network>()
         .send(std::move(request))
         .then(this,
               [this, status, number](const HttpResponse& response) {
-                  if (status->request == number) onLargeFileDownloadComplete(status, response);
+                  if (status->request != number) return;
+                  status->answer = response;
+                  settle(status);
               })
         .catchError(this, [this, status, number](const Failure& failure) {
             if (status->request == number) fail(status, failure.message());
@@ -236,13 +240,17 @@ void BundleDownloads::send(const Status& status) {
 void BundleDownloads::receive(const Status& status, const HttpResponse& head, std::string_view fragment) {
     if (head.status != 200 && head.status != 206) return;  // the page of an error
     status->status = "Processing";
-    try {
-        append(folder.at(part(*status)), fragment);
-    } catch (const FileError& error) {
-        throw std::runtime_error("Processing the request exception. " + std::string(error.what()) +
-                                 "  resp.StatusCode = " + codeOf(head));
-    }
-    countBytes(*status, std::int64_t(folder.sizeOf(part(*status))));
+    status->part->add(fragment);
+    if (const Failure failure = status->part->failure()) throw std::runtime_error(brokenProcessing(failure, head));
+    countBytes(*status, status->currentlyDownloadedBytes + std::int64_t(fragment.size()));
+}
+
+// The answer counts once all that came with it is in the file.
+void BundleDownloads::settle(const Status& status) {
+    if (!status->answer || status->part->isWriting()) return;
+    const HttpResponse response = *std::exchange(status->answer, std::nullopt);
+    if (const Failure failure = status->part->failure()) return fail(status, brokenProcessing(failure, response));
+    onLargeFileDownloadComplete(status, response);
 }
 
 void BundleDownloads::countBytes(LargeFileDownloadStatus& status, std::int64_t bytes) {
@@ -327,7 +335,9 @@ void BundleDownloads::fail(const Status& status, const std::string& reason) {
 void BundleDownloads::abandon(LargeFileDownloadStatus& status) {
     ++status.request;
     status.retryAt.reset();
+    status.answer.reset();
     status.cancel.request_stop();
+    if (status.part) status.part->stop();
 }
 
 int BundleDownloads::pauseAllDownloads() {

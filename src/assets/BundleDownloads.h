@@ -10,6 +10,8 @@
 
 namespace Game {
 
+class PartFile;
+
 std::string codeOf(const HttpResponse& response);  // its status for messages; empty when no answer came
 
 // One bundle on its way to the device.
@@ -31,6 +33,8 @@ struct LargeFileDownloadStatus {
 private:
     friend class BundleDownloads;
     int request = 0;  // answers of an older one count for nothing
+    std::shared_ptr<PartFile> part;
+    std::optional<HttpResponse> answer;  // waits until the part is written
     std::stop_source cancel;
     std::optional<double> retryAt;  // by the monotonic clock
 };
@@ -92,6 +96,7 @@ private:
     void doLargeFileDownload(const Status& status);
     void send(const Status& status);
     void receive(const Status& status, const HttpResponse& head, std::string_view fragment);
+    void settle(const Status& status);
     void onLargeFileDownloadComplete(const Status& status, const HttpResponse& response);
     void retry(const Status& status, const HttpResponse& response);
     void finishTransfer(const Status& status);

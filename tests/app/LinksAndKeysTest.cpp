@@ -76,6 +76,17 @@ TEST_F(LinksAndKeysTest, TheBackKeyTakesOneThingAway) {
     EXPECT_FALSE(Device::current().wantsToQuit());
 }
 
+// It would decline an invitation that the player has never read.
+TEST_F(LinksAndKeysTest, TheBackKeyLeavesAloneWhatNobodyHasSeen) {
+    write("Invitation", "SampleScreen  at=fill lockOnLoad=false\n");
+    ui.loadViewIntoLayer("Blueprints/Invitation", LayerType::Popups, SampleData{.framesToLoad = 100});
+    press();
+    EXPECT_EQ(nameOn(LayerType::Popups), "Invitation");
+    run(2);
+    press();
+    EXPECT_EQ(nameOn(LayerType::Popups), "");
+}
+
 TEST_F(LinksAndKeysTest, WhoLeavesAFieldWithTheKeyLeavesNothingElse) {
     write("Form", "UIScreen  at=fill\n  TextField field  at=top margin=48\n");
     open("Form", LayerType::Popups);

@@ -167,6 +167,26 @@ TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
     }
 }
 
+// Also when it is called off while a piece is on its way to the disk.
+TEST_F(AssetManagerTest, WhatIsWrittenBesideTheFrameIsWhole) {
+    for (int frames : {0, 2, 3, 4, 6}) {
+        World fresh;
+        const auto& files = fresh.part<DataFolder>();
+        ContentPlayer player(server, files.at(""), ManualClock().utc(), true);
+        player.start();
+        auto& downloads = player.assets->downloads();
+        downloads.downloadBundles({"courses/lake_01_a"}).catchError([] { return std::string(); });
+        for (int i = 0; i < frames; ++i) player.world.frame();
+        downloads.cancelBundleDownloads();
+        server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.breaksAfter = 280'000; }};
+        auto again = downloads.downloadBundles({"courses/lake_01_a"});
+        ASSERT_TRUE(player.runUntil([&] { return !again.isPending(); })) << frames;
+        EXPECT_TRUE(files.read("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a") ==
+                    server.folder().read("courses/lake_01_a"))
+            << frames;
+    }
+}
+
 // In a slow frame several tries are due at once. The first one ends, and whoever hears of it calls off the others.
 TEST_F(AssetManagerTest, WhatWasCalledOffIsNotTriedAgain) {
     ContentPlayer player(server, device);

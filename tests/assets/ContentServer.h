@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <thread>
 
 #include "assets/AssetManager.h"
 #include "core/CoreFixture.h"
@@ -90,8 +91,9 @@ private:
 
 // A player's device: starts, ends, and starts again with what it has stored.
 struct ContentPlayer {
-    explicit ContentPlayer(ContentServer& server, const std::filesystem::path& data, Instant now = ManualClock().utc())
-        : world{{.clock = clock, .dataFolder = data, .usesThreads = false}},
+    explicit ContentPlayer(ContentServer& server, const std::filesystem::path& data, Instant now = ManualClock().utc(),
+                           bool usesThreads = false)
+        : world{{.clock = clock, .dataFolder = data, .usesThreads = usesThreads}},
           link(std::make_shared<LocalLink>(world, server)) {
         clock->set(now);
         world.part<Network>().use(link);
@@ -112,7 +114,10 @@ struct ContentPlayer {
     }
     template <class F>
     bool runUntil(F isOver, int frames = 2000) {
-        for (int i = 0; i < frames && !isOver(); ++i) world.frame();
+        for (int i = 0; i < frames && !isOver(); ++i) {
+            world.frame();
+            if (world.settings().usesThreads) std::this_thread::sleep_for(1ms);  // which they need
+        }
         return isOver();
     }
     // A picture's width, 0 without one.

@@ -12,6 +12,7 @@
 #include "../../tests/features/replay/FilmFolder.h"
 #include "../../tests/features/replay/GolfToWatch.h"
 #include "../../tests/play/Finger.h"
+#include "debug/DebugButtons.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
 #include "features/battles/service/BattleCommands.h"
@@ -230,6 +231,9 @@ int renderVisit(const std::vector<std::string>& words) {
                 phone.tap(name);
             else
                 std::fprintf(stderr, "  can't be tapped; there is:%s\n", allToTap(phone.world).c_str());
+        } else if (what == "tester") {  // as `./play --tester` begins
+            phone.world.part<DebugButtons>().areOn = true;
+            phone.startAnew();
         } else if (what == "text")
             phone.tapText(name.substr(0, name.find('.')), name.substr(name.find('.') + 1));
         else if (what == "drag")

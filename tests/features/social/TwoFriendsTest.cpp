@@ -1,3 +1,4 @@
+#include "../../RandomUser.h"
 #include "../h2h/EndedHole.h"
 #include "../h2h/PhoneInMatch.h"
 #include "../h2h/TouchingPlayer.h"
@@ -157,4 +158,46 @@ TEST(FriendsLogin, IsToldOfThoseWhoComeAfterThePlayer) {
     EXPECT_FALSE(ada.runUntil([&] { return std::ranges::any_of(there, isTold); }, 15)) << ada.whatIsThere();
     ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{away->id}); }, 0);
     EXPECT_TRUE(ada.runUntil([&] { return isTold(away); }, 10)) << ada.whatIsThere();
+}
+
+// Two friends invite each other in a hurry, and touch whatever else there is: each may do anything while the other
+// accepts, pays, leaves or ends the friendship.
+TEST(RandomUse, OfTwoFriends) {
+    static const std::vector<std::string> ways{"challengeButton", "playFlag", "acceptButton", "priceButton",
+                                               "okButton"};
+    eachRandomUser([](RandomUser& they) {
+        Phone ada, bob({.with = &ada});
+        auto befriend = [&] {
+            if (ada.onServer().get<FriendData>().isFriend(bob.user()->id)) return;
+            ada.asServer([&](ServerCall& call) {
+                makeFriends(call, bob.user()->id, Friend::Source::ingame, call.server.now());
+            });
+        };
+        auto hurry = [&](Phone& phone) {
+            std::vector<std::string> open;
+            std::ranges::copy_if(ways, std::back_inserter(open), [&](auto& way) { return phone.canTap(way); });
+            if (open.empty() && they.random.between(0, 2)) return phone.press(Key::Back);
+            if (open.empty() || they.random.between(0, 6) == 0) return they.touchSomething(phone);
+            const std::string& way = open[std::size_t(they.random.between(0, int(open.size())))];
+            they.story += way + ", ";
+            phone.tap(way, they.random.unit() < 0.5f ? 0.05 : 1);
+        };
+        for (int step = 0; step < 100; ++step) {
+            befriend();
+            Phone& phone = they.random.between(0, 2) ? ada : bob;
+            they.story += &phone == &ada ? "A:" : "B:";
+            if (phone.canTap("playButton")) phone.tap("friends");
+            if (they.random.between(0, 8) == 0 && matchPlayedBy(phone.server, phone.user()->id))
+                endHole(phone.server, phone.user()->id, 1), they.story += "(holed)";
+            if (they.random.between(0, 12) == 0) phone.link->weather().messagesUntilCut = they.random.between(1, 4);
+            hurry(phone);
+        }
+        for (Phone* phone : {&ada, &bob}) {
+            phone->link->weather() = {};
+            if (matchPlayedBy(phone->server, phone->user()->id)) endHole(phone->server, phone->user()->id, 1);
+        }
+        ada.rest(600);
+        for (Phone* phone : {&ada, &bob}) they.goHome(*phone);
+        they.expectNoErrors();
+    });
 }

@@ -1,15 +1,18 @@
 #include "features/store/shop/StoreItemController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/shop/PurchaseContents.h"
 #include "features/store/shop/StoreScreenController.h"
+#include "models/User.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -98,12 +101,21 @@ void StoreItemController::describe(Fields<StoreItemController>& f) {
     f("itemName", &StoreItemController::itemName);
     f("bottomLabel", &StoreItemController::bottomLabel);
     f("price", &StoreItemController::price);
+    f("owned", &StoreItemController::owned);
+    f("ownedBar", &StoreItemController::ownedBar);
+    f("ownedLabel", &StoreItemController::ownedLabel);
     f("storeCurrencyController", &StoreItemController::storeCurrencyController);
     f.method("buy", &StoreItemController::buy);
 }
 
+void StoreItemController::created() {
+    Component::created();
+    hear<InventoryClubUpdatedEvent>(this, [this](const InventoryClubUpdatedEvent&) { showOwned(); });
+}
+
 void StoreItemController::setItemDefn(const StoreItem& item) {
     storeItemDefn = item;
+    showOwned();
     isCard(*item) ? showCard(cardOf(*item)) : showPack(*item);
     if (item->storeItemType == StoreItemType::BALL_PACK)
         price->setWord(translate("common", "buy"));  // its window has a price for each pack
@@ -125,6 +137,21 @@ void StoreItemController::showPack(const StoreItemDefn& item) {
     ground->setColor(colorOf(item.storeItemType == StoreItemType::PREMIUM_PACK ? Gems : Coins));
     itemName->setText(amountOf(item));
     storeCurrencyController->setItemDefn(item);
+}
+
+void StoreItemController::showOwned() {
+    const auto* offer = dynamic_cast<const DailyClubStoreItemDefn*>(storeItemDefn.get());
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto club =
+        offer && user ? getService<InventoryServiceApi>().getUserInventoryClub(*user, offer->clubId) : nullptr;
+    owned->setActive(club && club->config);
+    if (!owned->isActive()) return;
+    const auto next = club->config->nextLevelClubProgressionItem.lock();
+    ownedBar->setShareAtOnce(next ? std::min(float(club->upgradePoints) / float(std::max(next->instances, 1)), 1.0f)
+                                  : 1);
+    const auto text = [](int number) { return toText(number, NumberFormat::Thousands); };
+    ownedLabel->setText(next ? text(club->upgradePoints) + "/" + text(next->instances)
+                             : translate("inventory", "club.max-level"));
 }
 
 void StoreItemController::buy() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Face.h"
+#include "engine/interface/Look.h"
 #include "features/store/PriceLabel.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/shop/OfferPart.h"
@@ -13,16 +14,20 @@ class StoreItemController : public Component {
 public:
     void setItemDefn(const StoreItem& item);
     void buy();  // tells the store; bound by the blueprint
+    void created() override;
     static void describe(Fields<StoreItemController>& f);
 
 private:
     void showCard(const OfferPart& card);
     void showPack(const StoreItemDefn& item);
+    void showOwned();  // how many cards of a club he has for its next level
 
     StoreItem storeItemDefn;
     Ref<Face> ground;
     Ref<WebImage> itemImage;
-    Ref<Label> itemName, bottomLabel;
+    Ref<Label> itemName, bottomLabel, ownedLabel;
+    Ref<Node> owned;
+    Ref<BarLook> ownedBar;
     Ref<PriceLabel> price;
     Ref<StoreCurrencyController> storeCurrencyController;  // on the same card
 };

@@ -126,7 +126,7 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         if (HasFatalFailure()) return;
         ASSERT_TRUE(visit.start.reachesTheMenu());
         broken.path.clear();
-        visit.run(4);  // by then whatever was still to come would have come
+        visit.run(12);  // by then whatever was still to come would have come
 
         EXPECT_TRUE(visit.start.reachesTheMenu()) << "what his play did for a mission is told, and goes again";
         EXPECT_FALSE(GameModeManager::getCurrentGameMode());

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/store/Interstitial.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/server/Rewards.h"
@@ -115,6 +116,30 @@ TEST_F(StoreByTouch, EachPassOfTheSeasonOpensItsOwnOffer) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::MissionsPurchasePassModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("bundlePrice"));
     EXPECT_FALSE(phone.canTap("passPrice"));
+}
+
+TEST_F(StoreByTouch, ClubsSayHowManyCardsOfThemHeHas) {
+    FlowManager::instance()->loadHyperlink("store/daily_clubs");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    phone.rest();
+    const auto says = [&](const std::string& text) {
+        return std::ranges::any_of(store()->node().findAllBelow<Label>(),
+                                   [&](auto* label) { return label->text() == text; });
+    };
+    const auto club = std::dynamic_pointer_cast<DailyClubStoreItemDefn>(item(StoreItemType::DAILY_CLUB));
+    ASSERT_TRUE(club);
+    const auto next = getService<InventoryServiceApi>().getClubProgressionItem(club->clubId, 2);
+    const std::string needed = "/" + std::to_string(next->instances);
+    EXPECT_FALSE(says("0" + needed)) << "it is new to him";
+    for (int cards : {1, 2}) {  // the first one is the club itself
+        phone.asServer([&](ServerCall& call) {
+            RewardedItem card;
+            card.clubCardPacks.push_back({club->clubId, 1});
+            giveReward(call, card);
+        });
+        phone.rest();
+        EXPECT_TRUE(says(std::to_string(cards - 1) + needed)) << cards;
+    }
 }
 
 TEST_F(StoreByTouch, SellsForWhatItSays) {
