@@ -118,6 +118,21 @@ TEST_F(TwoGolfers, NobodyLearnsThatHeWasBlocked) {
     EXPECT_EQ(ada.sees(bobs) + " " + bob.sees(adas), "friend friend");
 }
 
+// The other one is quicker while the player reads the question.
+TEST_F(TwoGolfers, ABlockAlsoHoldsForWhoHasJustGone) {
+    becomeFriends();
+    ada.does([&](auto& friends) { friends.removeFriend(bobs, false); });
+    bob.does([&](auto& friends) { friends.removeFriend(adas, true); });
+    ada.enter(bob.code());
+    EXPECT_EQ(bob.sees(adas), "");
+
+    bob.does([&](auto& friends) { friends.unblockFriendRequest(adas, {}, ""); });
+    ada.does([&](auto& friends) { friends.cancelFriendRequest(bobs); });
+    bob.does([&](auto& friends) { friends.declineFriendRequest(adas, true); });
+    ada.enter(bob.code());
+    EXPECT_EQ(bob.sees(adas), "");
+}
+
 TEST_F(TwoGolfers, SeeWhoIsThere) {
     becomeFriends();
     ada.link->weather().isDown = true;

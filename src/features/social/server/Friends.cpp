@@ -153,9 +153,18 @@ void withdrawRequest(ServerCall& call, const std::string& otherId) {
     if (call.player.get<FriendData>().hasSentFriendRequest(otherId)) endRequests(call, otherId);
 }
 
+// The other one may have ended the friendship, or taken back his request, while the player was asked: he is blocked all
+// the same.
+static void blockPlayer(ServerCall& call, const std::string& otherId) {
+    if (otherId == call.player.id || !(call.server.findPlayer(otherId) || findResident(call.server, otherId))) return;
+    call.player.change<FriendData>().blockedIds.insert(otherId);
+    residentRefused(call, otherId);
+    endRequests(call, otherId);
+}
+
 void declineFriend(ServerCall& call, const std::string& otherId, AndBlock block) {
+    if (block == AndBlock::Yes) return blockPlayer(call, otherId);
     if (!call.player.get<FriendData>().hasReceivedFriendRequest(otherId)) return;
-    if (block == AndBlock::Yes) call.player.change<FriendData>().blockedIds.insert(otherId);
     residentRefused(call, otherId);
     endRequests(call, otherId);
 }
@@ -167,9 +176,9 @@ void removeFriend(ServerCall& call, const std::string& otherId, AndBlock block) 
             for (auto& [network, id] : lost->networkUserIds) data.removedNetworkFriendIds[network].insert(id);
         data.friends.erase(from);
     };
+    if (block == AndBlock::Yes) blockPlayer(call, otherId);
     if (!call.player.get<FriendData>().isFriend(otherId)) return;
     part(call.player, otherId);
-    if (block == AndBlock::Yes) call.player.change<FriendData>().blockedIds.insert(otherId);
     residentRefused(call, otherId);
     tellFriends(call.player);
     ServerPlayer* other = call.server.findPlayer(otherId);
