@@ -108,7 +108,7 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
         }
         case PinPack:
             return {.name = translate("store", "pinPack"),
-                    .amount = bagName,
+                    .amount = translate("store", "pinPack"),  // its colour shows which; a silver bag has clubs in it
                     .picture = pinBagPicture(item.bagType),
                     .ground = groundOf(item.bagType)};
         case MasteryPins:
