@@ -211,7 +211,7 @@ BattleInfoPointer MonthPlayer::nextBattle(const std::string& series) {
 }
 
 bool MonthPlayer::playBattle(const std::string& series, std::int64_t mostCoins) {
-    constexpr float aims = 8, flies = 6;  // seconds
+    constexpr float aims = 8, flies = 9;  // seconds, as measured with a picture
     constexpr float inLobby = 30, longestWait = 70;
     auto& service = getService<BattleServiceApi>();
     const auto next = nextBattle(series);
