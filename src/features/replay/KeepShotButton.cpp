@@ -2,9 +2,11 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/Log.h"
+#include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/interface/Canvas.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/record/ReplayCatalog.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -22,6 +24,10 @@ void KeepShotButton::describe(Fields<KeepShotButton>& f) {
     f("quantity", &KeepShotButton::quantity), f("message", &KeepShotButton::message);
     f("messagePanel", &KeepShotButton::messagePanel);
     f.method("keep", &KeepShotButton::keep);
+}
+
+void KeepShotButton::created() {
+    hear<GameModeShotSetupEvent>(this, [this](const GameModeShotSetupEvent& event) { wind = event.wind; });
 }
 
 void KeepShotButton::showDuringFlight(bool isNowFlying) {
@@ -79,11 +85,12 @@ void KeepShotButton::shotIsOver(const ShotOfRound& shot) {
     if (std::exchange(isWanted, false)) save(record);
 }
 
-static void tellIfBroken(const ReplayShotData& shot) {
+static void tellIfBroken(const ReplayShotData& shot, const std::optional<Wind>& wind) {
     constexpr float farthest = 1500;  // feet that a ball can fly
     const ShotResultsDataModel& results = shot.shotReplayData->results;
     if (results.totalDistance <= farthest) return;
     auto place = [](const Vec3& v) { return Json::list({v.x, v.y, v.z}); };
+    auto textOf = [](const std::optional<Wind>& blows) { return blows ? blows->ToString() : "null"; };
     const auto* mode = GolfGameModeBaseDriver::running();
     AnalyticsUtils::post("broken-replay-shot",
                          {{"MODE", mode ? mode->getFriendlyName() : ""},
@@ -99,14 +106,16 @@ static void tellIfBroken(const ReplayShotData& shot) {
                           {"START_POSITION", place(results.startPosition)},
                           {"STOP_POSITION", place(results.stopPosition)},
                           {"SHOT_DURATION", results.totalTime},
-                          {"SHOT_DISTANCE", results.totalDistance}});
+                          {"SHOT_DISTANCE", results.totalDistance},
+                          {"WIND_STRING_LOCAL", textOf(wind)},
+                          {"WIND_STRING_SHOTSETUP", textOf(shot.shotSetupData->wind)}});
 }
 
 void KeepShotButton::save(std::shared_ptr<ReplayShotData> shot) {
     auto* interface = UIManager::instance();  // he hears of it wherever he is by then
     getService<ReplayServiceApi>()
         .saveShotReplay(shot)
-        .then(detached([shot](const std::string&) { tellIfBroken(*shot); }))
+        .then(detached([shot, wind = wind](const std::string&) { tellIfBroken(*shot, wind); }))
         .catchError(interface, [interface](const Failure& failure) {
             LOG_WARNING("A shot was not kept: " + failure.message());
             const bool isTooLarge = failure.message() == ReplayServiceApi::tooLarge;

@@ -3,6 +3,7 @@
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
 #include "features/replay/ReplayServiceApi.h"
+#include "physics/ground/Wind.h"
 
 namespace Game {
 
@@ -10,6 +11,7 @@ namespace Game {
 // happens when the shot is over, and he is told when it fails.
 class KeepShotButton final : public Component {
 public:
+    void created() override;
     void showDuringFlight(bool isFlying);
     void shotIsOver(const ShotOfRound& shot);  // keeps or drops its record
 
@@ -28,6 +30,7 @@ private:
 
     bool isFlying = false;
     bool isWanted = false;  // the shot that flies, or has just flown
+    std::optional<Wind> wind;  // of the last shot, before the ball's resistance counted
     int kept = 0, most = 0;
     float shown = 0;  // 0 to 1
     Tween sliding, leaving;
