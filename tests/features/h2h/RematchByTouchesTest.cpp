@@ -122,6 +122,21 @@ TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
             }
 }
 
+TEST_F(TwoPhones, WhoComesWhenTheOtherHasLeftIsOfferedNoRematch) {
+    for (Phone* phone : both) goToTours(*phone);
+    for (Phone* phone : both) phone->tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 5));
+    ada.rest(8);
+    ada.link->weather().isDown = true;
+    endHole(ada.server, ada.user()->id, 1);
+    ASSERT_TRUE(bob.runUntil([&] { return bob.canTap("quietButton"); }, 15)) << report();
+    bob.tap("quietButton", 0.5);
+    ada.link->weather().isDown = false;
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("quietButton"); }, 15)) << report();
+    ada.rest(2);
+    EXPECT_FALSE(ada.canTap("nextButton")) << report();
+}
+
 // The computer's golfers always play again, so the player alone decides.
 TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
     using enum Wish;

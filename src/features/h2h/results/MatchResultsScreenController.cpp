@@ -64,6 +64,7 @@ void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, con
     found.then(this, [this] { showResult(); });
     hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const auto&) { findReward(); });
     hear<H2HChatMessagesUpdatedEvent>(this, [this](const auto& event) { handleChatMessage(event); });
+    hearWhatWasSaid();
     callLater(this, patience, [this] {
         if (auto waiting = std::exchange(rewardFound, std::nullopt)) waiting->resolve();
     }).onRealTime();
@@ -334,8 +335,21 @@ void MatchResultsScreenController::resetRematchButton() {
     rematchInitiated = false;
 }
 
+// The other one may have left before this screen came. A new subscriber is told the whole chat at once.
+void MatchResultsScreenController::hearWhatWasSaid() {
+    if (!matchSession->chatChannelSubscription) return;
+    const auto once = std::make_shared<ChatChannelSubscription>(matchSession->chatChannelSubscription->channelId);
+    once->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& messages) {
+        handleChatMessage({{}, messages});
+    };
+    auto& chats = getService<ChatServiceApi>();
+    chats.registerSubscription(once);
+    chats.unregisterSubscription(once);
+}
+
 // Either of them may say no; then nobody asks any more.
 void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdatedEvent& event) {
+    if (matchSession->isInTutorial) return;  // his flag leads on to something else
     for (auto& message : event.chatMessages) {
         const auto* said = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(message.payload.get());
         const auto* phrase = said ? dynamic_cast<const PreCannedTextChatItem*>(said->inGameChatItem.get()) : nullptr;

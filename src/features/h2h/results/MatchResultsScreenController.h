@@ -46,6 +46,7 @@ private:
     void askForRematch(const CurrencyPrice& fee);
     void handleRematchFailure(const Failure& failure);
     void resetRematchButton();
+    void hearWhatWasSaid();
     void handleChatMessage(const H2HChatMessagesUpdatedEvent& event);
 
     Ref<IMatchResults> results;
