@@ -9,7 +9,8 @@ using namespace engine;
 
 // How a film has ended that the player was shown for a reward.
 struct AdResult {
-    enum class ResultCode { USER_SEEN, USER_CANCELLED, USER_CLICKED_THROUGH, AD_ERROR };  // the first one earns it
+    // The first one earns it. The last one, too, but the server has not heard of it yet: the reward comes by itself.
+    enum class ResultCode { USER_SEEN, USER_CANCELLED, USER_CLICKED_THROUGH, AD_ERROR, REWARD_FOLLOWS };
     std::string placementName;
     ResultCode resultCode{};
 };

@@ -159,6 +159,24 @@ TEST(Films, ALostConnectionAndAKilledGameTakeNoRewardAway) {
     ada.expectTheNextOneWorks();
 }
 
+TEST(Films, WhoeverClosesOneAtItsEndWithoutALinkIsToldWhereTheRewardIs) {
+    Watcher ada;
+    ada.beginFilm("allow");
+    ada.rest(FilmPlayer::length - 2);
+    ada.link->weather().isDown = true;
+    ada.rest(3);
+    ada.tap("closeButton", 1);
+    EXPECT_FALSE(ada.film());
+    EXPECT_TRUE(ada.shows("freeRewards", "ad-section.reward-follows")) << ada.whatIsThere();
+    ada.link->weather().isDown = false;
+    ada.rest(5 * 60);
+    ada.tap("closeButton", 1);
+    ada.press(Key::Back);
+    ada.tap("playButton", 2);
+    ada.press(Key::Back);  // coming home fetches it
+    EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << ada.whatIsThere();
+}
+
 // The server has never heard of a film that somebody saw whose account is gone since.
 TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     Watcher ada;

@@ -140,7 +140,7 @@ void FilmPlayer::finish() {
 }
 
 void FilmPlayer::close() {
-    if (state == State::Ended || !script.hasReward) return leave();
+    if (state == State::Waiting || state == State::Ended || !script.hasReward) return leave();
     isAsking = true;
     question->setActive(true);
 }

@@ -189,6 +189,8 @@ void FilmService::keepUnheard() {
     preferences.save();
 }
 
+bool FilmService::isRewardOnItsWay() const { return std::ranges::count(unheard, running, &Seen::run) > 0; }
+
 void FilmService::forget(const std::string& run) {
     std::erase_if(unheard, [&run](const Seen& seen) { return seen.run == run; });
     keepUnheard();

@@ -150,7 +150,9 @@ void AdvertisingServiceTarnWickProvider::resolveRewardedAd() {
     if (!promise) return LOG_ERROR(nameInMessages + std::string("Ad result either errored or resolved already."));
     if (adRewarded)
         Kx::Ads::EventReport::RewardedVideosRewardAttribution(*placement, adRewarded->currency, adRewarded->amount);
-    promise->resolve(AdResult{"unknown", adRewarded ? AdResult::ResultCode::USER_SEEN : AdResult::ResultCode::USER_CANCELLED});
+    using enum AdResult::ResultCode;
+    const bool isOnItsWay = World::current().part<FilmService>().isRewardOnItsWay();
+    promise->resolve(AdResult{"unknown", adRewarded ? USER_SEEN : isOnItsWay ? REWARD_FOLLOWS : USER_CANCELLED});
 }
 
 void AdvertisingServiceTarnWickProvider::OnRewardedVideoImpressionRegistered(Placement&, const std::string& network,

@@ -109,6 +109,8 @@ void FreeRewardItem::onWatchBtn() {
                   return films.showRewardAd(placement).then(this, [this, started](const AdResult& result) {
                       if (result.resultCode == AdResult::ResultCode::USER_SEEN) return claim(started);
                       endWatching();
+                      if (result.resultCode == AdResult::ResultCode::REWARD_FOLLOWS)
+                          return showPopup(translate("freeRewards", "ad-section.reward-follows"));
                       showPopup(translate("freeRewards", "ad-section.watch-fail") + " (" +
                                 std::string(enumText(result.resultCode)) + ")");
                   });
