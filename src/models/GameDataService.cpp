@@ -6,6 +6,7 @@
 #include "engine/async/Background.h"
 #include "engine/describe/Fields.h"
 #include "engine/log/Log.h"
+#include "models/CourseNames.h"
 #include "models/UserSummary.h"
 
 namespace Game {
@@ -114,6 +115,7 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
     if (unlimited.empty())
         for (auto& [id, ball] : gameData->ballProgressionConfig)
             if (ball->refillType == RefillType::unlimited && !ball->metadata.hidden) unlimited.push_back(ball->ballId);
+    nameCourses(*gameData);
     current = std::move(gameData);
     updated.publishState();
     TimingManager::split("getGlobalGameData - after getGlobalGameData all doneGettingGlobalGameData");

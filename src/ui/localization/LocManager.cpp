@@ -10,6 +10,8 @@
 #include "engine/files/Content.h"
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
+#include "models/CourseNames.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game {
 
@@ -172,6 +174,10 @@ void LocManager::tableChanged() {
         if (key.starts_with(basePrefix))
             defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
     missingKeys.clear();
+    const auto* services = ServiceLocator::instance();
+    if (services && services->hasService<GameDataServiceApi>())
+        if (const auto gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData())
+            nameCourses(*gameData);
     changeTexts(world());
     onLocalizationUpdated();
 }

@@ -7,6 +7,7 @@
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
+#include "ui/localization/GameLocManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -34,6 +35,11 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     phone.play("MiniGamesCard");
     EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
     EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
+    for (auto [language, name] : {std::pair("ja", "ヘロンレイク"), std::pair("de", "Heron Lake")}) {
+        World::Scope inHand(phone.world);
+        GameLocManager::instance()->setLanguage(language).ifPossible();
+        EXPECT_EQ(phone.textOf("courseLabel"), name);
+    }
     phone.tap("backButton");
     EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen));
     phone.tap("MiniGamesCard");

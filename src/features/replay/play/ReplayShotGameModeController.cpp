@@ -7,6 +7,7 @@
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayGameModeData.h"
+#include "models/CourseOfAsset.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
@@ -87,9 +88,11 @@ void ReplayShotGameModeController::writeTexts() {
     const ReplayCourseConfig& course = *shot->courseConfig;
     const std::string hole = translate(
         "game", "hole-par", {{"hole", std::to_string(course.holeIndex)}, {"par", std::to_string(course.par)}});
-    courseNameLabel->setText(course.courseDisplayName);
+    const auto known = courseOfAsset(course.courseAssetName);  // whoever kept the shot may speak another language
+    const std::string name = known ? known->getName() : course.courseDisplayName;
+    courseNameLabel->setText(name);
     holeLabel->setText(hole);
-    introCourse->setText(course.courseDisplayName + "  " + hole);
+    introCourse->setText(name + "  " + hole);
     introShot->setText(localizedText(shot->gameModeData->eventName()) +
                        (shot->createdTime ? "  " + shortDate(*shot->createdTime) : ""));
 }
