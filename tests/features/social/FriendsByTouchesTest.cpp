@@ -4,6 +4,7 @@
 #include "features/h2h/EndedHole.h"
 #include "features/h2h/PhoneInMatch.h"
 #include "features/progression/Deeds.h"
+#include "features/social/ReferralUserData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -63,6 +64,16 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         }
     }
     EXPECT_EQ(ada.textOf("statsText"), "2 – 0");
+}
+
+TEST(FriendsByTouches, WhoHasAskedAlreadyIsAFriendAtOnce) {
+    Phone ada, bob({.with = &ada});
+    ada.tap("friends");
+    ada.tapText("friends", "invite");
+    bob.asServer([&](ServerCall& call) { askToBeFriends(call, ada.user()->id, Friend::Source::ingame); });
+    ada.write("friendsCodeInput", bob.user()->referralUserData->code);
+    ada.tapText("friends", "send-code");
+    EXPECT_TRUE(ada.shows("friends", "connect-friends-title")) << ada.whatIsThere();
 }
 
 // Whoever waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
