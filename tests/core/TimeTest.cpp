@@ -62,8 +62,9 @@ TEST_F(TimeTest, DaysAndSecondsAsStoredTimesHaveThem) {
 
 TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
     world.part<Translation>().translate = [](std::string_view file, std::string_view key, const Replacements& values) {
-        return (file == "common" ? "" : std::string(file) + ":") + std::string(key) +
-               (values.empty() ? "" : "(" + values[0].second + ")");
+        std::string text = (file == "common" ? "" : std::string(file) + ":") + std::string(key);
+        for (auto& [name, value] : values) text += (&value == &values[0].second ? "(" : ", ") + value;
+        return values.empty() ? text : text + ")";
     };
     using namespace TimeUtilFormatter;
     struct Case { std::string (*format)(Duration); Duration duration; std::string text; };
@@ -79,14 +80,14 @@ TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
                                            {timeElapsedFormatFriends, 13h, "friends:earlier-today(13)"},
                                            {timeElapsedFormatFriends, 30h, "friends:yesterday"},
                                            {remaining, 24h + 30min, "time.day"},
-                                           {remaining, 25h, "time.day, time.hour"},
-                                           {remaining, 27h, "time.day, 3 time.hours-noRep(3)"},
+                                           {remaining, 25h, "time.day-and-hours(time.day, time.hour)"},
+                                           {remaining, 27h, "time.day-and-hours(time.day, 3 time.hours-noRep(3))"},
                                            {remaining, 49h, "2 time.days-noRep(2)"},
-                                           {remaining, 23h + 5s, "time.short-hours-minutes(23)"},
-                                           {brief, 75h, "time.short-days(3)"},
-                                           {brief, 25h, "time.short-days-hours(1)"},
-                                           {brief, 119s, "time.short-minutes(1)"},
-                                           {brief, 59s, "time.short-seconds(59)"},
+                                           {remaining, 23h + 5s, "time.short-hours-minutes(23, 0)"},
+                                           {brief, 75h, "time.short-days(3, 0)"},
+                                           {brief, 25h, "time.short-days-hours(1, 1)"},
+                                           {brief, 119s, "time.short-minutes(1, 0)"},
+                                           {brief, 59s, "time.short-seconds(59, 0)"},
                                            {minutes, 75min + 5s, "75:05"},
                                            {about, 90min, "time.hour"},
                                            {about, 90s, "time.minute"},

@@ -190,7 +190,8 @@ std::string daysAndHours(const Parts& time) {
     std::int64_t rest = time.hours % 24;
     std::string day = translate("common", "time.day");
     if (rest == 0) return day;
-    return day + ", " + (rest > 1 ? getHoursRemaining(rest) : translate("common", "time.hour"));
+    const std::string hours = rest > 1 ? getHoursRemaining(rest) : translate("common", "time.hour");
+    return translate("common", "time.day-and-hours", {{"day", day}, {"hours", hours}});
 }
 
 }

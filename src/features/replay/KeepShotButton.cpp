@@ -87,7 +87,8 @@ static void tellIfBroken(const ReplayShotData& shot) {
     const auto* mode = GolfGameModeBaseDriver::running();
     AnalyticsUtils::post("broken-replay-shot",
                          {{"MODE", mode ? mode->getFriendlyName() : ""},
-                          {"COURSE", shot.courseConfig->courseAssetName},
+                          {"MATCH_ID", shot.shotReplayData->matchId},
+                         {"COURSE", shot.courseConfig->courseAssetName},
                           {"HOLE", shot.courseConfig->holeIndex},
                           {"PAR", shot.courseConfig->par},
                           {"TEE", shot.courseConfig->tee},

@@ -71,6 +71,19 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
 }
 
+// The next stage would run behind it.
+TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    battle.score(1500);
+    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("BattleStandingsItem"); }, 10)) << phone.whatIsThere();
+    phone.tap("BattleStandingsItem", 2);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
+    EXPECT_TRUE(battle.waitForTurn(40)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.shows(BlueprintPaths::UserProfileModal));
+}
+
 // He looks on for the rest of the stage, while residents pass him.
 TEST_F(TouchedBattle, MovesTheMeterWithTheTable) {
     constexpr std::size_t twoSeconds = 4;  // in steps of half a second

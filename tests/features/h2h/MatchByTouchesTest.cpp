@@ -116,6 +116,9 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     const std::string player = phone.user()->id;
     const Failure failure = phone.server.attempt("a tie", [&] { endHole(phone.server, player, 0); });
     ASSERT_FALSE(failure) << failure.message();
+    ASSERT_TRUE(phone.shows(BlueprintPaths::HoleResultsScreen)) << phone.whatIsThere();
+    phone.tap("chatButton");
+    EXPECT_TRUE(phone.canTap("emojiBlueprint"));
     const H2HSide* opponent = nullptr;
     ASSERT_TRUE(phone.runUntil(
         [&] {
@@ -126,6 +129,7 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
         },
         90));
     ASSERT_TRUE(phone.runUntil([] { return match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.canTap("emojiBlueprint")) << "what he could have said covers the next hole";
     const Vec3 cup = match()->getGolfer()->ball->holePosition;
     EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
 }
@@ -197,6 +201,7 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         EXPECT_EQ(players[1].played, players[0].seen);
         const auto adas = players[0].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
         const auto bobs = players[1].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        EXPECT_EQ(players[0].match()->getGolfer()->ball->shotRecorder->replay->matchId, adas->matchInfo->id);
         EXPECT_EQ(adas->winningUserId(), bobs->winningUserId());
         EXPECT_FALSE(adas->winningUserId().empty());
         EXPECT_EQ(adas->log.lastHoleCompleteEvent()->holeIndex, tieBreakers);

@@ -38,7 +38,8 @@ void BattlePopularGearItem::setDefault() {
 
 void BattleLobbyGear::describe(Fields<BattleLobbyGear>& f) {
     using C = BattleLobbyGear;
-    f("popularPart", &C::popularPart), f("popularGear", &C::popularGear), f("gearInfo", &C::gearInfo), f("pinGearInfo", &C::pinGearInfo);
+    f("popularPart", &C::popularPart), f("popularGear", &C::popularGear), f("gearInfo", &C::gearInfo);
+    f("pinGearInfo", &C::pinGearInfo), f("pinImages", &C::pinImages);
     f("userGolfBall", &C::userGolfBall), f("overview", &C::overview), f("bag", &C::bag), f("bags", &C::bags);
     f("ballBag", &C::ballBag), f("pinBag", &C::pinBag);
     f.method("onSwapBall", &C::onSwapBall), f.method("onSwapPin", &C::onSwapPin);
@@ -53,10 +54,8 @@ void BattleLobbyGear::setup(const std::string& newBattleId) {
         updateLobbyUI();
     });
     hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent&) { showOwnBall(); });
-    hear<InventoryPinSelectedEvent>(this, [this](const InventoryPinSelectedEvent& event) {
-        const auto worn = std::ranges::count_if(event.inventoryPins, [](auto& pin) { return pin != nullptr; });
-        pinGearInfo->setText(translate("battle", "lobby.gear.pins", {{"val", std::to_string(worn)}}));
-    });
+    hear<InventoryPinSelectedEvent>(
+        this, [this](const InventoryPinSelectedEvent& event) { showOwnPins(event.inventoryPins); });
     updateLobbyUI();
 }
 
@@ -71,6 +70,23 @@ void BattleLobbyGear::showOwnBall() {
     if (before.empty()) return;
     closeBag();
     UISounds::playSfx("Golf_UI_Royale_SelectBallFromMenu");
+}
+
+void BattleLobbyGear::showOwnPins(const std::vector<std::shared_ptr<InventoryPin>>& slots) {
+    std::size_t worn = 0;
+    for (const auto& pin : slots) {
+        if (!pin || worn == pinImages.size()) continue;
+        WebImage& image = *pinImages[worn++];
+        image.node().setActive(pin->config != nullptr);
+        if (!pin->config) continue;
+        const std::string& own = pin->config->metadata.overrideImageUrl;
+        if (own.empty())
+            (void)image.setResourceImageDefaultOnFail(pin->config->getSpritePath());
+        else
+            image.setImageUrl(own).ifPossible();
+    }
+    for (std::size_t i = worn; i < pinImages.size(); ++i) pinImages[i]->node().setActive(false);
+    pinGearInfo->setText(translate("battle", "lobby.gear.pins", {{"val", std::to_string(worn)}}));
 }
 
 void BattleLobbyGear::updateLobbyUI() {

@@ -32,6 +32,7 @@ public:
 private:
     void open(UIView& bag);
     void showOwnBall();
+    void showOwnPins(const std::vector<std::shared_ptr<InventoryPin>>& slots);
     void updateLobbyUI();
 
     std::string battleId, selectedBallId;
@@ -39,6 +40,7 @@ private:
     std::vector<Ref<BattlePopularGearItem>> popularGear;
     Ref<Label> gearInfo, pinGearInfo;
     Ref<WebImage> userGolfBall;
+    std::vector<Ref<WebImage>> pinImages;
     Ref<Node> popularPart, overview, bag;
     Ref<UILayer> bags;
     Ref<UIView> ballBag, pinBag;

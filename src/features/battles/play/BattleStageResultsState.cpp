@@ -61,6 +61,9 @@ void BattleStageResultsState::showResults() {
 void BattleStageResultsState::shutDown(Leaving how) {
     resultsScreenDelayedCall.kill();
     closeScreen();
+    // The next stage waits for nobody who still reads what he has opened over the table, such as a profile.
+    if (auto* interface = UIManager::instance(); interface && how == Leaving::Exited)
+        interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
     GolfGameState::shutDown(how);
 }
 

@@ -11,6 +11,7 @@
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -116,7 +117,7 @@ void ClubChatListItem::handleReportUser() {
             BlueprintPaths::ReportUserModal, LayerType::Popups,
             ReportUserLoadData{
                 message.sender.id, {ReportedArea::CHAT}, ReportUserContext{data()->message, time, message.id}})
-        .ifPossible();
+        .catchError(tellFailure);
 }
 
 }

@@ -45,7 +45,7 @@ private:
                       title->setText(club->name);
                       clubChatView->init(club);
                   })
-            .ifPossible();
+            .catchError(tellFailure);
     }
     Ref<Label> title;
     Ref<ClubChatView> clubChatView;

@@ -12,6 +12,7 @@
 #include "features/clubs/house/CreateClubSettingsController.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -140,11 +141,15 @@ void ClubsMenuController::onTab(int tab) {
 
 void ClubsMenuController::onRulesButtonClicked() {
     if (footerRulesButtonAction) return footerRulesButtonAction();
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups).ifPossible();
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups)
+        .catchError(tellFailure);
 }
 void ClubsMenuController::onLeadersButtonClicked() {
     if (footerLeaderboardButtonAction) return footerLeaderboardButtonAction();
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups).ifPossible();
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups)
+        .catchError(tellFailure);
 }
 
 // --- messages

@@ -270,7 +270,7 @@ void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData
                                        ->loadViewIntoLayer(BlueprintPaths::ClubChallengeLeaderboard, LayerType::Popups,
                                                            ClubChallengeLeaderboardController::LoadData{
                                                                type, userClubInfo, config, id, holder})
-                                       .ifPossible();
+                                       .catchError(tellFailure);
                                });
 }
 
@@ -282,7 +282,7 @@ void ClubsHubScreenController::openDivisionBoard() {
                 userClubInfo->id, seasonInstanceShowing->guildSeasonId, seasonInstanceShowing->division,
                 seasonConfigShowing,
                 [this](auto& club, auto sortType, auto& seasonId) { onOpenClub(club, sortType, seasonId); }})
-        .ifPossible();
+        .catchError(tellFailure);
 }
 void ClubsHubScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
                                           const std::string& seasonId) {

@@ -197,7 +197,7 @@ void GuildSeasonPointsGraphWidget::showTimes(const GuildSeasonConfig& config) {
     while (int(graphTimes->children().size()) < count) graphTime.instantiate(graphTimes.get());
     for (int i = 0; Node * time : graphTimes->children()) {
         time->setActive(i < count);
-        time->findBelow<Label>(Inactive::Include)->setText(translate("guilds", unit) + " " + std::to_string(++i));
+        time->findBelow<Label>(Inactive::Include)->setText(translate("guilds", unit, {{"value", std::to_string(++i)}}));
     }
 }
 

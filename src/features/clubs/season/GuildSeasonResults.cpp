@@ -31,7 +31,7 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, con
     const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
     const auto* bracket = config.bracketConfigs.brackets.get(record.playoffsDivision);
     const bool hasTrophy = isPlaced && bracket && record.rank <= bracket->maxTrophyRank;
-    rewardImage->node().setActive(isPlaced);
+    rewardImage->node().setActive(isPlaced), rewardPosition->node().setActive(isPlaced);
     showAward(*rewardImage, nullptr);
     trophyName->setText(!isPlaced ? translate("guilds", "season-missed-playoffs-complete")
                                   : translate("guilds", hasTrophy ? "award-trophy" : "award-banner",

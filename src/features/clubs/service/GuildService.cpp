@@ -10,6 +10,7 @@
 #include "engine/text/PlainText.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -266,7 +267,10 @@ Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
                       ->openGenericPopup("", translate("guilds", "message-invite-" + outcome), false)
                       .finally(this, [invited, isDone = !result.exception] { invited.resolve(isDone); });
               })
-        .catchError(this, [invited](const Failure&) { invited.resolve(false); });
+        .catchError(this, [invited](const Failure& failure) {
+            tellFailure(failure);
+            invited.resolve(false);
+        });
     return invited;
 }
 

@@ -16,6 +16,7 @@
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "physics/ground/TerrainUtils.h"
+#include "physics/shots/GolfGameSettings.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/AimSwingState.h"
@@ -48,6 +49,7 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
                                                   const ViewData& restoreState) {
     h2hSession = getService<H2HServiceApi>().getCurrentMatchSession();
     enter(h2hSession);
+    world().part<CurrentMatch>().id = match().matchInfo->id;
     if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
     sides.user.panel = userElement, sides.opponent.panel = opponentElement;
     sides.opponent.club = opponentClub;
@@ -110,6 +112,7 @@ void H2HSimultaneousGameModeController::afterLoad() {
 void H2HSimultaneousGameModeController::leave() {
     isLoaded = false;
     computer.reset();
+    world().part<CurrentMatch>().id.clear();
     if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
     MatchMode::leave();
 }

@@ -124,6 +124,7 @@ void H2HSimultaneousGameModeController::stepTieResults(bool isEntry) {
     } else if (isMatchComplete()) {
         goTo(ModeState::MATCH_RESULTS);
     } else if (holeCompleteState->isComplete()) {
+        closeChat();  // he may have opened it again
         goTo(ModeState::LOAD_TIEBREAKER_HOLE);
     }
 }
