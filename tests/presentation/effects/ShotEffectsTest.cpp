@@ -348,6 +348,21 @@ TEST_F(ShotListTest, WhereTheBallHopsInSandItsTrackHasAGap) {
             EXPECT_TRUE(to <= hopFrom + step || from >= hopTo - step) << from << " to " << to;
         }
     EXPECT_EQ(tracks, 2);
+
+    auto strongestAfter = [&](int seconds) {
+        for (int i = 0; i < 60 * seconds; ++i) game.world.frame();
+        float strongest = 0;
+        for (const BallTraces* traces : BallTraces::all(game.world))
+            for (const auto& line : traces->lines)
+                if (line.kind == BallTraces::Line::Kind::sand) strongest = std::max(strongest, line.opacity);
+        return strongest;
+    };
+    Ball::events().onBallStopped(ball);
+    const float faded = strongestAfter(12);
+    EXPECT_NEAR(faded, 0.5f, 0.1f);
+    Ball::events().onBallLaunch(ball);
+    Ball::events().onBallStopped(ball);
+    EXPECT_LE(strongestAfter(11), faded) << "what has faded does not come back";
 }
 
 TEST_F(ShotListTest, SmokeOfADriveDoesNotEndTheNextDrivesTrail) {
