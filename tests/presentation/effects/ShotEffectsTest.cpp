@@ -178,6 +178,13 @@ TEST_F(ShotEffectsTest, AResultIsCelebratedAtThePinAndWhoWaitsIsCalled) {
         while (ended.isPending() && links.world.time.game < start + 12) frame(start);
         EXPECT_TRUE(ended.isResolved());
     }
+    const Promise<> last = effects.playShotResultEffect(HoleResult::Birdie, nullptr, engine::forward, nullptr);
+    links.world.frame();
+    ASSERT_TRUE(links.load("heron", 5));
+    ASSERT_EQ(EffectsController::current(), &effects);
+    EXPECT_TRUE(last.isResolved());
+    EXPECT_FALSE(effects.node().child("birdieEffectController")->get<GenericPSEffect>()->isPlaying())
+        << "the next hole has begun";
     const Promise<> ended = effects.playGenericBallInHoleEffect(HoleResult::Par);
     links.world.frame();
     effects.node().destroy();
