@@ -63,6 +63,7 @@ void TournamentWidgetController::showNext() {
     constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
     static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
                                            "mode.label.vip.available"};
+    cycle.kill();  // what comes from elsewhere begins it anew
     if (const auto locked = matchesUntilOpen(QSchoolUnlock::Tournaments); !locked.empty())
         return status->setText(locked);
     const auto counts = updateInfoCounts();
