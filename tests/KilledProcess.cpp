@@ -1,6 +1,7 @@
 #include "KilledProcess.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/uio.h>
 #include <sys/wait.h>
@@ -12,6 +13,10 @@
 #include <filesystem>
 
 static int changesUntilDeath = 0;  // 0: it lives on
+static bool isDiskFull = false;
+
+FullDisk::FullDisk() { isDiskFull = true; }
+FullDisk::~FullDisk() { isDiskFull = false; }
 
 static void aboutToChange() {
     if (changesUntilDeath > 0 && --changesUntilDeath == 0) ::_exit(killed);
@@ -21,6 +26,10 @@ static void aboutToChange() {
 extern "C" {
 int rename(const char* from, const char* to) noexcept {
     aboutToChange();
+    if (struct stat file; isDiskFull && ::stat(from, &file) == 0 && file.st_size > 0) {
+        errno = ENOSPC;
+        return -1;
+    }
     return int(::syscall(SYS_renameat, AT_FDCWD, from, AT_FDCWD, to));
 }
 int remove(const char* path) noexcept {

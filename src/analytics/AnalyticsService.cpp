@@ -64,10 +64,11 @@ void AnalyticsService::startProviders() {
         .ifPossible();
     greet(*user);
     hear<ApplicationPauseEvent>(this, [this](const ApplicationPauseEvent& event) {
-        if (event.isPaused())
-            postGeneralEventWithDefaultUser(Happened::PAUSED, {});
-        else
-            postGeneralEventWithDefaultUser(Happened::RESUMED, {{Told::TIME, toSeconds(*event.durationPaused)}});
+        if (!event.isPaused())
+            return postGeneralEventWithDefaultUser(Happened::RESUMED, {{Told::TIME, toSeconds(*event.durationPaused)}});
+        postGeneralEventWithDefaultUser(Happened::PAUSED, {});
+        // The next second may never come: the system ends a game that is put aside without a word.
+        for (auto& provider : providers) provider->handlePeriodicPingEvent();
     });
 }
 

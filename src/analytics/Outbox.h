@@ -16,6 +16,7 @@ class Outbox : public Object {
 public:
     // The service is the end of the collector's address. With a secret each batch is signed by it.
     Outbox(std::string service, std::string key, std::string secret = {});
+    ~Outbox() { keep(); }
 
     // What happened to whom, or what is known of him.
     void tell(const char* what, const std::string& person, const std::string& name, Json value) {

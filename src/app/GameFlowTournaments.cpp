@@ -103,9 +103,8 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
                                      std::optional<CurrencyPrice> entryOption) {
     auto& challenges = getService<ChallengeServiceApi>();
     const auto challenge = info->connectedChallenge;
-    const auto entry = challenges.getActiveUserChallengeEntry(challenge->id);
-    if (entry && entry->activeMatch && getService<MatchServiceApi>().getMatchIdByToken(entry->activeMatch->matchToken))
-        getService<TournamentServiceApi>().exitEvent(*challenge);
+    auto& matches = getService<MatchServiceApi>();
+    matches.holdEvents(true);  // the try on the course ends when this one begins, and goes on when it is refused
     lockedWhile(playLock, challenges.playChallenge(challenge->id,
                                                    entryOption ? std::optional(entryOption->currency) : std::nullopt))
         .then(this,
@@ -115,7 +114,10 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
                   getService<TournamentServiceApi>().playChallenge(match, division);
                   loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
               })
-        .catchError(this, [](const Failure&) { showExpired(); });
+        .catchError(this, [&matches](const Failure&) {
+            matches.holdEvents(false);
+            showExpired();
+        });
 }
 
 Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const TournamentInfo> info, std::string whereOpened) {

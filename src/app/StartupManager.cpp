@@ -1,5 +1,6 @@
 #include "app/StartupManager.h"
 
+#include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
@@ -79,7 +80,13 @@ void StartupManager::destroyed() {
     SceneBehaviourSingleton::destroyed();
 }
 
-void StartupManager::applicationQuits() { CrashManager::leaveBreadcrumb("APP QUITTING"); }
+// What was told in the last second is kept on the disk, and the next start sends it.
+void StartupManager::applicationQuits() {
+    CrashManager::leaveBreadcrumb("APP QUITTING");
+    AnalyticsUtils::post("shutting-down");
+    if (auto* analytics = dynamic_cast<ServiceLocator::IDestroy*>(AnalyticsUtils::getAnalyticsService()))
+        analytics->destroy();
+}
 void StartupManager::applicationFocused(bool hasFocus) {
     CrashManager::leaveBreadcrumb(hasFocus ? "IN FOCUS" : "OUT OF FOCUS");
 }

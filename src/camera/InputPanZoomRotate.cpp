@@ -1,5 +1,6 @@
 #include "camera/InputPanZoomRotate.h"
 
+#include "engine/interface/PointerInput.h"
 #include "engine/math/Functions.h"
 #include "engine/world/World.h"
 
@@ -32,30 +33,42 @@ Vec2 InputPanZoomRotate::upwards(const Vec2& position) const {
     return {position.x, world().part<Scenery>().screenSize().y - position.y};
 }
 
+bool InputPanZoomRotate::isOverInterface(const Input::Pointer& pointer) const {
+    return sparesInterface && world().part<PointerInput>().isOverInterface(pointer.id);
+}
+
+bool InputPanZoomRotate::isInterfaces(const Input::Pointer& pointer) {
+    if (world().part<Input>().wentDown(pointer)) {
+        std::erase(interfaceFingers, pointer.id);
+        if (isOverInterface(pointer)) interfaceFingers.push_back(pointer.id);
+    }
+    return std::ranges::count(interfaceFingers, pointer.id) > 0;
+}
+
 void InputPanZoomRotate::update() {
     if (!cameraContext) return;
     panPosition.reset();
     zoomDelta = twoFingerZoomDelta = twoFingerPinchDelta = rotationDelta = 0;
 
     std::vector<Input::Pointer> fingers;
-    bool isMouseHeld = isRightHeld;
+    const Input::Pointer* held = nullptr;  // the mouse, with its left button
     for (const auto& pointer : world().part<Input>().pointers()) {
-        if (pointer.upFrame >= 0) continue;
+        if (pointer.upFrame >= 0 || isInterfaces(pointer)) continue;
         if (pointer.id == InputEvent::mouse)
-            isMouseHeld = true;
+            held = &pointer;
         else
             fingers.push_back(pointer);
     }
     if (!fingers.empty() || twoFingersWereOnScreen)
         readFingers(fingers);
     else
-        readMouse();
+        readMouse(held);
     mouseBefore = mouse;
     wheel = 0;
 
     constexpr float nothing = 1e-5f;
     if (isBeingUsed)
-        isBeingUsed = !fingers.empty() || isMouseHeld;
+        isBeingUsed = !fingers.empty() || held || isRightHeld;
     else
         isBeingUsed = panPosition || std::abs(twoFingerPinchDelta) > nothing || std::abs(rotationDelta) > nothing;
 }
@@ -69,7 +82,12 @@ void InputPanZoomRotate::readFingers(const std::vector<Input::Pointer>& fingers)
         const auto& finger = fingers.front();
         const bool isNew = world().part<Input>().wentDown(finger);
         if (isNew) panFinger = finger.id;
-        if (finger.id == panFinger && (isNew || finger.moved != Vec2(0))) panTo(upwards(finger.position));
+        if (finger.id != panFinger) return;
+        // Behind a button that it only passes it draws the ground along anew: nothing jumps.
+        if (isOverInterface(finger))
+            endPan();
+        else if (isNew || finger.moved != Vec2(0))
+            panTo(upwards(finger.position));
     } else if (fingers.empty()) {
         twoFingersWereOnScreen = false;
         endPan();
@@ -95,17 +113,14 @@ float InputPanZoomRotate::turned(float angle) const {
     return std::abs(angle) > least * frames() ? angle * turnRatio : 0;
 }
 
-void InputPanZoomRotate::readMouse() {
+void InputPanZoomRotate::readMouse(const Input::Pointer* held) {
     constexpr float wheelSpeed = 100;
-    const auto& pointers = world().part<Input>().pointers();
-    const auto held = std::ranges::find_if(pointers, [](const auto& pointer) { return pointer.upFrame < 0; });
-    const bool isHeld = held != pointers.end();
     const Vec2 moved = mouse - mouseBefore;
-    if (isHeld && !isControlHeld)
+    if (held && !isControlHeld && !isOverInterface(*held))
         panTo(mouse);
     else
         endPan();
-    if (isHeld && isControlHeld && !world().part<Input>().wentDown(*held)) twoFingerPinchDelta = -moved.y * frameTime;
+    if (held && isControlHeld && !world().part<Input>().wentDown(*held)) twoFingerPinchDelta = -moved.y * frameTime;
     if (isRightHeld) rotationDelta = turned(360 * moved.x / world().part<Scenery>().screenSize().x);
     zoomDelta = wheel * wheelSpeed * frameTime;
 }

@@ -8,11 +8,13 @@ using namespace engine;
 
 // What the player's fingers ask of a camera that looks at the ground, anew in each frame: one finger draws the ground
 // along, two of them pinch, turn and tilt. With a mouse: drag; turn with the right button; pinch with Control. It moves
-// nothing itself. The same fingers ask for the same, however many frames they take.
+// nothing itself. The same fingers ask for the same, however many frames they take. One that came down on a button is
+// the button's, wherever it goes.
 class InputPanZoomRotate : public Component {
 public:
     Ref<engine::Camera> cameraContext;  // that the fingers are on; without it nothing is asked
     Vec3 origin{0, 1, 0};               // the ground is taken to be level and one foot below it
+    bool sparesInterface = true;        // false: also fingers on the interface count
 
     std::optional<Vec3> panPosition;  // where the camera has to be for the ground to stay under the finger
     float zoomDelta = 0;              // feet nearer
@@ -27,7 +29,9 @@ public:
 private:
     void readFingers(const std::vector<Input::Pointer>& fingers);
     void readTwo(const Input::Pointer& first, const Input::Pointer& second);
-    void readMouse();
+    void readMouse(const Input::Pointer* held);
+    bool isOverInterface(const Input::Pointer& pointer) const;
+    bool isInterfaces(const Input::Pointer& pointer);
     void panTo(const Vec2& finger);
     void endPan();
     float turned(float angle) const;
@@ -40,6 +44,7 @@ private:
     std::optional<Pan> pan;          // where it began
     std::optional<float> lowGround;  // instead of the usual one, for a camera that is below that
     int panFinger = 0;
+    std::vector<int> interfaceFingers;    // that came down on it
     bool twoFingersWereOnScreen = false;  // a single one that stays does not pan
     bool isRightHeld = false, isControlHeld = false;
     Vec2 mouse, mouseBefore;

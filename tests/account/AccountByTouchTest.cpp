@@ -258,6 +258,26 @@ TEST(AccountByTouch, WhoseCredentialsAreLostIsToldAndChoosesHowToComeIn) {
     EXPECT_FALSE(phone.shows("auth", "login.account-lost"));
 }
 
+TEST(AccountByTouch, WhoBeganOnAFullDiskComesBackAsTheSamePlayer) {
+    LogCapture log;
+    GameServer server;
+    auto plane = std::make_shared<Airplane>();
+    std::optional<FullDisk> disk(std::in_place);
+    Phone phone({.server = &server, .device = plane});
+    phone.rest(5);
+    plane->hasLanded = true;
+    phone.tapText("common", "ok");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.shows("system", "fatal-dlc-message"); })) << phone.whatIsThere();
+    disk.reset();  // he deletes something
+    phone.tapText("common", "ok");
+    phone.reachMenu();
+    const std::string id = phone.user()->id;
+    phone.rest(10);
+    phone.killAndStart();
+    EXPECT_EQ(phone.user()->id, id);
+    EXPECT_EQ(server.playerIds().size(), 1u);
+}
+
 // Touches whatever there is, writes what comes to mind, and sometimes the code that was sent. ACCOUNT_USE="17 1" plays
 // that one again.
 TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {

@@ -55,6 +55,20 @@ TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
     EXPECT_EQ(phone.filesWith(CollectorKeys().product), "");
 }
 
+TEST(Collector, HearsTheLastWordsOfAGame) {
+    Phone phone;
+    phone.rest(13);
+    AnalyticsUtils::post("note-a");
+    phone.world.pause(true);
+    phone.killAndStart();
+    phone.rest(13);
+    AnalyticsUtils::post("note-b");
+    phone.world.quit();
+    phone.killAndStart();
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "ab");
+}
+
 TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
     Phone phone;
     const std::string id = phone.user()->id;

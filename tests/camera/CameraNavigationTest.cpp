@@ -3,7 +3,10 @@
 #include "FilmedRound.h"
 #include "camera/CameraGround.h"
 #include "camera/InputPanZoomRotate.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Canvas.h"
 #include "physics/course/AllHoles.h"
+#include "play/input/AimingInput.h"
 
 using namespace Game;
 
@@ -139,6 +142,41 @@ TEST(CameraNavigation, LiftingOneOfTwoFingersDoesNotPan) {
         fingers.frame(60);
     }
     EXPECT_EQ(fingers.eye(), eye);
+}
+
+// A thumb that slips off a button leaves the view where it is, and a finger on its way over one does not make it jump.
+TEST(CameraNavigation, ButtonsDoNotMoveTheView) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 1));
+    FilmedRound round(links, 4);
+    round.start(0, 0);
+    Fingers fingers(round);
+    fingers.input.setEnabled(false);
+    auto& aiming = Node::create("aiming").add<AimingInput>();
+    aiming.panZoomRotate->cameraContext = round.cameras().CurrentCamera();
+    aiming.panZoomRotate->origin = round.cup;
+    Node& canvas = Node::create("Canvas");
+    canvas.add<Canvas>();
+    Element& button = Element::on(Node::create("Button", &canvas));
+    button.setAt(Place::topLeft);
+    button.setSize({Extent::fixed(300), Extent::fixed(200)});
+    button.setMargin({400, 1000, 0, 0});
+    button.node().add<Button>();
+
+    float longestStep = 0;
+    Vec3 last = fingers.eye();
+    fingers.eachFrame = [&] {
+        if (const auto place = aiming.getPanPosition()) fingers.camera->pan(*place);
+        longestStep = std::max(longestStep, glm::distance(fingers.eye(), last));
+        last = fingers.eye();
+    };
+    fingers.move({{{550, 1100}, {550, 700}}}, 0.5f, 60);
+    EXPECT_EQ(longestStep, 0);
+    fingers.move({{{100, 1100}, {250, 1100}}}, 0.1f, 60);
+    const float usualStep = std::exchange(longestStep, 0);
+    EXPECT_GT(usualStep, 0);
+    fingers.move({{{100, 1100}, {1000, 1100}}}, 0.6f, 60);
+    EXPECT_LT(longestStep, 2 * usualStep);
 }
 
 TEST(CameraNavigation, AMouseTurnsWithTheRightButtonAndPinchesWithControl) {

@@ -7,6 +7,7 @@
 
 #include "../../tests/physics/course/AllHoles.h"
 #include "../../tests/play/TouchedRound.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
 #include "features/clubs/ChatMessage.h"
@@ -42,9 +43,12 @@ void aimBeyondReach(TouchedRound& round, PictureAlbum& album) {
     moveTo(InputKind::PointerUp, aim);
 }
 
-// The window for the ball's spin, open.
+// What beginners are told, then the window for the ball's spin.
 void prepareBall(TouchedRound& round, PictureAlbum& album) {
     auto& view = *round.world.find<AimSwingStateUI>();
+    view.showAimSwingStateStatusMessage(translate("game", "message.wind-to-the-right", {{"feet", "25"}}));
+    round.finger.wait(30);
+    album.take("told");
     view.handleBallAdjustPress(true);
     view.getShotAdjustWindow()->ballSpinAdjustController->setReplayForwardSpin(0.3f);
     round.finger.wait(30);

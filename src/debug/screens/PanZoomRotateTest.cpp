@@ -12,6 +12,7 @@ void PanZoomRotateTest::created() {
     input = node().add<InputPanZoomRotate>();
     camera = node().get<engine::Camera>();
     input->cameraContext = camera;
+    input->sparesInterface = false;  // its own screen lies over everything
 }
 
 void PanZoomRotateTest::lateUpdate() {

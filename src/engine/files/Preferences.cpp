@@ -1,6 +1,7 @@
 #include "engine/files/Preferences.h"
 
 #include "engine/async/Background.h"
+#include "engine/async/Routine.h"
 #include "engine/files/Folder.h"
 #include "engine/files/FolderLock.h"
 #include "engine/log/Log.h"
@@ -32,11 +33,13 @@ Json::Object readValues(World& world, std::string_view file) {
     return values ? std::move(*values) : Json::Object();
 }
 
-void writeValues(World& world, std::string_view file, const Json::Object& values, Folder::Flush flush) {
+bool writeValues(World& world, std::string_view file, const Json::Object& values, Folder::Flush flush) {
     try {
         world.part<DataFolder>().write(file, writeJson(Json(values)), flush);
+        return true;
     } catch (const FileError& error) {
         logError(error.what());
+        return false;
     }
 }
 
@@ -78,10 +81,23 @@ std::filesystem::path closedFolder(World& world, std::string_view name) {
     return error ? std::filesystem::path() : folder;
 }
 
-void writeCredentials(World& world, std::string_view folder, const Json::Object& values) {
-    if (closedFolder(world, folder).empty()) return;
-    writeValues(world, credentialsIn(folder), values, Folder::Flush::First);
+bool writeCredentials(World& world, std::string_view folder, const Json::Object& values) {
+    if (closedFolder(world, folder).empty()) return false;
+    const bool isWritten = writeValues(world, credentialsIn(folder), values, Folder::Flush::First);
     world.part<DataFolder>().flush(folder);  // with the name of a new file
+    return isWritten;
+}
+
+// A full disk has room again some time, and whoever plays until then must find his account at the next start.
+struct LateSave {
+    static constexpr Seconds delay = 10s;
+    explicit LateSave(World& world) : routines(world) {}
+    bool isWaiting = false;
+    RoutineList routines;
+};
+Routine saveLater(std::function<void()> save) {
+    co_await waitReal(LateSave::delay);
+    save();
 }
 
 struct Credentials {
@@ -158,7 +174,15 @@ std::string CredentialStore::getOrSet(const std::string& key, std::string value)
 void CredentialStore::save() {
     Json::Object document = values;
     document[savesKey] = ++saves;
-    for (std::string_view folder : credentialFolders) writeCredentials(world, folder, document);
+    std::size_t copies = 0;
+    for (std::string_view folder : credentialFolders) copies += writeCredentials(world, folder, document);
+    auto& late = world.part<LateSave>();
+    if (copies < std::size(credentialFolders) && !std::exchange(late.isWaiting, true))
+        late.routines.start(saveLater([this, &late] {
+            late.isWaiting = false;
+            save();
+        }));
+    if (copies == 0) return;  // nothing that could be lost
     try {
         const Folder& data = world.part<DataFolder>();
         if (!data.exists(rememberedFile)) data.write(rememberedFile, "");

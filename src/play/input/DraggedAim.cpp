@@ -17,6 +17,7 @@ namespace {
 
 constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
 constexpr float anyDistance = 100000;              // feet
+constexpr float endOfReach = 1;                    // yards: the first aim from a tee often lies there, uphill or down
 
 void setShown(Component* aid, bool isShown) {
     if (aid) aid->node().setActive(isShown);
@@ -111,7 +112,7 @@ bool DraggedAim::moveGrip(const Vec3& to, const std::function<Vec3(float reach)>
     const auto club = clubFor(yards, clubs);
     auto reachOf = [&](ClubStatType type) { return golfer->getClubStat(type, club->config()) * ballPower(); };
     const float carry = reachOf(ClubStatType::CarryDistance);
-    setRedZone(yards > carry, club == clubs.back());
+    setRedZone(yards > carry + endOfReach, club == clubs.back());
     if (inRedZone) updateTargetRedLinePosition(carry);
     const Vec3 place = ringWithin(3 * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry));
     const Vec3 way = place - ring->Position();

@@ -48,8 +48,11 @@ void AimAdvisor::take(const SuggestedAim::Advice& advice, const Vec3& before) {
     if (!golfer || !state || !setups || golfer->ball->isBallInMotion() || DraggedAim::isHeld()) return;
     if (state->getAimSwingSubState() == AimSwingSubState::SWING) return;
     if (apart(golfer->shotSetupData->aimPosition, before) > sameAim) return;
-    golfer->shotSetupData->aimPosition = advice.aim;
+    ShotSetupDataModel& setup = *golfer->shotSetupData;
+    setup.aimPosition = advice.aim;
     setups->autoSelectClubAndSwingType(*golfer, false, false);
+    // Who swings without aiming first has it from here.
+    setup.playerParameters.power = ShotSetupManager::computePowerNow(setup, golfer->ball->position());
     GolferActiveClubChangedEvent event;
     event.golfer = golfer.get();
     eventBus().Publish(event);
@@ -63,7 +66,7 @@ void AimAdvisor::tellWind(float feetToTheRight) {
     const int feet = int(std::round(std::abs(feetToTheRight) / toldInSteps) * toldInSteps);
     auto& kept = world().part<Preferences>();
     const int holes = kept.number(windyHolesKey);
-    if (float(feet) < feetWorthTelling || holes >= windyHolesToLearn) return;
+    if (float(feet) < feetWorthTelling || holes >= windyHolesToLearn || GameModeManager::isReplayGameMode()) return;
     if (golfer->shotSetupData->IsTeeShot) {
         kept.set(windyHolesKey, std::int64_t(holes + 1));
         kept.save();

@@ -103,7 +103,7 @@ void AimState::onEnterState() {
     GolfGameState::onEnterState();
     if (!golfer || !ball) return;
     ball->node().setActive(true);
-    if (ServiceLocator::instance()->hasService<UserServiceApi>())
+    if (!isReplay && ServiceLocator::instance()->hasService<UserServiceApi>())  // a replay's mode knows whose shot it is
         golfer->setAvatarInfo(getService<UserServiceApi>().getUserId().value_or(""), false);
     golfer->displayAvatar(true);
 

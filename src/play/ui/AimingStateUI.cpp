@@ -14,6 +14,8 @@
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -66,8 +68,10 @@ void AimingStateUI::onEnterState() {
     const bool opensBag = mode && mode->mayChangeClubs();
     clubButton->node().setActive(opensBag);
     setState(clubIndicator->node(), opensBag ? "button" : "");
-    clubChanged =
-        hear<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
+    clubChanged = hear<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent& event) {
+        if (event.aiming) UISounds::playSfx("GP_ClubSwitch");
+        updateSelectedClub();
+    });
 }
 
 void AimingStateUI::onExitState() {
@@ -88,7 +92,9 @@ void AimingStateUI::handleShootButton() {
 
 void AimingStateUI::openBag() {
     if (aimState && !aimState->isDragging())
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BagInventoryInGame, LayerType::Popups);
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::BagInventoryInGame, LayerType::Popups)
+            .catchError(tellFailure);
 }
 
 static void setNew(Label& label, const std::string& text) {

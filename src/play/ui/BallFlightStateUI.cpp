@@ -1,5 +1,6 @@
 #include "play/ui/BallFlightStateUI.h"
 
+#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/Golfer.h"
@@ -169,7 +170,9 @@ BallFlightStateUI::Messages BallFlightStateUI::ofApproachShot(const Ball& ball, 
     if (data.topX >= 1)
         messages.topShot = translate("battle", "ingame-top-shot", {{"quantity", std::to_string(data.topX)}});
     const bool isSunk = ball.shotResultsData->isBallInCup;
-    messages.result = message(isSunk ? "in-the-cup-points" : "points-scored", {{"score", std::to_string(data.score)}});
+    const auto format = isSunk ? NumberFormat::Thousands : NumberFormat::Plain;
+    messages.result =
+        message(isSunk ? "in-the-cup-points" : "points-scored", {{"score", toText(data.score, format)}});
     if (!isSunk) messages.distance = GolfTextUtil::getFormattedDistance(ball.distanceToOuterLip(), false);
     return messages;
 }

@@ -50,7 +50,9 @@ void RadioManager::onSwitches(const DivoUpdatedEvent& event) {
     try {
         const auto text = find("radioConfiguration");
         const auto station = text ? std::optional(readJson<RadioStationData>(*text)) : std::nullopt;
-        divoChannelName = station ? std::optional(station->radioChannel) : std::nullopt;
+        // Where nobody can be heard, music and sounds would rest for nothing.
+        const bool canListen = bool(world().part<VoiceService>().open);
+        divoChannelName = station && canListen ? std::optional(station->radioChannel) : std::nullopt;
         if (auto* sounds = SoundManager::instance(); sounds && station) {
             sounds->sfxOnVolumeLevelWhenDucked = station->duckSfx;
             sounds->loopingSfxOnVolumeLevelWhenDucked = station->duckLoopSfx;

@@ -135,7 +135,7 @@ void BallGroundTrailHandler::fadeSand() {
     const float left = 1 - (timeStopped - minTimeBeforeFadeTrail) / std::max(trailFadeTime, 0.001f);
     if (left <= 0) std::erase_if(traces->lines, [](const Line& line) { return line.kind == Line::Kind::sand; });
     for (Line& line : traces->lines)
-        if (line.kind == Line::Kind::sand) line.opacity = left;
+        if (line.kind == Line::Kind::sand) line.opacity = std::min(line.opacity, left);  // faded once, it stays so
 }
 
 }

@@ -109,6 +109,7 @@ void BallTrailEffect::setForceShotArcDisabled(bool isDisabled) {
     forceShotArcDisabled = isDisabled;
     if (!smoothTrail) return;
     if (isDisabled) smoothTrail->clearPoints();
+    smoothTrail->opacity = 1;  // the line of the shot before may have faded
     smoothTrail->setEnabled(!isDisabled);
 }
 

@@ -1,5 +1,6 @@
 #include "presentation/effects/EffectsController.h"
 
+#include "core/events/Hear.h"
 #include "models/HoleResult.h"
 #include "physics/course/CourseManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
@@ -73,6 +74,12 @@ void EffectsController::created() {
         this, [this](Ball& ball, const BounceData& bounce, float hard) { onBallCollision(ball, bounce, hard); });
     events.onBallHitWater.subscribe(this, [this](Ball& ball) { onBallHitWater(ball); });
     events.onBallStopped.subscribe(this, [this](Ball& ball) { onBallStopped(ball); });
+    hear<CourseManager::HoleLoadedEvent>(this, [this](const CourseManager::HoleLoadedEvent&) { endAll(); });
+}
+
+// Who hurries on to the next hole does not read there what the last one was worth.
+void EffectsController::endAll() {
+    for (GenericPSEffect* effect : node().findAllBelow<GenericPSEffect>()) effect->deActivate();
 }
 
 // In a replay every ball counts as the player's own.

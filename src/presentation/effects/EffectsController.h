@@ -46,6 +46,7 @@ private:
     void playClubTrail();
     void playSandSplash(const BounceData& bounce);
     void clearTrailPS();
+    void endAll();
     GenericPSEffect* holeInOneEffectCtrl() const;
     // Beside the one that is playing; gone when it ends.
     GenericPSEffect* copyOf(const BlueprintRef& effect);

@@ -107,6 +107,7 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
         call.sideband().tournamentUserData = data;
     });
     EXPECT_TRUE(ada.shows("crestalCup", "standings-tournament-title")) << ada.whatIsThere();
+    EXPECT_TRUE(ada.canTap("royaleButton")) << "also before the first battle";
     ada.tap("leadersButton");
     EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupLeaderboardModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText(ada.user()->username));
@@ -115,8 +116,13 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     ada.press(Key::Back);
     ada.tap("tournamentsButton", 3);
     EXPECT_TRUE(ada.findsText("Nine")) << "the tournament that has counted: " << ada.whatIsThere();
+    ada.asServer([](ServerCall& call) {
+        std::optional<CrestalCupStats> stats;
+        call.server.tell(call, CupBattleEnded{.rank = 1, .stages = 3, .scored = 6000, .stats = stats});
+    });
     ada.press(Key::Back);
     EXPECT_TRUE(ada.canTap("tournamentsButton")) << "the lobby again: " << ada.whatIsThere();
+    EXPECT_TRUE(ada.textOf("royalePointsLabel").starts_with("25")) << "it has not stood still: " << ada.whatIsThere();
     ada.press(Key::Back);
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupStandingsModal))
         << "what it has brought: " << ada.whatIsThere();
@@ -125,7 +131,7 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     // The end: a page and a bag for each part.
     ada.killAndStart(13 * aDay);
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
-    for (const char* part : {"ending-title-tournament", "ending-title-overall"}) {
+    for (const char* part : {"ending-title-royale", "ending-title-tournament", "ending-title-overall"}) {
         EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << part << ": " << ada.whatIsThere();
         EXPECT_TRUE(ada.shows("crestalCup", part)) << ada.whatIsThere();
         ada.tapText("common", "continue");

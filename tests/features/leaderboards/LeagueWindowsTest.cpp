@@ -12,6 +12,7 @@
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/league/DivisionList.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/BagOpening.h"
 #include "server/GameServer.h"
@@ -38,6 +39,7 @@ const std::vector<Window> windows{
      [] {
          return ViewData(StandingsModalLoadData{{}, {.leagueId = "forgotten"}});
      }},
+    {BlueprintPaths::FriendsModal, [] { return ViewData(FriendsModalLoadData()); }},
     {BlueprintPaths::DivisionsModal, [] { return ViewData(DivisionsModalLoadData()); }},
     {BlueprintPaths::LeagueEndResultsModal, [] { return ViewData(LeagueEndResultsLoadData()); }},
     {BlueprintPaths::QSchoolScreen, none},

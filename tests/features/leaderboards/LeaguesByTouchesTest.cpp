@@ -10,6 +10,8 @@
 #include "features/leaderboards/league/LeaderboardRow.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/social/FriendServiceApi.h"
+#include "features/social/server/Friends.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
@@ -153,6 +155,23 @@ TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
     EXPECT_GT(after.size(), 3u);
     const auto met = std::ranges::count_if(before, [&](auto& id) { return after.contains(id); });
     EXPECT_LT(met, 4) << "of " << before.size() << ", by chance";
+}
+
+// Who finds a friend while he looks at the table sees him there, and no longer once they have parted.
+TEST(LeaguesByTouches, TheTableOfFriendsFollowsThem) {
+    Phone ada, bob({.with = &ada});
+    const std::string id = bob.user()->id, name = bob.user()->username;
+    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    ada.tapText("leagues", "tab.friends");
+    EXPECT_TRUE(ada.shows("leagues", "friends.none")) << ada.whatIsThere();
+    ada.asServer([&](ServerCall& call) { makeFriends(call, id, Friend::Source::ingame, call.server.now()); });
+    EXPECT_TRUE(ada.findsText(name)) << ada.whatIsThere();
+    EXPECT_FALSE(ada.shows("leagues", "friends.none"));
+    World::Scope inHand(ada.world);
+    getService<FriendServiceApi>().removeFriend(id, false);
+    ada.rest(2);
+    EXPECT_TRUE(ada.shows("leagues", "friends.none")) << ada.whatIsThere();
+    EXPECT_FALSE(ada.findsText(name));
 }
 
 TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {

@@ -4,6 +4,7 @@
 #include "GolfToWatch.h"
 #include "core/text/Translation.h"
 #include "features/replay/play/ReplayTournamentGameModeController.h"
+#include "features/social/ProfileButton.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -224,6 +225,9 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
     ASSERT_TRUE(wasLost);
     both.play();
     EXPECT_GT(glm::distance(both.his.flights.back().from, both.his.flights[both.his.flights.size() - 2].to), 1);
+    Node* overBall = watchingMode(both.bob)->node().child("Bubble");
+    ASSERT_TRUE(overBall);
+    EXPECT_EQ(overBall->findBelow<ProfileButton>(Inactive::Include)->userId, both.ada.user()->id) << "not his own face";
 }
 
 // She has tried the hole with a practice pin: from then on it counts.

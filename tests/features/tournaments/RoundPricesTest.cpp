@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "../../PassTime.h"
 #include "../../Phone.h"
 #include "../../server/OwnEvents.h"
 #include "assets/BlueprintPaths.h"
@@ -171,4 +172,21 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
                                          each.held.tickets - each.paid.tickets}));
         EXPECT_TRUE(phone.onServer().get<User>().tournamentUserData->realMoneyTokens.empty());
     }
+}
+
+// The second round as well as the first one.
+TEST_F(RoundPrices, WithLittleTimeLeftTheGameAsksFirst) {
+    Phone phone(*events);
+    prepare(phone, {"once more", "coins", amateur, Before::HasPlayed, "", "", nullptr, nullptr, ""});
+    open(phone, "coins-0");
+    if (HasFatalFailure()) return;
+    phone.rest();
+    phone.press(Key::Back);  // his place
+    const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule("coins-0");
+    passTimeUntil(phone.world, tournament->config->getEndTime() - std::chrono::minutes(30));
+    phone.rest(10);
+    phone.tap("restartButton");
+    EXPECT_TRUE(phone.shows("tournaments", "alert-ending-soon")) << phone.whatIsThere();
+    phone.tapText("tournaments", "play-round");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
 }

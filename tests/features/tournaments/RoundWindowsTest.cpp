@@ -1,5 +1,7 @@
 #include "TournamentWindowsFixture.h"
 
+#include "engine/interface/Button.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/tournaments/TournamentAlertModalController.h"
 
 using namespace Game;
@@ -46,6 +48,20 @@ TEST_F(RoundWindows, TheRestartNamesEveryWayToPay) {
             data.resultPromise.catchError([] { return std::optional<CurrencyPrice>(); });
         }
     }
+}
+
+// Real money buys a token, which has a price of its own; where none is sold, there is nothing to press.
+TEST_F(RoundWindows, ATokenHasThePriceOfTheStore) {
+    const auto button = [&] { return named("restartButton").get<Button>(); };
+    show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
+    EXPECT_EQ(textsIn(named("restartButton")), "?|");
+    EXPECT_FALSE(button()->interactable());
+    press("closeButton");
+    tournaments->token = std::make_shared<StoreItemDefn>();
+    tournaments->token->costs = {{40, CurrencyType::Premium}};
+    show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
+    EXPECT_EQ(textsIn(named("restartButton")), StoreUIUtil::getStoreItemButtonText(*tournaments->token) + "|");
+    EXPECT_TRUE(button()->interactable());
 }
 
 TEST_F(RoundWindows, TheEndSaysWhatHasEnded) {

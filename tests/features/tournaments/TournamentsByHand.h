@@ -16,6 +16,7 @@ struct TournamentsByHand : TournamentServiceApi {
     std::map<std::optional<int>, TournamentLeaderboard> tables;  // by stage
     bool areTablesAway = false;
     bool givesUp = true;
+    std::shared_ptr<StoreItemDefn> token;  // for whatever costs real money
     std::vector<std::string> done;
     std::map<std::int64_t, std::shared_ptr<TournamentRewardGrant>> grants;
     Published<TournamentUserDataUpdatedEvent> entriesChanged;
@@ -64,7 +65,7 @@ struct TournamentsByHand : TournamentServiceApi {
         const auto active = getActiveUserTournamentEntry(id);
         return active ? active : getCompletedUserTournamentEntry(id);
     }
-    std::shared_ptr<StoreItemDefn> getStoreItem(float) const override { return nullptr; }
+    std::shared_ptr<StoreItemDefn> getStoreItem(float) const override { return token; }
     bool isRoundFreeForUser(const CurrencyPrice& price) const override {
         return price.price == 0 || (price.currency == CurrencyType::RealMoney && player.hasRealMoneyToken(price.price));
     }

@@ -6,6 +6,8 @@
 #include "play/input/FDCAimer.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotPreviewLineController.h"
+#include "play/ui/AimingStateUI.h"
+#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -17,6 +19,9 @@ TEST_F(AimStateTest, TheRingFollowsTheFingerInTheSameFrameAndTheClubComesByItsel
         EXPECT_TRUE(event.aiming);
         clubs.push_back(event.golfer->selectedClub->clubType);
     });
+    std::vector<std::string> heard;
+    world.part<UISounds>().play = [&](std::string_view sound) { heard.emplace_back(sound); };
+    world.find<AimingStateUI>()->afterLoad();
     EXPECT_TRUE(ShotPreviewLineController::current()->isVisible());
     const Vec3 before = target();
     touch(InputKind::PointerDown, fingerOver(before));
@@ -29,6 +34,7 @@ TEST_F(AimStateTest, TheRingFollowsTheFingerInTheSameFrameAndTheClubComesByItsel
     touch(InputKind::PointerUp, fingerOver(nearer));
     EXPECT_FALSE(aim->isDragging());
     EXPECT_EQ(clubs, std::vector{ClubType::ShortIron});
+    EXPECT_EQ(heard, std::vector<std::string>{"GP_ClubSwitch"});
     run(3);
     const auto& way = ShotPreviewLineController::current()->linePositions();
     ASSERT_FALSE(way.empty());

@@ -102,4 +102,14 @@ TEST_F(RadioTest, AfterTroubleItWaitsEverLongerBeforeItJoinsAgain) {
     }
 }
 
+TEST_F(RadioTest, WithoutAVoiceServiceTheMusicPlaysOn) {
+    game.world.part<VoiceService>().open = nullptr;
+    sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::GP_MusicLoop));
+    radio->startRadio();
+    name("green");
+    EXPECT_FALSE(radio->isMicHot());
+    EXPECT_FALSE(radio->hasStation());
+    EXPECT_GT(sounds->getMusicSource()->volume(), 0);
+}
+
 }

@@ -79,4 +79,25 @@ TEST(BallTrail, EndsAtTheBall) {
             EXPECT_LE(point.z, ball.node().position().z + 0.01f) << time;
     }
 }
+
+// Who switches the lines of others' balls on again sees that of a ball that is in the air.
+TEST(BallTrail, IsSeenAgainInTheFlightInWhichItIsSwitchedOn) {
+    World world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}};
+    World::Scope scope(world);
+    const ShotReplayDataModel replay = lob();
+    Ball& ball = *Blueprint::load(world, "GolfAssets/Balls/GolfBall")->instantiate().get<Ball>();
+    auto& trail = *BallTrailEffect::of(ball);
+    trail.setTrailProperties(TrailHandleMethod::TraceEntireTrail, TrailType::Opponent);
+    trail.launch();
+    trail.onBallStopped();
+    for (int i = 0; i < 180; ++i) world.frame();  // the first line fades
+    trail.setForceShotArcDisabled(true);
+    Ball::events().onBallLaunch(ball);
+    trail.setForceShotArcDisabled(false);
+    trail.updateFromReplay(replay, lobAt(0.5f), 0.5f);
+    const auto& line = *ball.node().findBelow<SmoothRendererBase>();
+    EXPECT_GT(line.points().size(), 1u);
+    EXPECT_EQ(line.opacity, 1);
+}
+
 }

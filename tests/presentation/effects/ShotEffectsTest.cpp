@@ -178,6 +178,13 @@ TEST_F(ShotEffectsTest, AResultIsCelebratedAtThePinAndWhoWaitsIsCalled) {
         while (ended.isPending() && links.world.time.game < start + 12) frame(start);
         EXPECT_TRUE(ended.isResolved());
     }
+    const Promise<> last = effects.playShotResultEffect(HoleResult::Birdie, nullptr, engine::forward, nullptr);
+    links.world.frame();
+    ASSERT_TRUE(links.load("heron", 5));
+    ASSERT_EQ(EffectsController::current(), &effects);
+    EXPECT_TRUE(last.isResolved());
+    EXPECT_FALSE(effects.node().child("birdieEffectController")->get<GenericPSEffect>()->isPlaying())
+        << "the next hole has begun";
     const Promise<> ended = effects.playGenericBallInHoleEffect(HoleResult::Par);
     links.world.frame();
     effects.node().destroy();
@@ -348,6 +355,21 @@ TEST_F(ShotListTest, WhereTheBallHopsInSandItsTrackHasAGap) {
             EXPECT_TRUE(to <= hopFrom + step || from >= hopTo - step) << from << " to " << to;
         }
     EXPECT_EQ(tracks, 2);
+
+    auto strongestAfter = [&](int seconds) {
+        for (int i = 0; i < 60 * seconds; ++i) game.world.frame();
+        float strongest = 0;
+        for (const BallTraces* traces : BallTraces::all(game.world))
+            for (const auto& line : traces->lines)
+                if (line.kind == BallTraces::Line::Kind::sand) strongest = std::max(strongest, line.opacity);
+        return strongest;
+    };
+    Ball::events().onBallStopped(ball);
+    const float faded = strongestAfter(12);
+    EXPECT_NEAR(faded, 0.5f, 0.1f);
+    Ball::events().onBallLaunch(ball);
+    Ball::events().onBallStopped(ball);
+    EXPECT_LE(strongestAfter(11), faded) << "what has faded does not come back";
 }
 
 TEST_F(ShotListTest, SmokeOfADriveDoesNotEndTheNextDrivesTrail) {

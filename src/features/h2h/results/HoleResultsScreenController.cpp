@@ -22,6 +22,7 @@ void HoleResultsScreenController::beginLoad(const ViewPromise& loadPromise, cons
         chatButton->node().setActive(!match.isInTutorial && !match.matchInfo->chatChannelId.empty());
     }
     GameSoundManager::play(SoundClipTypes::PG_Tie);
+    GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

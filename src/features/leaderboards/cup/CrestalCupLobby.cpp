@@ -16,13 +16,10 @@ const ComponentClass<CrestalCupLobbyRow> lobbyRowClass("CrestalCupLobbyRow");
 constexpr Seconds pageTurn = 0.4s;
 }
 
-// It stays when the player looks at a part of a cup, and comes back as it was.
+// It stays when the player looks at a part of a cup, and comes back with the same row open. The cup has gone on.
 void CrestalCupLobbyViewController::afterLoad() {
     CrestalCupListView::afterLoad();
-    if (list->getData().empty()) return showRows();
-    for (auto& row : list->getData())
-        if (auto* shown = dynamic_cast<CrestalCupLobbyRow*>(list->rowOf(*row)); shown && row->defaultExpandRow)
-            shown->turnCalendar();
+    showRows();
 }
 
 void CrestalCupLobbyRow::describe(Fields<CrestalCupLobbyRow>& f) {
@@ -30,7 +27,7 @@ void CrestalCupLobbyRow::describe(Fields<CrestalCupLobbyRow>& f) {
     f.inherit<CrestalCupAccordionItem>();
     f("trophyBadgeImage", &R::trophyBadgeImage), f("royaleTrophyBadgeImage", &R::royaleTrophyBadgeImage);
     f("tournamentTrophyBadgeImage", &R::tournamentTrophyBadgeImage), f("trophyBadgeObject", &R::trophyBadgeObject);
-    f("dateAnimationObject", &R::dateAnimationObject), f("royalePart", &R::royalePart);
+    f("dateAnimationObject", &R::dateAnimationObject);
     f("dateDayLabel", &R::dateDayLabel), f("dateUnitLabel", &R::dateUnitLabel);
     f("crestalPlacementLabel", &R::crestalPlacementLabel), f("crestalPointsLabel", &R::crestalPointsLabel);
     f("royalePlacementLabel", &R::royalePlacementLabel), f("royalePointsLabel", &R::royalePointsLabel);
@@ -51,7 +48,6 @@ void CrestalCupLobbyRow::showInside() {
     royalePointsLabel->setText(crestalCupPointsFormatter(cup.battleScore), Marks::Read);
     tournamentPlacementLabel->setText(placementOrdinalFormatter(cup.tournamentRank), Marks::Read);
     tournamentPointsLabel->setText(crestalCupPointsFormatter(cup.tournamentScore), Marks::Read);
-    royalePart->setActive(cup.battleRank > 0 || cup.battleScore > 0);  // not before there are battles
     const bool hasEnded = data()->hasEnded();
     trophyBadgeObject->setActive(hasEnded);
     dateAnimationObject->setActive(!hasEnded);

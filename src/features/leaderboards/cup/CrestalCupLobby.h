@@ -18,18 +18,18 @@ class CrestalCupLobbyRow final : public CrestalCupAccordionItem {
 public:
     void openCrestalCupLeaderboards() { openLeaders(CrestalCupLeaderboardType::OVERALL); }
     void onLoadCrestalCupView(int viewIndex);  // of the same cup
-    void turnCalendar();                       // of an open row
     static void describe(Fields<CrestalCupLobbyRow>& f);
 
 private:
     void showInside() override;
     void onExpandComplete() override { turnCalendar(); }
+    void turnCalendar();
     int totalDaysRemaining() const;
     void showDays(int days);
 
     Tween turning;
     Ref<WebImage> trophyBadgeImage, royaleTrophyBadgeImage, tournamentTrophyBadgeImage;
-    Ref<Node> trophyBadgeObject, dateAnimationObject, royalePart;
+    Ref<Node> trophyBadgeObject, dateAnimationObject;
     Ref<Label> dateDayLabel, dateUnitLabel, crestalPlacementLabel, crestalPointsLabel, royalePlacementLabel,
         royalePointsLabel, tournamentPlacementLabel, tournamentPointsLabel;
 };

@@ -149,7 +149,6 @@ void CrestalCupEndingScreenController::updateUI() {
         tournamentStandingItem->setItemDefn(ofCup("standings-tournament-title"), cup.tournamentScore,
                                             cup.tournamentRank, {});
         royaleStandingItem->setItemDefn(ofCup("standings-royale-title"), cup.battleScore, cup.battleRank, {});
-        royaleStandingItem->node().setActive(cup.battleRank > 0);  // not before there are battles
         head("ending-title-overall", "standings-crestalCup-title", cup.crestalCupScore, cup.crestalCupRank,
              cupBefore.crestalCupRank, determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
     }

@@ -119,12 +119,23 @@ void FriendsListController::beginLoad(const ViewPromise& loadPromise, const View
     const auto* given = data.as<FriendsListLoadData>();
     previousIndex = given ? given->previousIndex : -1;
     friendEntries = given ? given->entries.value_or(std::vector<LeaderboardEntry>()) : std::vector<LeaderboardEntry>();
-    if ((!given || !given->entries) && !getService<FriendServiceApi>().getFriends().empty())
-        addLoadDependency(getService<LeaderboardServiceApi>()
-                              .getFriendsLeaderboardEntries()
-                              .then(this, [this](const std::vector<LeaderboardEntry>& found) { friendEntries = found; })
-                              .ifPossible());
+    if (!given || !given->entries) addLoadDependency(ask());
     RankedList::beginLoad(loadPromise, data, restoreState);
+}
+
+Promise<> FriendsListController::ask() {
+    friends = getService<FriendServiceApi>().getFriendUserIds();
+    friendEntries.clear();
+    if (friends.empty()) return Promise<>::resolved();
+    return getService<LeaderboardServiceApi>()
+        .getFriendsLeaderboardEntries()
+        .then(this, [this](const std::vector<LeaderboardEntry>& found) { friendEntries = found; })
+        .ifPossible();
+}
+
+Promise<> FriendsListController::follow() {
+    if (friends == getService<FriendServiceApi>().getFriendUserIds()) return Promise<>::resolved();
+    return ask().then(this, [this] { list->setData(trophyRows(friendEntries)); });
 }
 
 void FriendsListController::afterLoad() {
@@ -149,7 +160,9 @@ void FriendStandingsController::beginLoad(const ViewPromise& loadPromise, const 
 
 void FriendStandingsController::afterLoad() {
     UIView::afterLoad();
-    hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) { showWay(); });  // he may find one here
+    hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) {  // he may find or lose one here
+        friendsList->follow().then(this, [this] { showWay(); });
+    });
     showWay();
 }
 

@@ -39,10 +39,13 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     int getNumEntries() const { return int(friendEntries.size()); }
+    Promise<> follow();  // when he has other friends than before; the list stays where it is
     static void describe(Fields<FriendsListController>& f) { f.inherit<RankedList>(); }
 
 private:
+    Promise<> ask();
     int previousIndex = -1;
+    std::vector<std::string> friends;  // who were asked for
     std::vector<LeaderboardEntry> friendEntries;
 };
 

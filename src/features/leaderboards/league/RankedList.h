@@ -13,11 +13,11 @@ public:
 protected:
     // `placeBefore` counts from 1, as the ranks of the rows do.
     void show(LeaderboardList::Data rows, std::optional<int> placeBefore = {});
+    Ref<LeaderboardList> list;
 
 private:
     void tellStory(const LeaderboardItemData& own, int placeBefore, const LeaderboardList::Data& rows);
     Ref<ScrollView> scrollRect;
-    Ref<LeaderboardList> list;
     Ref<ScrollToUserInList> scrollToUserInList;
 };
 

@@ -8,6 +8,7 @@
 #include "features/store/RewardIds.h"
 #include "features/store/RewardServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -173,7 +174,11 @@ void QSchoolScreenController::claim(const Step& step, Vec2 from) {
                           return BagOpening::Rewards();  // the wallet tells it, without a window
                       });
               })
-        .catchError(this, [](const Failure&) { return false; })
+        .catchError(this,
+                    [](const Failure& failure) {
+                        tellFailure(failure);
+                        return false;
+                    })
         .then(this, [](bool) { getService<QSchoolServiceApi>().onQSchoolRewardGrantClaimed(); });
 }
 
@@ -190,8 +195,7 @@ void QSchoolScreenController::skip(const std::string& question, const std::optio
     auto modal = std::make_shared<GenericModalData>(translate("qschool", "screen.skip-title"), question, false);
     modal->addButton("no", translate("common", "no"), ActionType::ACCEPT);
     modal->addButton("yes", translate("common", "yes"), ActionType::REJECT, [itemId, lockKey] {
-        lockedWhile(lockKey, getService<QSchoolServiceApi>().skipQSchoolItem(itemId))
-            .catchError(detached([](const Failure&) {}));
+        lockedWhile(lockKey, getService<QSchoolServiceApi>().skipQSchoolItem(itemId)).catchError(tellFailure);
     });
     UIManager::instance()->openGenericPopup(std::move(modal));
 }

@@ -8,6 +8,7 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
+#include "presentation/audio/GameSoundManager.h"
 #include "presentation/effects/Flag.h"
 
 namespace Game {
@@ -74,6 +75,7 @@ void RecordedShotMode::show(std::shared_ptr<const ReplayShotData> newShot, const
     shotNumber = shot->shotIndex;
     aimSwingState->aimingCameraInfo.reset();
 
+    golfer->setAvatarInfo(shot->userId, false);
     golfer->ball->reset();
     golfer->ball->node().setActive(true);
     golfer->shotSetupData->IsTeeShot = shot->shotSetupData->IsTeeShot;
@@ -148,6 +150,7 @@ void RecordedShotMode::goToSwing() {
     const bool isIn = gameStateMgr->getCurrentState() == aimSwingState.get();
     const auto subState = aimSwingState->getAimSwingSubState();
     if (isIn && subState == AimSwingSubState::SWING) return;
+    GameSoundManager::play(SoundClipTypes::GP_ZoomToBall);
     if (isIn && subState == AimSwingSubState::AIM)
         aimSwingState->takeShot();
     else

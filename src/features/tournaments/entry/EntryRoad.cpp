@@ -61,7 +61,7 @@ void EntryRoad::enter(const DivisionOf<TournamentConfigItem>& newDivision, Payme
             if (!goesOn) return end();
             fetchHoles().then(this, [this, kind] {
                 if (kind == Replay)
-                    restart(division);
+                    beginAnew();
                 else
                     confirm();
             });
@@ -91,7 +91,13 @@ void EntryRoad::resume() {
 }
 
 void EntryRoad::restart(const DivisionOf<TournamentConfigItem>& newDivision) {
+    if (underWay || !newDivision) return;
     division = newDivision;
+    if (offer().kind != RoundOffer::Kind::Continue) return enter(newDivision, Payment::Usual);
+    begin();
+    fetchHoles().then(this, [this] { beginAnew(); });
+}
+void EntryRoad::beginAnew() {
     FlowManager::instance()->restartTournament(tournament, {}, "Menus", false);
     end();
 }

@@ -27,6 +27,7 @@ private:
     bool refuses(RoundOffer::Refusal refusal);
     Promise<> fetchHoles();
     void resume();
+    void beginAnew();
     void confirm();
     void pay(bool usingMasteryPin);
     void play(bool usingMasteryPin, CurrencyType currency);

@@ -73,9 +73,13 @@ void TournamentHubChallenges::open(const TournamentHubLoadData& wanted) {
 void TournamentHubChallenges::updateCategoriesList() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->clientSettings) return;
-    auto& seen = user->clientSettings->seenVIPChallenges;
-    if (seen.empty())
-        for (auto& [id, challenge] : *unlockedChallenges) seen.insert(id);
+    const auto settings = user->clientSettings;
+    const auto& seen = settings->seenVIPChallenges;
+    if (seen.empty()) {
+        std::vector<std::string> all;
+        for (auto& [id, challenge] : *unlockedChallenges) all.push_back(id);
+        markSeen(all);
+    }
     fullySortedCategories.clear();
     for (auto& [key, ids] : TournamentUtils::getCategoriesSortedWithChallenges(*unlockedChallenges, true)) {
         HubCategory category{key};

@@ -165,6 +165,7 @@ bool TournamentHubScreenController::openTournamentOf(const std::string& series) 
                (each->id == series || each->id.starts_with(series + "-"));
     });
     if (found == scheduledTournaments.end()) return false;
+    AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
     openInfoScreen(*found);
     return true;
 }

@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/hub/HubList.h"
 #include "ui/views/UIManager.h"
 
@@ -23,6 +24,9 @@ void TournamentWidgetController::beginLoad(const ViewPromise& loadPromise, const
                                            const ViewData& restoreState) {
     hear<TournamentScheduleUpdatedEvent>(this, [this](const TournamentScheduleUpdatedEvent& event) {
         if (event.scheduledTournaments) activeTournaments = *event.scheduledTournaments;
+        if (!displayingInfoType) showNext();
+    });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) {
         if (!displayingInfoType) showNext();
     });
     getService<ChallengeServiceApi>().getUnlockedChallenges().then(this, [this](const auto& all) { challenges = all; });
@@ -59,6 +63,7 @@ void TournamentWidgetController::showNext() {
     constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
     static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
                                            "mode.label.vip.available"};
+    cycle.kill();  // what comes from elsewhere begins it anew
     if (const auto locked = matchesUntilOpen(QSchoolUnlock::Tournaments); !locked.empty())
         return status->setText(locked);
     const auto counts = updateInfoCounts();

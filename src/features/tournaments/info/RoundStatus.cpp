@@ -45,7 +45,7 @@ RoundStatus RoundStatus::of(const TournamentInfo& tournament, int viewedStage, c
     const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(tournament.id);
     if (cut.isAwaited) return {};
     if (entry && current == viewedStage && tournament.hasEntered(viewedStage)) {
-        if (roundUnderWay) return {Kind::IN_PROGRESS, scoreSoFar(tournament, *entry, *roundUnderWay)};
+        if (roundUnderWay && entry->activeMatch) return {Kind::IN_PROGRESS, scoreSoFar(tournament, *entry, *roundUnderWay)};
         if (!entry->getStageRoundsCompleted(current)) return {};
         return {Kind::COMPLETED, tell("rounds-completed", {{"quantity", std::to_string(current + 1)}})};
     }

@@ -1,5 +1,6 @@
 #include "features/tournaments/rewards/RulesRewardsController.h"
 
+#include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -20,6 +21,12 @@ void TournamentRulesController::beginLoad(const ViewPromise& loadPromise, const 
     if (const auto* given = data.as<RulesRewardsLoadData>())
         tournamentOverview->setText(given->tournamentConfig->localizedRules());
     UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+// The window opens with the rules: what is told is which tab the player chooses.
+void TournamentRulesController::beginShow() {
+    UIView::beginShow();
+    if (std::exchange(hasBeenShown, true)) AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENT"}, {"WHAT", "RULES"}});
 }
 
 void TournamentRewardsController::describe(Fields<TournamentRewardsController>& f) {
@@ -54,6 +61,11 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
     handleDivisionSelected(chosen);
     UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentRewardsController::beginShow() {
+    UIView::beginShow();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENT"}, {"WHAT", "REWARDS"}});
 }
 
 void TournamentRewardsController::handleDivisionSelected(int index) {

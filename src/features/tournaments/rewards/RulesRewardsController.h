@@ -17,9 +17,11 @@ struct RulesRewardsLoadData {
 class TournamentRulesController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginShow() override;
     static void describe(Fields<TournamentRulesController>& f);
 
 private:
+    bool hasBeenShown = false;
     Ref<Label> tournamentOverview;
 };
 
@@ -28,6 +30,7 @@ private:
 class TournamentRewardsController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginShow() override;
     static void describe(Fields<TournamentRewardsController>& f);
 
 private:

@@ -5,8 +5,11 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Button.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
+#include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/entry/EntryPrice.h"
 
 namespace Game {
 
@@ -45,8 +48,13 @@ void RestartModalController::showPrices() {
     const bool isFree = loadData.isFreeForUser || !cost;
     freeButton->setActive(isFree);
     restartButton->node().setActive(!isFree);
-    if (isInGame) restartButton->setCosts({*cost});
-    else if (cost) restartButton->setWord("?");
+    if (!isFree) {
+        const auto token = isInGame             ? nullptr
+                           : loadData.isChallenge ? TournamentUtils::getChallengeTokenStoreItem(cost->price)
+                                                  : entryToken(*cost);
+        restartButton->setEntry(*cost, token.get());
+        restartButton->node().get<Button>()->setInteractable(isInGame || token);
+    }
     const bool takesTickets = !isFree && isInGame && loadData.sponsorshipCost;
     restartButtonSponsorship->node().setActive(takesTickets);
     if (takesTickets) restartButtonSponsorship->setCosts({*loadData.sponsorshipCost});

@@ -38,8 +38,8 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     const auto& config = state().tournamentInfo->config;
     const auto& data = state().completeStateData;
     divisionConfig = playersDivision(config, data.division);
-    lastHoleOfRound = divisionConfig && !divisionConfig->stages.empty() &&
-                      divisionConfig->stages.back().numHoles() == state().currentHoleIndex + 1;
+    lastHoleOfRound = divisionConfig && data.stageIndex < int(divisionConfig->stages.size()) &&
+                      divisionConfig->stages[std::size_t(data.stageIndex)].numHoles() == state().currentHoleIndex + 1;
     continueButton->setInteractable(!GameModeManager::isReplayGameMode());
     isTurning = false;
     tournamentHeader->showTournament(config);

@@ -1,8 +1,8 @@
 #include "features/tournaments/standings/StandingsReport.h"
 
+#include "analytics/AnalyticsUtils.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/time/TimeUtil.h"
-#include "features/tournaments/TournamentServiceApi.h"
 
 namespace Game {
 
@@ -18,7 +18,7 @@ void tellEndOfRound(const std::string& tournamentId, const TournamentConfigItem&
          {"TOURNAMENT_ID", tournamentId},
          {"TOURNAMENT_INSTANCE_ID", activeEntry ? activeEntry->tournamentInstanceId : "unknown"},
          {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(config.getEndTime() - TimeUtil::gameTimeNow())},
-         {"PLAYER_DIVISION", enumText(getService<TournamentServiceApi>().getMaxEligibleDivision())},
+         {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivisionName()},
          {"PLAYER_RANK", row.rank ? Json(*row.rank) : Json()},
          {"TOURNAMENT_COHORT", activeEntry ? activeEntry->cohort.id : "unknown"},
          {"PLAYER_SCORE", score},

@@ -90,3 +90,25 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
     EXPECT_EQ(entry->latestScorecard->holeScores.size(), 3u);
     EXPECT_EQ(coins(), before - 500);
 }
+
+TEST_F(ChallengeByTouches, WhoMayNotBeginAnewPlaysOn) {
+    ASSERT_TRUE(enter()) << phone.whatIsThere();
+    ASSERT_TRUE(round.waitForTurn());
+    round.hit();
+    ASSERT_TRUE(round.waitForTurn());
+    phone.asServer([&](ServerCall& call) {  // he does not know
+        User& user = call.player.change<User>();
+        user.challenge->entries[challenge->id].retriesRemaining = 0;
+        user.globalProgress->virtualCoins = 0;
+        user.globalProgress->sponsorshipTicketsChallenge = 0;
+    });
+    phone.press(Key::Back);
+    phone.tap("restartButton");
+    phone.tap("freeButton");
+    EXPECT_TRUE(phone.shows("tournaments", "alert-expired")) << phone.whatIsThere();
+    ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+    const auto before = round.tally;
+    round.hit();
+    EXPECT_TRUE(phone.runUntil([&] { return round.tally != before; }, 10));
+    EXPECT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+}
