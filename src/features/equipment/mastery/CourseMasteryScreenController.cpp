@@ -288,7 +288,7 @@ void CourseMasteryScreenController::openCourse(std::shared_ptr<CourseMasteryRowD
     cardTabs->select(0);
     onCardTab(0);
     updateCardHeader(CourseMasteryCardHeaderController::Progress::AtOnce);
-    tellOfMastery("COURSE " + viewingCourseCard->courseName);
+    tellOfMastery("COURSE " + viewingCourseCard->courseId);
     setupCardMissionsList();
     setupCardStatsList();
 }

@@ -217,7 +217,7 @@ Promise<> ReplayScreenController::deleteNext() {
 
 void ReplayScreenController::tellDeletion(const ReplayShotSummary& shot) const {
     Json::Object told{{"CONTEXT", "shot-delete"},
-                      {"COURSE", shot.courseDisplayName},
+                      {"COURSE", shot.courseAssetName},
                       {"HOLE", std::to_string(shot.holeIndex)}};
     if (shot.gameModeType == GameModeType::H2H) told["GAME_TYPE"] = "h2h", told["TOUR_LEVEL"] = shot.eventName;
     if (shot.gameModeType == GameModeType::Tournament)

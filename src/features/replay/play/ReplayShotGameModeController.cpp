@@ -232,7 +232,7 @@ void ReplayShotGameModeController::recordingFailed(const std::string&) {
 void ReplayShotGameModeController::tell(const std::string& context) const {
     Json::List pins(shot->startingPinIds.begin(), shot->startingPinIds.end());
     Json::Object told{{"CONTEXT", context},
-                      {"COURSE", shot->courseConfig->courseDisplayName},
+                      {"COURSE", shot->courseConfig->courseAssetName},
                       {"HOLE", shot->courseConfig->holeIndex},
                       {"SHOT_NUM", shot->shotIndex},
                       {"BALL_ID", shot->startingBallId},

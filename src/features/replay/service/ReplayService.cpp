@@ -35,7 +35,7 @@ void tellSave(const ReplayShotData& shot, const std::string& failure) {
     Json::List pins(shot.startingPinIds.begin(), shot.startingPinIds.end());
     Json::Object told{{"CONTEXT", "shot-save"},
                       {"STATUS", failure.empty() ? "save-success" : "save-failed"},
-                      {"COURSE", course ? Json(course->courseDisplayName) : Json()},
+                      {"COURSE", course ? Json(course->courseAssetName) : Json()},
                       {"HOLE", course ? Json(course->holeIndex) : Json()},
                       {"SHOT_NUM", shot.shotIndex + 1},
                       {"BALL_ID", shot.startingBallId},
