@@ -63,6 +63,9 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     phone.tap("saveExitButton", 4);
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("Continue round")) << phone.whatIsThere();
+    phone.tap("leadersButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentLeadersModal)) << phone.whatIsThere();
+    phone.press(Key::Back);
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     phone.press(Key::Back);

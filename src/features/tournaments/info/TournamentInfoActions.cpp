@@ -187,6 +187,9 @@ void TournamentInfoScreenController::onRulesRewards() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentRulesRewards, LayerType::Popups,
                                              RulesRewardsLoadData{tournamentInfo->id, tournamentInfo->config, selectedDivision});
 }
+void TournamentInfoScreenController::onLeaders() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentLeadersModal, LayerType::Popups);
+}
 
 // --- what has been won. Whatever fails on the way, the player can go on.
 

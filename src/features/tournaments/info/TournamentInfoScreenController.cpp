@@ -37,7 +37,7 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f.method("onPriceButton", &S::onPriceButton), f.method("onSponsorshipButton", &S::onSponsorshipButton);
     f.method("onRestartButton", &S::onRestartButton), f.method("onStandingsButton", &S::onStandingsButton);
     f.method("onSpectateButton", &S::onSpectateButton);
-    f.method("onRulesRewards", &S::onRulesRewards);
+    f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
     f.method("onForwardButton", &S::onForwardButton), f.method("onPreviousButton", &S::onPreviousButton);
 }
 

@@ -22,6 +22,7 @@ public:
     void onSpectateButton();  // somebody else's round, while he plays it
     void onStandingsButton();
     void onRulesRewards();
+    void onLeaders();  // of all time
     void onForwardButton() { setSelectedStageTab(selectedStageIndex + 1); }
     void onPreviousButton() { setSelectedStageTab(selectedStageIndex - 1); }
 
