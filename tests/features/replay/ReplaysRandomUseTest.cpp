@@ -38,6 +38,7 @@ TEST(RandomUse, OfRoundsThatAreWatched) {
         }
         phone.link->weather() = {};
         phone.rest(5);
+        for (int i = 0; i < 4 && !phone.canTap("leaveButton"); ++i) phone.press(Key::Back), phone.rest(1);  // windows
         if (phone.canTap("leaveButton")) phone.tap("leaveButton"), phone.tapText("common", "yes");
         somebody.goHome(phone);
         somebody.expectNoErrors();
