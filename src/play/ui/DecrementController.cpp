@@ -49,12 +49,7 @@ void DecrementController::showPins(const std::vector<InventoryPin>& pins) {
     for (std::size_t i = 0; i < std::min(pins.size(), pinItems.size()); ++i) {
         DecrementItem& item = *pinItems[i];
         item.itemCount->setText(std::to_string(pins[i].quantity));
-        const auto& config = pins[i].config;
-        if (!config) continue;
-        if (config->metadata.overrideImageUrl.empty())
-            (void)item.itemImage->setResourceImageDefaultOnFail(config->getSpritePath());
-        else
-            item.itemImage->setImageUrl(config->metadata.overrideImageUrl).ifPossible();
+        if (pins[i].config) GolfUIUtil::showPinImage(*pins[i].config, *item.itemImage);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "models/GameDataServiceApi.h"
+#include "models/Pins.h"
 #include "ui/views/UIManager.h"
 
 namespace Game::GolfUIUtil {
@@ -57,6 +58,11 @@ std::string getBallImagePath(bool bypassAssetBundles, const std::string& ballId)
 
 bool hasBallAssets(const std::string& ballId) {
     return !isInBundle(ballId) || !needsDownload(getBallImagePath(false, ballId));
+}
+
+void showPinImage(const PinProgressionItem& pin, WebImage& image) {
+    (void)image.setResourceImageDefaultOnFail(pin.getSpritePath());
+    if (!pin.metadata.overrideImageUrl.empty()) image.setImageUrl(pin.metadata.overrideImageUrl).ifPossible();
 }
 
 Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, WebImage* webImage) {

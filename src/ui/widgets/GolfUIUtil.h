@@ -5,6 +5,8 @@
 
 namespace Game {
 
+struct PinProgressionItem;
+
 // What many golf screens do alike: pictures of balls and tournaments, and icons that fly to where they count.
 namespace GolfUIUtil {
 
@@ -18,6 +20,7 @@ bool hasBallAssets(const std::string& ballId);  // whether its picture can be sh
 // Shows the default picture while the ball's is on its way, and when it cannot be had. Resolves with the picture's path
 // in every case.
 Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, WebImage* webImage);
+void showPinImage(const PinProgressionItem& pin, WebImage& image);  // its own, or that of its rarity
 
 // Several copies of an icon fly from one place of the world to another and fade. They hang in the container, or else in
 // the current view of the HUD. The promise resolves at the end, also when there was nothing to show.

@@ -78,12 +78,7 @@ void BattleLobbyGear::showOwnPins(const std::vector<std::shared_ptr<InventoryPin
         if (!pin || worn == pinImages.size()) continue;
         WebImage& image = *pinImages[worn++];
         image.node().setActive(pin->config != nullptr);
-        if (!pin->config) continue;
-        const std::string& own = pin->config->metadata.overrideImageUrl;
-        if (own.empty())
-            (void)image.setResourceImageDefaultOnFail(pin->config->getSpritePath());
-        else
-            image.setImageUrl(own).ifPossible();
+        if (pin->config) GolfUIUtil::showPinImage(*pin->config, image);
     }
     for (std::size_t i = worn; i < pinImages.size(); ++i) pinImages[i]->node().setActive(false);
     pinGearInfo->setText(translate("battle", "lobby.gear.pins", {{"val", std::to_string(worn)}}));

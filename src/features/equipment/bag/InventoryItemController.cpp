@@ -96,8 +96,7 @@ void InventoryItemController::setProgressionItem(const std::shared_ptr<ClubProgr
 void InventoryItemController::setProgressionItem(const std::shared_ptr<PinProgressionItem>& pin) {
     if (!pin) return node().setActive(false);
     begin(pin->cardType, pin->getName());
-    (void)itemImage->setResourceImageDefaultOnFail(pin->getSpritePath());
-    if (!pin->metadata.overrideImageUrl.empty()) itemImage->setImageUrl(pin->metadata.overrideImageUrl).ifPossible();
+    GolfUIUtil::showPinImage(*pin, *itemImage);
     showAmount("0");
 }
 

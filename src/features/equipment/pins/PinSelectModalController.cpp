@@ -10,6 +10,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/GearAttributes.h"
 #include "ui/views/ViewExample.h"
+#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -67,8 +68,7 @@ void PinSelectModalController::show(const InventoryPin& pin) {
     quantityText->setText(
         isUnlimited ? translate("inventory", "unlimited")
                     : translate("pins", "quantity", {{"value", toText(pin.quantity, NumberFormat::Thousands)}}));
-    (void)pinImage->setResourceImageDefaultOnFail(config.getSpritePath());
-    if (!config.metadata.overrideImageUrl.empty()) pinImage->setImageUrl(config.metadata.overrideImageUrl).ifPossible();
+    GolfUIUtil::showPinImage(config, *pinImage);
 
     const auto* stat = dynamic_cast<const StatPinProgressionItem*>(&config);
     const auto* prop = dynamic_cast<const PropPinProgressionItem*>(&config);
