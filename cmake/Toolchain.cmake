@@ -13,10 +13,12 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # Its collector runs at every 128 MB, and a tenth of a build goes into that. Most files need less than this, in kB.
   add_compile_options(--param=ggc-min-heapsize=600000)
 endif()
+# The same for libraries and programs, since they share one precompiled header. Calls within a library stay direct.
+add_compile_options(-fPIC -fno-semantic-interposition)
 set(CMAKE_PCH_INSTANTIATE_TEMPLATES OFF)
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  add_link_options(-fuse-ld=mold -Wl,-Bsymbolic-non-weak-functions)
 endif()
 add_link_options(-Wl,--gc-sections)
 option(GOLF_TESTS "Build the tests" ON)
