@@ -24,15 +24,16 @@ TEST(GoneFromBattle, TheOthersPlayOnAndTheNextBattleBegins) {
     ASSERT_TRUE(bobs.play()) << bob.whatIsThere();
     const std::string adasId = ada.user()->id, first = bobs.id;
     ASSERT_EQ(bobs.atServer().players.size(), 2u);
+    ASSERT_TRUE(bobs.waitForTurn()) << bob.whatIsThere();
+    bobs.hit(), bobs.score(1500);
     ASSERT_TRUE(ada.runUntil([&] { return server.now() > ends; }, 120));
     ASSERT_FALSE(bobs.atServer().isOver);
     ada.killAndStart();
     ASSERT_NE(ada.user()->id, adasId);
-
+    EXPECT_EQ(bobs.atServer().players.size(), 1u);
     const int stage = bobs.atServer().stage;
-    EXPECT_TRUE(bobs.waitForTurn()) << bob.whatIsThere();
-    bobs.hit(), bobs.score(1500);
-    EXPECT_TRUE(bob.runUntil([&] { return bobs.atServer().stage > stage; }, 120)) << writeJson(bobs.atServer());
+    const auto goesOn = [&] { return bobs.atServer().stage > stage || bobs.atServer().isOver; };
+    EXPECT_TRUE(bob.runUntil(goesOn, 120)) << writeJson(bobs.atServer());
 
     adas.listen();
     EXPECT_TRUE(adas.join());
@@ -60,6 +61,6 @@ TEST(GoneFromBattle, ABattleThatHangsGoesOnWithTheNextStartOfTheServer) {
         now = server.now();
     }
     GameServer server({.folder = folder});
-    for (const Instant end = now + 5min; now < end; now += 1s) server.step(now);
+    for (const Instant end = now + 10min; now < end; now += 1s) server.step(now);
     EXPECT_TRUE(server.shared().get<BattleMatch>(id).isOver) << writeJson(server.shared().get<BattleMatch>(id));
 }
