@@ -15,7 +15,7 @@ foreach(name engine game)
     target_include_directories(${name}_tests PRIVATE tests)
     target_compile_options(${name}_tests PRIVATE -Wno-dangling-else)  # an EXPECT under an if
     target_link_libraries(${name}_tests PRIVATE engine GTest::gmock GTest::gtest_main)
-    target_precompile_headers(${name}_tests REUSE_FROM engine)
+    target_precompile_headers(${name}_tests REUSE_FROM ${name})
     math(EXPR last "${${name}_shares} - 1")
     foreach(share RANGE ${last})
       add_test(NAME ${name}_tests_${share} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
