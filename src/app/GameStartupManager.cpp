@@ -54,6 +54,7 @@
 #include "presentation/rendering/GolfShadowManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocalizationService.h"
+#include "ui/theme/GameColors.h"
 #include "ui/widgets/OpenRtxLink.h"
 
 namespace Game {
@@ -134,6 +135,10 @@ void GameStartupManager::registerServices() {
 
 void GameStartupManager::addFeatures() {
     world().part<LegalPages>() = {SettingsScreenController::goToTerms, SettingsScreenController::goToPrivacy};
+    world().part<DivisionThemes>().theme = [](DivisionType type) -> DivisionTheme {
+        const auto& theme = GameColors::getThemeByName(enumText(type));
+        return {theme.backgroundColor, theme.borderColor};
+    };
     auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
     auto& menu = world().part<MenuEntries>() = {};
     auto& testers = world().part<DebugButtons>();

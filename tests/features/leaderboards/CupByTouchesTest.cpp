@@ -148,7 +148,8 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
 
 TEST(CupByTouches, TheLowestLeagueSeesItLockedAndHearsWhy) {
     Phone ada;
-    ASSERT_EQ(ada.user()->leagueUserData->maxDivisionIdReached, 1);
+    ada.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 1; });
+    ada.killAndStart();
     ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
     EXPECT_TRUE(ada.shows("crestalCup", "toaster-locked")) << ada.whatIsThere();
     ada.tap("CrestalCupToaster");
