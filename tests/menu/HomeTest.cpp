@@ -199,4 +199,11 @@ TEST(ModeSelection, LeadsToAMatchInThreeTapsAndBackAgain) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    {
+        World::Scope inHand(phone.world);
+        FlowManager::instance()->loadHyperlink("h2h");  // as news do
+    }
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
 }

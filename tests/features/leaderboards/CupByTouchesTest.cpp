@@ -146,6 +146,16 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     EXPECT_TRUE(ada.findsText(ended.overallLocalizedCupName())) << "it stands in the history";
 }
 
+TEST(CupByTouches, TheLowestLeagueSeesItLockedAndHearsWhy) {
+    Phone ada;
+    ada.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 1; });
+    ada.killAndStart();
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("crestalCup", "toaster-locked")) << ada.whatIsThere();
+    ada.tap("CrestalCupToaster");
+    EXPECT_TRUE(ada.shows("crestalCup", "alert-locked-body")) << ada.whatIsThere();
+}
+
 // Of two cups that wait, the page tells of the one whose reward it is.
 TEST(CupByTouches, TheEndShowsTheCupOfItsReward) {
     Phone ada;

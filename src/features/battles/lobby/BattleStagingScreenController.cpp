@@ -27,7 +27,8 @@ void BattleStagingScreenController::describe(Fields<BattleStagingScreenControlle
     using S = BattleStagingScreenController;
     f.inherit<MenuScreen>();
     f("headerInfoField", &S::headerInfoField), f("timerField", &S::timerField), f("tipsField", &S::tipsField);
-    f("numUsersField", &S::numUsersField), f("chatTabButton", &S::chatTabButton), f("lobbyTabs", &S::lobbyTabs);
+    f("numUsersField", &S::numUsersField), f("needleField", &S::needleField);
+    f("chatTabButton", &S::chatTabButton), f("lobbyTabs", &S::lobbyTabs);
     f("featured", &S::featured), f("gear", &S::gear), f("players", &S::players), f("liveChatView", &S::liveChatView);
     f.method("onBack", &S::onBack), f.method("onQuitBattle", &S::onQuitBattle);
     f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
@@ -41,6 +42,7 @@ void BattleStagingScreenController::beginLoad(const ViewPromise& loadPromise, co
     division = given->division;
     headerInfoField->setText(localizedText(battle().getName()));
     numUsersField->setText("");
+    needleField->setText(BattleFacts::needle(division));
     chatTabButton->setActive(battle().chatEnabled);
     featured->show(battle().featuredUserIds);
     gear->setup(battle().id);

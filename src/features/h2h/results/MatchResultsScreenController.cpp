@@ -227,10 +227,7 @@ void MatchResultsScreenController::didShow() {
         players->countForClubs(points);
     });
     callLater(this, reading, [this] {
-        if (coinsWon > 0) {
-            coinFlight->OnSpawnClones();
-            GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
-        }
+        if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();
     });
     Seconds next = reading + (coinsWon > 0 ? coinsFly : Seconds(0));

@@ -4,7 +4,6 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupService.h"
-#include "features/leaderboards/cup/CrestalCupToasterController.h"
 #include "features/leaderboards/leaderboards/LeaderboardService.h"
 #include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
 #include "features/leaderboards/league/LeagueService.h"
@@ -48,10 +47,9 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
     game.menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
                                      return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
                                  }});
-    game.menu.widgets.push_back(
-        {.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
-             return isUnlockedBySchool(QSchoolUnlock::CrestalCup) && isCupOpenToPlayer();
-         }});
+    game.menu.widgets.push_back({.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+                                     return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+                                 }});
     game.menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
     game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
                                  [](UIView& home, const std::string&) { return tellStep(home); }});

@@ -1,5 +1,6 @@
 #include "features/store/server/RewardDraw.h"
 
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -30,6 +31,8 @@ const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType ty
     return *best;
 }
 
+int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
+
 class RewardDraw {
 public:
     RewardDraw(ServerCall& call, const Reward& promised)
@@ -44,7 +47,7 @@ public:
     Reward all() {
         for (auto& bag : promised.bags) {
             const int itsTour = bag.tour > 0 ? bag.tour : tour;
-            clubCards(cardsOf(gameData, bag.type, itsTour), itsTour);
+            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour);
         }
         for (auto& cards : promised.clubCards) clubCards(cards, tour);
         for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
@@ -59,6 +62,17 @@ public:
 
 private:
     int oneOf(const RewardItem::Range& range) { return random.between(range.min, range.max + 1); }
+
+    // Each card more is of a rarity that the bag has anyway, most often of the most frequent one.
+    MysteryBagDistribution grown(MysteryBagDistribution cards, int count) {
+        const std::array own{cards.numCommon, cards.numRare, cards.numEpic};
+        const int all = sumOf(cards);
+        for (int more = all ? count - all : 0; more > 0; --more) {
+            const int drawn = random.between(0, all);
+            ++(drawn < own[0] ? cards.numCommon : drawn < own[0] + own[1] ? cards.numRare : cards.numEpic);
+        }
+        return cards;
+    }
 
     void clubCards(const MysteryBagDistribution& cards, int itsTour) {
         for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
@@ -179,8 +193,19 @@ Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag) {
 }
 
 int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag) {
-    const MysteryBagDistribution& cards = cardsOf(gameData, bag.type, bag.tour);
-    return cards.numCommon + cards.numRare + cards.numEpic;
+    return sumOf(cardsOf(gameData, bag.type, bag.tour));
+}
+
+Reward::Bag wonInLeague(ServerCall& call, Reward::Bag bag, std::optional<int> divisionId) {
+    if (bag.cards > 0) return bag;
+    const GlobalGameData& gameData = gameDataOf(call.server);
+    if (bag.tour <= 0) bag.tour = highestTourOf(call);
+    bag.cards = cardsIn(gameData, bag);
+    const auto division = std::ranges::find(gameData.leagueDivisions, divisionId, &LeagueDivisionDefn::id);
+    if (division == gameData.leagueDivisions.end()) return bag;
+    const int hundredths = bag.cards * std::max(division->bonusCardPrct, 0);
+    bag.cards += hundredths / 100 + (call.server.random.between(0, 100) < hundredths % 100);
+    return bag;
 }
 
 }

@@ -11,7 +11,11 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised);
 // name. Bags without one hold cards alone.
 Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag);
 
-// How many cards a bag of clubs holds.
+// How many cards a bag of clubs holds, without a league's bonus.
 int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag);
+
+// The bag as somebody in that division of the league wins it: the division's bonus makes its cards more. What is less
+// than a card is decided by chance, so that small bags gain by it, too. A bag whose cards are decided stays as it is.
+Reward::Bag wonInLeague(ServerCall& call, Reward::Bag bag, std::optional<int> divisionId);
 
 }
