@@ -57,10 +57,13 @@ Routine GameFatalMessageManager::startupInitializer() {
     co_return;
 }
 
-// From here on nothing else is said, and no lock keeps the player from the message.
+// From here on nothing else is said, and no lock keeps the player from the message: also none of who asks for something
+// only now, over a connection that has stopped.
 bool GameFatalMessageManager::isFirst() {
     if (std::exchange(isBusy, true)) return false;
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
+    auto& locks = world().part<InputLocks>();
+    locks.changed.subscribe(this, [&locks] { locks.removeAll(); });
     return true;
 }
 

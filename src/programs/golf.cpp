@@ -13,6 +13,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
 #include "engine/device/PictureGallery.h"
+#include "engine/files/FolderLock.h"
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
@@ -67,6 +68,11 @@ int main(int argc, char** argv) {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
         settings.dataFolder = DesktopDevice::dataFolder(name);
+        std::filesystem::create_directories(settings.dataFolder);
+        const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
+        if (lock.isHeldByAnother())
+            throw std::runtime_error(title + " is open already, in another window. A second player joins with\n"
+                                             "    ./play --player NAME");
         settings.seed = SystemRandom()();
         World world(settings);
         World::Scope scope(world);

@@ -69,6 +69,7 @@ void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)>
 
 GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
+    registerByUse<ApplicationMessage, ServerErrorMessage>();
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
 }

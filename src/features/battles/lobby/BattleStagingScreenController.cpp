@@ -14,7 +14,6 @@
 #include "presentation/audio/RadioManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -181,16 +180,18 @@ void BattleStagingScreenController::onQuitBattle() {
         });
 }
 
+// He waits for nobody. Who quits too late is told so, and his row leads back.
 void BattleStagingScreenController::quit() {
-    lockedWhile("BATTLE_QUIT_LOCK", getService<BattleServiceApi>().cancelEvent(battle().id))
-        .then(this,
-              [this](bool isOut) {
-                  UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-                      std::nullopt, translate("battle", isOut ? "notif-quit-succeed" : "notif-quit-failed"), 0.f,
-                      noticeSeconds));
-                  if (isOut) leave(false);
-              })
+    getService<BattleServiceApi>()
+        .cancelEvent(battle().id)
+        .then([](bool isOut) {
+            if (auto* interface = UIManager::instance())
+                interface->showNotification(std::make_shared<NotificationLoadData>(
+                    std::nullopt, translate("battle", isOut ? "notif-quit-succeed" : "notif-quit-failed"), 0.f,
+                    noticeSeconds));
+        })
         .catchError(tellFailure);
+    leave(false);
 }
 
 // --- its pages and windows

@@ -41,7 +41,11 @@ void BattleEventEndFlowController::beginLoad(const ViewPromise& loadPromise, con
         addLoadDependency(settled);
         getService<BattleServiceApi>()
             .generateBattleRewardGrant(loadData.battleId)
-            .then(this, [this](const std::shared_ptr<BattleRewardGrant>& grant) { rewardGranted = grant; })
+            .then(this,
+                  [this](const std::shared_ptr<BattleRewardGrant>& grant) {
+                      rewardGranted = grant;
+                      if (grant) loadData.bagTypeToClaim = grant->battleRewardDefn.clubBagType;
+                  })
             .ifPossible()
             .finally(this, [this, settled] {
                 tellResult(rank());

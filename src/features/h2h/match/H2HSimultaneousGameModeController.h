@@ -118,6 +118,7 @@ private:
     // --- the hole
     void resetAfterHoleLoad();
     void settleGear();
+    bool hasHoledOut(const MatchSides::Side& side, const HoleStartedEvent& hole) const;
     void placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole);
     void resetFromShotRejection();
     void hideHoledBalls();

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/WebImage.h"
+#include "core/Failures.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -128,9 +129,17 @@ void MatchResultsScreenController::onAddFriendPressed() {
                                                 translate("friends", isFull ? "max-friends" : "max-requests"));
         return;
     }
-    friends.sendFriendRequest(matchSession->opponentUserId).ifPossible();
-    addFriendLabel->setText(translate("friends", "added"));
     addFriendButton->setInteractable(false);
+    friends.sendFriendRequest(matchSession->opponentUserId)
+        .then(this,
+              [this](const FriendServiceApi::Refusal& refusal) {
+                  if (refusal) throw ServiceApiException(*refusal);
+                  addFriendLabel->setText(translate("friends", "added"));
+              })
+        .catchError(this, [this](const Failure& failure) {
+            addFriendButton->setInteractable(true);
+            tellFailure(failure);
+        });
 }
 
 MatchGains MatchResultsScreenController::gains() const {
@@ -301,6 +310,7 @@ void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
     spend(this, fee, {.on = "h2h", .type = "entry_fee"})
         .then(this,
               [this, fee] {
+                  if (isLeaving) throw NonFatalException("He has left the results");
                   return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
               })
         .then(this,
@@ -311,10 +321,9 @@ void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
 }
 
 void MatchResultsScreenController::handleRematchFailure(const Failure& failure) {
+    if (isLeaving) return;
     const auto* refused = failure.as<ServiceApiException>();
-    if (refused && refused->errorCode == "CANCELLED_MATCH_REQUEST") {
-        if (results) results->exit();
-    } else if (refused && refused->errorCode == "REJECTED_MATCH_REQUEST") {
+    if (refused && refused->errorCode == "REJECTED_MATCH_REQUEST") {
         rematchInitiated = false;
         rematchButton->node().setActive(false);
     } else {
@@ -357,8 +366,8 @@ void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdate
 }
 
 void MatchResultsScreenController::onExit() {
-    if (rematchInitiated) return h2hService->cancelMatch();
     isLeaving = true;
+    if (rematchInitiated) h2hService->cancelMatch(), needToRejectRematch = true;
     if (results) results->exit();
 }
 Promise<> MatchResultsScreenController::onBackButton() {

@@ -363,6 +363,22 @@ void H2HReferee::forfeit(const std::string& userId) {
     tellNews();
 }
 
+bool H2HReferee::hasHeard(GameServer& server, const std::string& matchId, const std::string& userId) {
+    return server.shared().change<H2HMatch>(matchId).sideOf(userId)->thereSince != Instant() ||
+           isListening(server.player(userId), matchId);
+}
+
+void H2HReferee::callOff(const std::string& userId) {
+    H2HSide& his = *match.sideOf(userId);
+    ServerCall& call = server.callOf(server.player(userId));
+    giveBack(call, his.fee);
+    if (his.usesMasteryPin) giveMasteryPins(call, pinChargesOfAMatch(server));
+    his.hasReadTheEnd = true;
+    forget(call, his.token);
+    decide(std::nullopt, Status::ACTIVE);
+    tellNews();
+}
+
 void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     H2HSide& first = match.sides[winner.value_or(0)];
     H2HSide& second = match.other(first);
@@ -371,7 +387,7 @@ void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     match.endedAt = server.now();
     completeMatch(order);
     for (H2HSide* side : {&first, &second})
-        if (!side->isResident)
+        if (!side->isResident && !side->hasReadTheEnd)
             reward(*side, winner ? std::optional(side == &first) : std::nullopt, loser == Status::ELIMINATED);
 }
 
