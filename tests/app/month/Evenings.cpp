@@ -134,20 +134,28 @@ const std::vector<Source>& sources() {
         {"bags", [](Evenings& evening) { evening.openBags(); }},
         {"daily find", takeDailyFind},
         {"clubs of the day", buyCards},
-        {"lucky shot", playLuckyShots},
-        {"mini golf", playMiniGolf},
-        {"rounds", playRounds},
-        {"battles", playBattles},
-        {"star battle", playStarBattle},
-        {"matches", [](Evenings& evening) { evening.playMatches(); }},
+        {"lucky shot", playLuckyShots, Order::Missions},
+        {"mini golf", playMiniGolf, Order::Missions},
+        {"rounds", playRounds, Order::Missions},
+        {"battles", playBattles, Order::Battles},
+        {"star battle", playStarBattle, Order::Battles},
+        {"matches", [](Evenings& evening) { evening.playMatches(); }, Order::Matches},
         {"missions", collectMissions},
         {"bags again", [](Evenings& evening) { evening.openBags(); }},
     };
     return all;
 }
 
+static std::vector<Source> inOrder(Order order) {
+    std::vector<Source> all = sources();
+    const auto play = std::ranges::find_if(all, [](auto& source) { return source.first.has_value(); });
+    std::stable_partition(play, all.end(), [&](auto& source) { return source.first == order; });
+    return all;
+}
+
 const Evenings::Day& Evenings::play() {
-    days.push_back({.number = int(days.size()) + 1});
+    days.push_back({.number = int(days.size()) + 1,
+                    .order = order.value_or(Order(player.chance.between(0, int(std::size(allOrders)))))});
     const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0,
                        gemsBefore = days.size() > 1 ? player.gems() : 0;
     const int cardsBefore = days.size() > 1 ? cards() : 0;
@@ -156,7 +164,7 @@ const Evenings::Day& Evenings::play() {
     if (days.size() > 1)
         waited.coins += player.coins() - coinsBefore, waited.gems += player.gems() - gemsBefore,
             waited.cards += cards() - cardsBefore;
-    for (auto& source : sources()) {
+    for (auto& source : inOrder(today().order)) {
         const std::int64_t coins = player.coins() + paidForClubs, gems = player.gems();
         const int had = cards();
         const double minutes = player.minutes;

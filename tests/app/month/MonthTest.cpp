@@ -105,5 +105,9 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
                          row.starBattle});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
+        for (const double battle : {row.battle, row.starBattle}) {
+            EXPECT_GE(battle, row.match / 2) << row.text();
+            EXPECT_LE(battle, row.match * 3 / 2) << row.text();
+        }
     }
 }
