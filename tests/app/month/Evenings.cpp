@@ -154,17 +154,17 @@ static std::vector<Source> inOrder(Order order) {
 }
 
 const Evenings::Day& Evenings::play() {
-    days.push_back({.number = int(days.size()) + 1,
-                    .order = order.value_or(Order(player.chance.between(0, int(std::size(allOrders)))))});
+    const Order today = order ? *order : Order(player.chance.between(0, int(std::size(allOrders))));
+    days.push_back({.number = int(days.size()) + 1, .order = today});
     const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0,
                        gemsBefore = days.size() > 1 ? player.gems() : 0;
     const int cardsBefore = days.size() > 1 ? cards() : 0;
-    player.comeBack(firstEvening + std::chrono::days(today().number - 1));
+    player.comeBack(firstEvening + std::chrono::days(day().number - 1));
     auto& waited = ledger["waiting"];
     if (days.size() > 1)
         waited.coins += player.coins() - coinsBefore, waited.gems += player.gems() - gemsBefore,
             waited.cards += cards() - cardsBefore;
-    for (auto& source : inOrder(today().order)) {
+    for (auto& source : inOrder(today)) {
         const std::int64_t coins = player.coins() + paidForClubs, gems = player.gems();
         const int had = cards();
         const double minutes = player.minutes;
@@ -179,7 +179,7 @@ const Evenings::Day& Evenings::play() {
     day().highestTour = player.highestTour();
     day().trophies = player.user().h2hUserData ? player.user().h2hUserData->getTotalMaxTrophies() : 0;
     noteWhatIsNew();
-    return today();
+    return days.back();
 }
 
 void Evenings::playMatches() {

@@ -19,7 +19,7 @@ const std::vector<Source>& sources();
 struct Evenings {
     Evenings(const Fingers& fingers, int matches, std::uint64_t seed = 1) : player(fingers, seed), matches(matches) {}
 
-    std::optional<Order> order;  // of each evening; none: drawn
+    std::optional<Order> order = Order::Missions;  // of each evening; none: drawn
 
     struct Day {
         int number = 0;

@@ -8,7 +8,7 @@ void BattleForm::describe(Fields<BattleForm>& f) { f("skill", &BattleForm::skill
 
 void BattleForm::learn(int rank, int players) {
     constexpr float usual = 0.4f;  // share of the others before him, where his form stays
-    constexpr float step = 0.1f, firstStep = 1.2f;
+    constexpr float step = 0.08f, firstStep = 0.8f;
     constexpr float least = -1, most = 2;
     const float share = (float(rank) - 0.5f) / float(players);
     skill = std::clamp(skill + std::max(step, firstStep / float(++stages)) * (usual - share), least, most);
