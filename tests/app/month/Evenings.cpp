@@ -102,14 +102,13 @@ void playRounds(Evenings& evening) {
     player.playRound("vale-four", mostCoins);
 }
 
-void playBattles(Evenings& evening) {
-    if (isUnlockedBySchool(QSchoolUnlock::Battles))
-        evening.player.playBattle("royale", evening.player.coins() / feesKept);
+void playBattle(Evenings& evening, const char* series, std::int64_t mostCoins) {
+    if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return;
+    if (const auto end = evening.player.playBattle(series, mostCoins))
+        evening.battles[{end->division, evening.today().order}].push_back(end->place);
 }
-// Its ticket is won in the last stage of any battle.
-void playStarBattle(Evenings& evening) {
-    if (isUnlockedBySchool(QSchoolUnlock::Battles)) evening.player.playBattle("stars", 0);
-}
+void playBattles(Evenings& evening) { playBattle(evening, "royale", evening.player.coins() / feesKept); }
+void playStarBattle(Evenings& evening) { playBattle(evening, "stars", 0); }  // a ticket is won in the last stage of any
 
 void collectMissions(Evenings& evening) {
     MonthPlayer& player = evening.player;
