@@ -3,6 +3,7 @@
 #include "features/battles/ScheduleBattle.h"
 #include "features/battles/server/BattleBoards.h"
 #include "features/battles/server/BattleEntries.h"
+#include "features/battles/server/BattleForm.h"
 #include "features/battles/server/BattleGhosts.h"
 #include "features/battles/server/BattleStars.h"
 #include "features/battles/server/ResidentBattleStream.h"
@@ -25,7 +26,6 @@ constexpr Duration rankingInterval = 1s, tableInterval = 3s, lobbyInterval = 2s;
 constexpr Duration waitsAlone = 15s, waitsForOthers = 60s, leastInLobby = 5s;
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
-constexpr Duration starIsKnown = 20min;  // before a battle begins
 constexpr Duration latestStart = 30s;  // behind its time, until a battle with stars counts as missed
 constexpr Duration isRemembered = 24h;
 constexpr std::string_view chatBegins = "battle-lobby-";
@@ -47,7 +47,7 @@ public:
         : server(server),
           plans(server),
           field(server),
-          stars(server, field),
+          stars(server),
           ghosts(server, field),
           boards(server, plans, field) {
         server.on<JoinBattleCommand>(
@@ -394,8 +394,8 @@ private:
             match.battleId = battle->id, match.division = division.divisionType;
             match.players = std::move(players);
             const auto places = std::size_t(std::max(0, division.maxParticipants - int(match.players.size())));
-            for (const Resident* golfer : BattleField::residentsOf(server, *battle, division.divisionType, places))
-                match.residents.push_back(golfer->id);
+            chooseField(server, match, BattleField::residentsOf(server, *battle, division.divisionType, places),
+                        stars.starOf(*battle, division.divisionType));
             for (auto& player : match.players)
                 beginBattleFor(server.callOf(server.player(player.userId)), *battle, player, id, server.now());
             BattleReferee(server, field, battle, id).begin();
@@ -443,10 +443,7 @@ private:
     }
     void goOnWithStars() {
         const auto battle = plans.nextWithStars(server.now() - latestStart);
-        if (!battle) return;
-        const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
-        if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
-        if (isDueAlone(*battle)) begin(battle);
+        if (battle && isDueAlone(*battle)) begin(battle);
     }
 
     // Whose account has ended is in no battle any more, and the others play on.
