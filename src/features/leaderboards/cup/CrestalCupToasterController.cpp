@@ -89,7 +89,7 @@ void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placeme
     placementLabel->node().setActive(hasPlace);
     cautionSceneNode->setActive(!hasPlace);
     if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
-    const char* theme = !hasPlace ? "caution" : *placement <= 10 ? "gold" : *placement <= 50 ? "silver" : "bronze";
+    const char* theme = !hasPlace || *placement <= 10 ? "gold" : *placement <= 50 ? "silver" : "bronze";
     if (auto* colors = GameColors::instance()) placementColor->setColor(colors->getThemeByName(theme).backgroundColor);
 }
 
