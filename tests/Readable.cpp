@@ -42,10 +42,10 @@ bool holds(const Rect& outer, const Rect& inner, float slack) {
 }
 
 Readable::Readable(Canvas& canvas, Element& shown) : safe(inCanvas(canvas.element())), canvas(canvas), screen(safe) {
-    collect(shown, 1, screen);
+    collect(shown, 1, screen, screen);
 }
 
-void Readable::collect(Element& element, float alpha, Rect window, bool isFixed) {
+void Readable::collect(Element& element, float alpha, Rect window, Rect clear, bool isFixed) {
     if (!element.node().isActiveInTree()) return;
     if (auto* group = element.node().get<CanvasGroup>()) alpha *= group->alpha();
     if (alpha < 0.05f) return;
@@ -58,17 +58,20 @@ void Readable::collect(Element& element, float alpha, Rect window, bool isFixed)
             if (label->text().empty() || label->color().a <= 0) continue;
             const Rect letters = inCanvas(element, label->textRect());
             const Rect seen = common(letters, window);
-            if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn, alpha});
+            if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn, alpha, holds(clear, letters, slack)});
         } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
             covers.push_back({&element, common(place, window), drawn});
         }
     }
     if (element.node().get<ClickHandler>() && isSeen(common(place, window), fingertip / 2))
         targets.push_back({&element, common(place, window), isFixed, holds(window, place, 1)});
-    if (element.node().get<Mask>()) window = common(window, place);
+    if (const auto* mask = element.node().get<Mask>()) {
+        window = common(window, place);
+        clear = common(clear, {place.min + Vec2(0, mask->fade().below), place.max - Vec2(0, mask->fade().above)});
+    }
     isFixed = isFixed && !element.node().get<ScrollView>();
     for (Node* child : element.node().children())
-        if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, isFixed);
+        if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, clear, isFixed);
 }
 
 void Readable::report(const Text& text, const std::string& what) {
@@ -143,7 +146,7 @@ void Readable::lookAt(const Target& target) {
 
 std::vector<std::string> Readable::faintTexts(const Image& ground) {
     for (const Text& text : texts) {
-        if (isCovered(text.seen, text.order, drawn + 1)) continue;  // as below a window
+        if (!text.isClear || isCovered(text.seen, text.order, drawn + 1)) continue;  // as below a window
         if (const float found = contrast(text, ground); found < leastContrast)
             report(text, "is faint: " + std::to_string(found).substr(0, 4) + " to 1");
     }

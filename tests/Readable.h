@@ -31,6 +31,7 @@ private:
         bool isFixed;              // does not scroll
         std::size_t order;         // of all that is drawn
         float alpha;               // of all groups around it
+        bool isClear;              // does not fade out at the end of a list
     };
     struct Cover {
         const engine::Element* element;
@@ -42,7 +43,7 @@ private:
         engine::Rect place;
         bool isFixed, isWhole;  // the second: its window cuts nothing off
     };
-    void collect(engine::Element& element, float alpha, engine::Rect window, bool isFixed = true);
+    void collect(engine::Element& element, float alpha, engine::Rect window, engine::Rect clear, bool isFixed = true);
     void lookAt(const Target& target);
     bool isCovered(const engine::Rect& both, std::size_t lower, std::size_t upper) const;
     float contrast(const Text& text, const engine::Image& ground) const;

@@ -14,6 +14,36 @@ using namespace engine;
 namespace {
 
 constexpr const char* languages[] = {"en", "de", "ja"};
+constexpr float halfFinger = 70;  // units: 8 mm across. Rows of a list are just as high
+
+// What answers a tap in its middle now.
+std::vector<Element*> allTargets(World& world) {
+    std::vector<Element*> found;
+    for (Element* element : world.findAll<Element>()) {
+        const auto* pressable = element->node().get<Pressable>();
+        if (!element->node().get<ClickHandler>() || (pressable && !pressable->canBePressed())) continue;
+        const Vec2 middle = element->canvas()->toPixels(element->worldRect().center());
+        const Node* hit = world.part<PointerInput>().nodeAt(middle);
+        while (hit && !hit->get<ClickHandler>()) hit = hit->parent();
+        if (hit == &element->node()) found.push_back(element);
+    }
+    return found;
+}
+
+// A finger in the middle of one also lies on the other.
+std::vector<std::string> crowdedTargets(World& world) {
+    std::vector<std::string> faults;
+    const auto targets = allTargets(world);
+    for (const Element* one : targets)
+        for (const Element* other : targets) {
+            if (one == other || one->node().isInside(other->node()) || other->node().isInside(one->node())) continue;
+            const Vec2 middle = one->worldRect().center();
+            const Rect beside = other->worldRect();
+            if (glm::distance(middle, glm::clamp(middle, beside.min, beside.max)) < halfFinger)
+                faults.push_back(one->node().path() + " is too small beside " + other->node().name());
+        }
+    return faults;
+}
 
 // Looks at each screen of a visit that a picture would be taken of, and prints what is wrong with it, each fault once.
 class MeasuredVisit final : public SeenVisit {
@@ -27,12 +57,14 @@ private:
             const std::string where =
                 formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height);
             const Image ground = withoutTexts();
-            for (Canvas* canvas : player().world.findAll<Canvas>()) {
+            World& world = player().world;
+            for (Canvas* canvas : world.findAll<Canvas>()) {
                 Readable screen(*canvas, canvas->element());
-                for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground),
-                                     screen.touchFaults()})
+                for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
                     for (const std::string& fault : faults) tell(where, fault);
             }
+            for (auto& faults : {outOfReach(world), crowdedTargets(world)})
+                for (const std::string& fault : faults) tell(where, fault);
         });
     }
     Image withoutTexts() {
