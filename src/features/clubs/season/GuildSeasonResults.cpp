@@ -82,6 +82,7 @@ void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWid
     using C = GuildSeasonStageCompleteWidget;
     f("seasonName", &C::seasonName), f("seasonSubName", &C::seasonSubName), f("qualified", &C::qualified);
     f("divisionFront", &C::divisionFront), f("stageTitle", &C::stageTitle), f("descriptionText", &C::descriptionText);
+    f("trophy", &C::trophy);
 }
 
 void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildSeasonStage current,
@@ -90,6 +91,7 @@ void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildS
     seasonName->setText(translate("guilds", "season." + guildSeasonBase(seasonId) + "-title"));
     seasonSubName->setText(translate("guilds", "season-stage-results", {{"seasonStage", stageName(previous)}}));
     stageTitle->setText(stageName(current));
+    trophy->node().setActive(false);
     if (hasMissed || !division) {
         qualified->setText(translate("guilds", "season-stage-qualified-missed"));
         divisionFront->setText(translate("common", "missed"));
@@ -102,6 +104,14 @@ void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildS
     descriptionText->setText(translate("guilds", "season-stage-" + inLowerCase(enumText(previous)) + "-description",
                                        {{"amt", std::to_string(bracket ? bracket->finalsCohortSize : 0)}}));
     UISounds::playSfx("Golf_PG_Royale_WinnerFX");
+    getService<GuildServiceApi>()  // what the club plays for now
+        .getGuildTrophySprite(*division)
+        .then(this,
+              [this](const SpritePointer& sprite) {
+                  trophy->node().setActive(true);
+                  showAward(*trophy, sprite);
+              })
+        .ifPossible();
 }
 
 }

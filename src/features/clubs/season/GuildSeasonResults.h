@@ -32,6 +32,7 @@ public:
 
 private:
     Ref<Label> seasonName, seasonSubName, qualified, divisionFront, stageTitle, descriptionText;
+    Ref<Picture> trophy;
 };
 
 }
