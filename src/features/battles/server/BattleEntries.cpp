@@ -64,15 +64,15 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
     return nullptr;
 }
 
-const char* leaveLobby(ServerCall& call, const Battle& battle) {
-    auto& lobby = call.server.shared().change<BattleLobby>(battle.id);
+const char* leaveLobby(ServerCall& call, const std::string& battleId) {
+    auto& lobby = call.server.shared().change<BattleLobby>(battleId);
     const auto his = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
     if (lobby.hasBegun || his == lobby.entrants.end()) return "CANT_CANCEL";
     if (his->paid.price > 0) giveBack(call, his->paid);
     if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
     lobby.entrants.erase(his);
     if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
-    dataOf(call).activeEntries.erase(battle.id);
+    dataOf(call).activeEntries.erase(battleId);
     return nullptr;
 }
 

@@ -53,8 +53,7 @@ public:
         server.on<JoinBattleCommand>(
             [this](ServerCall& call, const JoinBattleCommand::Params& params) { return answer(join(call, params)); });
         server.on<CancelBattleCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
-            const auto battle = plans.find(params.battleId);
-            return answer(battle ? leaveLobby(call, *battle) : "UNKNOWN_BATTLE");
+            return answer(plans.find(params.battleId) ? leaveLobby(call, params.battleId) : "UNKNOWN_BATTLE");
         });
         server.on<GetBattleInfoCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
             const auto battle = plans.find(params.battleId);
@@ -126,6 +125,10 @@ public:
             told.erase(player.id);
             tellSchedule(player, upcoming());
             player.push<BattleTopic>(BattleProcessingCompletedMessage());
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            told.erase(player.id);
+            letGo([&](const std::string& id) { return id == player.id; });
         });
         server.every(step, [this] { goOn(); });
     }
@@ -263,9 +266,12 @@ private:
     }
     void tellSchedules() {
         if (told.empty()) return;
-        const auto toCome = upcoming();
+        const auto toCome = std::make_shared<const std::vector<Shown>>(upcoming());
         for (ServerPlayer* player : server.connectedPlayers())
-            if (told.contains(player->id)) tellSchedule(*player, toCome);
+            if (told.contains(player->id))
+                alone([this, toCome, id = player->id] {
+                    if (ServerPlayer* his = server.findPlayer(id)) tellSchedule(*his, *toCome);
+                });
     }
 
     // --- the lobby
@@ -400,31 +406,62 @@ private:
 
     // --- what is due
 
+    // Each battle has a call of its own, and so has each player who is told of them: what fails for one is written down,
+    // and costs the others nothing.
+    void alone(std::function<void()> action) { server.later({}, std::move(action)); }
+
     void goOn() {
         if (!std::exchange(hasLooked, true)) {  // what was under way when the server ended
             for (auto& id : server.shared().names<BattleMatch>()) running.insert(id);
             for (auto& id : server.shared().names<BattleLobby>()) waiting.insert(id);
+            alone([this] { letGo([this](const std::string& id) { return !server.findPlayer(id); }); });
         }
-        for (auto& id : std::set(waiting)) {
-            const BattleLobby& lobby = lobbyOf(id);
-            const auto battle = plans.find(id);
-            if (lobby.hasBegun || lobby.entrants.empty() || !battle) {
-                if (battle && !lobby.hasBegun) tellWhoWaits(*battle);
-                waiting.erase(id);
-            } else if (server.now() >= lobby.startsAt) {
-                begin(battle);
-            } else if (isTimeFor(lobbyTold[id], lobbyInterval)) {
-                tellLobby(*battle);
-                tellWhoWaits(*battle);
-            }
+        for (auto& id : waiting) alone([this, id] { goOnWaiting(id); });
+        alone([this] { goOnWithStars(); });
+        for (auto& id : running)
+            if (const BattleMatch& match = server.shared().get<BattleMatch>(id); !match.isOver || isForgotten(match))
+                alone([this, id] { goOn(id); });
+        if (isTimeFor(schedulesTold, rankingInterval)) alone([this] { tellSchedules(); });
+    }
+    void goOnWaiting(const std::string& id) {
+        const BattleLobby& lobby = lobbyOf(id);
+        const auto battle = plans.find(id);
+        if (!battle) {  // its series is gone from the calendar
+            if (!lobby.hasBegun)
+                for (auto& entrant : std::vector(lobby.entrants))
+                    leaveLobby(server.callOf(server.player(entrant.userId)), id);
+            waiting.erase(id);
+        } else if (lobby.hasBegun || lobby.entrants.empty()) {
+            if (!lobby.hasBegun) tellWhoWaits(*battle);
+            waiting.erase(id);
+        } else if (server.now() >= lobby.startsAt) {
+            begin(battle);
+        } else if (isTimeFor(lobbyTold[id], lobbyInterval)) {
+            tellLobby(*battle);
+            tellWhoWaits(*battle);
         }
-        if (const auto battle = plans.nextWithStars(server.now() - latestStart)) {
-            const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
-            if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
-            if (isDueAlone(*battle)) begin(battle);
+    }
+    void goOnWithStars() {
+        const auto battle = plans.nextWithStars(server.now() - latestStart);
+        if (!battle) return;
+        const bool isSoon = server.now() + starIsKnown > battle->config->startTime;
+        if (isSoon && !server.connectedPlayers().empty()) stars.prepare(*battle);
+        if (isDueAlone(*battle)) begin(battle);
+    }
+
+    // Whose account has ended is in no battle any more, and the others play on.
+    void letGo(const std::function<bool(const std::string& userId)>& isGone) {
+        ServerState& shared = server.shared();
+        for (auto& id : shared.names<BattleLobby>()) {
+            if (std::ranges::none_of(shared.get<BattleLobby>(id).entrants, isGone, &BattleEntrant::userId)) continue;
+            auto& lobby = shared.change<BattleLobby>(id);
+            std::erase_if(lobby.entrants, [&](auto& entrant) { return isGone(entrant.userId); });
+            if (lobby.entrants.empty()) lobby.startsAt = {};
         }
-        for (auto& id : std::set(running)) goOn(id);
-        if (isTimeFor(schedulesTold, rankingInterval)) tellSchedules();
+        for (auto& id : shared.names<BattleMatch>())
+            if (std::ranges::any_of(shared.get<BattleMatch>(id).players, isGone, &BattlePlayer::userId))
+                std::erase_if(shared.change<BattleMatch>(id).players,
+                              [&](auto& player) { return isGone(player.userId); });
     }
     // Nobody has entered it, but somebody may watch.
     bool isDueAlone(const Battle& battle) {
@@ -442,8 +479,7 @@ private:
         const auto battle = plans.find(server.shared().get<BattleMatch>(id).battleId);
         if (!battle) return forget(id);
         if (server.shared().get<BattleMatch>(id).isOver) {
-            const bool isLongOver = *server.shared().get<BattleMatch>(id).resultsAt + isRemembered < server.now();
-            if (isLongOver) forget(id);
+            if (isForgotten(server.shared().get<BattleMatch>(id))) forget(id);
             return;
         }
         if (server.now() >= BattleReferee::nextDue(server.shared().get<BattleMatch>(id), *battle->config)) {
@@ -470,8 +506,17 @@ private:
         ghosts.goOn(*battle, id, match);
         tellStandings(*battle, id, match);
     }
+    bool isForgotten(const BattleMatch& match) const {
+        return match.isOver && match.resultsAt.value_or(Instant()) + isRemembered < server.now();
+    }
     void forget(const std::string& id) {
         const std::string battleId = server.shared().get<BattleMatch>(id).battleId;
+        if (!server.shared().get<BattleMatch>(id).isOver)  // its series is gone from the calendar
+            for (auto& player : server.shared().get<BattleMatch>(id).players) {
+                ServerCall& call = server.callOf(server.player(player.userId));
+                closeMatchTicket(call, player.token);
+                closeBattleFor(call, battleId);
+            }
         endChat(server, std::string(chatBegins) + battleId);
         server.shared().remove<BattleLobby>(battleId);
         server.shared().remove<BattleMatch>(id);
@@ -548,7 +593,7 @@ private:
                 closeMatchTicket(call, match.find(entrant.userId)->token);
             }
             lobby.hasBegun = false;
-            leaveLobby(call, *battle);
+            leaveLobby(call, battleId);
             BattleCancelledMessage message;
             message.battleId = battleId;
             player->push<BattleTopic>(std::move(message));
