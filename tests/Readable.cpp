@@ -1,5 +1,6 @@
 #include "Readable.h"
 
+#include "engine/interface/Button.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/interface/ScrollView.h"
@@ -147,6 +148,8 @@ void Readable::lookAt(const Target& target) {
 std::vector<std::string> Readable::faintTexts(const Image& ground) {
     for (const Text& text : texts) {
         if (!text.isClear || isCovered(text.seen, text.order, drawn + 1)) continue;  // as below a window
+        const auto* button = text.label->node().findAbove<Pressable>();
+        if (button && !button->canBePressed()) continue;  // pales, as all that is disabled
         if (const float found = contrast(text, ground); found < leastContrast)
             report(text, "is faint: " + std::to_string(found).substr(0, 4) + " to 1");
     }
@@ -172,8 +175,9 @@ float Readable::contrast(const Text& text, const Image& ground) const {
         std::vector<float> all;
         for (int y = std::max(0, int(from.y)); y < std::min(ground.height, int(to.y)); y += 2)
             for (int x = std::max(0, int(from.x)); x < std::min(ground.width, int(to.x)); x += 2) {
-                const Color below =
-                    text.label->outline > 0 ? text.label->outlineColor.withAlpha(1) : ground.colorAt(x, y);
+                const Label& label = *text.label;
+                const Color below = label.outline > 0 ? label.outlineColor.withAlpha(1)
+                                                      : lerp(ground.colorAt(x, y), label.shadowColor, label.shadowColor.a);
                 const float one = luminance(below), other = luminance(lerp(below, color.withAlpha(1), color.a));
                 all.push_back((std::max(one, other) + 0.05f) / (std::min(one, other) + 0.05f));
             }

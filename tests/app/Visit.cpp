@@ -132,6 +132,7 @@ const std::map<std::string, void (*)(const Step&), std::less<>> steps{
      }},
     {"write",  // into a field: write userNameInputField Marta
      [](const Step& step) { step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter); }},
+    {"close", [](const Step& step) { step.visit.closeWindows(); }},
     {"back", [](const Step& step) { step.phone.press(Key::Back); }},
     {"rest", [](const Step& step) { step.phone.rest(step.number); }},
     {"strike", [](const Step& step) { step.visit.strike(); }},
@@ -233,6 +234,16 @@ void Visit::tap(const std::string& names) {
         [&] { return (found = std::ranges::find_if(all, [&](auto& one) { return phone->canTap(one); })) != all.end(); },
         10);
     phone->tap(found == all.end() ? names : *found);
+}
+
+void Visit::closeWindows() {
+    constexpr int most = 30;
+    for (int i = 0; i < most; ++i) {
+        const auto ways = {"closeButton", "next"};
+        const auto way = std::ranges::find_if(ways, [this](const char* name) { return phone->canTap(name); });
+        if (way == ways.end()) return;
+        phone->tap(*way, 1.5);
+    }
 }
 
 void Visit::strike() {

@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* languages[] = {"en", "de", "ja"};
-constexpr float halfFinger = 70;  // units: 8 mm across. Rows of a list are just as high
+constexpr float halfFinger = 55;  // units: its pad is 6 mm wide. Rows of a list are just as high
 
 // What answers a tap in its middle now.
 std::vector<Element*> allTargets(World& world) {
