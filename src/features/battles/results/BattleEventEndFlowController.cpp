@@ -94,6 +94,8 @@ void BattleEventEndFlowController::showPages() {
     if (loadData.gotoStandingScreen) return showStandings();
     const auto& table = loadData.leaderboard;
     eventResultsLoadData.usersRank = rank();
+    if (loadData.userLBEntry && !loadData.userLBEntry->bestShotDistances.empty())
+        eventResultsLoadData.bestShot = loadData.userLBEntry->bestShotDistances.front();
     if (loadData.isLastStage && table && !table->rows.empty())
         eventResultsLoadData.winnerUserId = table->rows.front().userId;
     else if (loadData.isLastStage && rewardGranted)

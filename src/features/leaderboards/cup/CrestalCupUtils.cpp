@@ -25,7 +25,7 @@ std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placem
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {
-    return toText(points.value_or(0), NumberFormat::Thousands) + " <size=60%>" +
+    return toText(points.value_or(0), NumberFormat::Thousands) + " <size=34>" +
            translate("common", "points-abbreviation") + "</size>";
 }
 

@@ -120,7 +120,8 @@ void TournamentInfoScreenController::showOffer() {
         showEntryPrice(*priceButton, *offer.price);
         priceButton->node().get<Button>()->setInteractable(canBePaid(*offer.price));
     }
-    actionLabel->setText(translate("common", offer.kind == BuyBack ? "buy-back" : "enter"));
+    for (Label* verb : {payVerb.get(), payTicketVerb.get()})
+        verb->setText(translate("battle", offer.kind == BuyBack ? "item-resume" : "item-join"));
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));

@@ -70,7 +70,7 @@ private:
     bool isGoingToWatch = false;
 
     Ref<WebImage> tournamentImage;
-    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, actionLabel, continueLabel,
+    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, payVerb, payTicketVerb, continueLabel,
         restartLabel, spectateLabel;
     Ref<Node> progressContainer, divisionRow, stageRow, downloadPart, backButton, actionRow;
     Ref<TextDropdown> divisionDropdown;
