@@ -28,26 +28,20 @@ constexpr std::string_view pictureFragment =
     "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
 const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
-// Finds the edges of a finished picture and draws along them what frays: a fifth of the price of several looks at each
-// point, in software a tenth. Across an edge nothing gets softer.
+// Finds the edges of a finished picture and draws along them what frays, at a quarter of the price of several looks at
+// each point. Across an edge nothing gets softer.
 constexpr std::string_view smoothedFragment = R"(
 in vec2 at;
 out vec4 color_;
 vec3 seen(vec2 place) { return texture(_MainTex, place).rgb; }
 void main() {
     vec2 point = 1.0 / vec2(textureSize(_MainTex, 0));
-    float middle = bright(seen(at));
     vec4 around = vec4(bright(seen(at - 0.5 * point)), bright(seen(at + vec2(0.5, -0.5) * point)),
                        bright(seen(at + vec2(-0.5, 0.5) * point)), bright(seen(at + 0.5 * point)));
     vec2 along = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
     float calm = max(dot(around, vec4(0.03)), 0.008);  // where nothing is an edge
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + calm), -6.0, 6.0) * point;
-    vec3 near = 0.5 * (seen(at - along * 0.17) + seen(at + along * 0.17));
-    vec3 wide = 0.5 * near + 0.25 * (seen(at - along * 0.5) + seen(at + along * 0.5));
-    // What lies outside of all that is around this point belongs to another edge.
-    float found = bright(wide), low = min(min(around.x, around.y), min(around.z, around.w)),
-          high = max(max(around.x, around.y), max(around.z, around.w));
-    color_ = vec4(found < min(low, middle) || found > max(high, middle) ? near : wide, 1.0);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + calm), -5.0, 5.0) * 0.28 * point;
+    color_ = vec4(0.5 * (seen(at - along) + seen(at + along)), 1.0);
 })";
 const ShaderKind smoothedShader("smoothed", pictureVertex, smoothedFragment);
 
