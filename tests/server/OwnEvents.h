@@ -8,10 +8,11 @@
 
 namespace Game {
 
-// A server with the game's own content, but for one file of what runs when.
+// A server with the game's own content, but for one file of what runs when. With a folder for its state it goes on where
+// another server has ended.
 class OwnEvents {
 public:
-    OwnEvents(const std::string& file, const std::string& text) {
+    OwnEvents(const std::string& file, const std::string& text, std::optional<Folder> state = {}) {
         namespace fs = std::filesystem;
         const fs::path content = shelf.part<DataFolder>().at("content"), events = content / "events";
         fs::create_directories(events);
@@ -19,7 +20,8 @@ public:
         link("content/events", events);
         fs::remove(events / file);
         Folder(events).write(file, text);
-        server.emplace(GameServer::Settings{.content = content.string(),
+        server.emplace(GameServer::Settings{.folder = std::move(state),
+                                            .content = content.string(),
                                             .made = holesOnly(shelf.part<DataFolder>()),
                                             .bundles = shelf.part<DataFolder>().at("bundles").string()});
     }
