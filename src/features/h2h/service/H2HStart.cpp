@@ -2,6 +2,8 @@
 #include "assets/BlueprintPaths.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
+#include "net/services/MaintenanceServiceApi.h"
+#include "presentation/PlayParts.h"
 
 namespace Game {
 
@@ -34,5 +36,7 @@ const Feature h2hFeature("h2h", [](FeatureStart& game) {
     game.addService<H2HServiceApi, H2HService>();
     game.steps.activeMatches.push_back(findActiveMatch);
     game.steps.firstMatch = joinFirstMatch;
+    // Its results, too: the player's document has forgotten the match by then.
+    World::current().part<LiveMatch>().isPlayed = [] { return PlayParts::isPlaying(GameModeKind::HeadToHead); };
 });
 }
