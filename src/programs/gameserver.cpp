@@ -7,10 +7,10 @@
 
 #include <csignal>
 #include <cstdio>
-#include <random>
 #include <thread>
 
 #include "engine/net/ServerPort.h"
+#include "engine/random/SystemRandom.h"
 #include "server/GameServer.h"
 
 using namespace std::chrono_literals;
@@ -59,7 +59,7 @@ int main(int argc, char** argv) {
             std::string address = lock.address();
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
-        Game::GameServer server({.folder = engine::Folder(folder), .seed = std::random_device()()});
+        Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
         engine::ServerPort door(server, port);
         // Kept from here on: who comes while this server ends waits for that, and starts another.
         const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);

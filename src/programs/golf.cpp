@@ -5,7 +5,6 @@
 //          [--tester]         with the testers' menu
 #include <cstdio>
 #include <cstdlib>
-#include <random>
 #include <thread>
 
 #include "app/BootFlowManager.h"
@@ -17,6 +16,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
+#include "engine/random/SystemRandom.h"
 #include "engine/text/FallbackFonts.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
@@ -67,7 +67,7 @@ int main(int argc, char** argv) {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
         settings.dataFolder = DesktopDevice::dataFolder(name);
-        settings.seed = std::random_device()();
+        settings.seed = SystemRandom()();
         World world(settings);
         World::Scope scope(world);
         world.part<Pictures>().areReadBesideFrames = true;

@@ -4,6 +4,7 @@
 #include "account/server/AccountPage.h"
 #include "account/service/AuthCommands.h"
 #include "core/text/Guid.h"
+#include "engine/random/SystemRandom.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {
@@ -38,7 +39,7 @@ bool isPhoneNumber(const std::string& number) {
 }
 
 std::string newCode() {
-    std::random_device source;  // nobody else may guess it
+    SystemRandom source;  // nobody else may guess it
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(source));
 }
 

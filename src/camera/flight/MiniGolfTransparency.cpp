@@ -27,7 +27,7 @@ void MiniGolfTransparentObject::showWith(float newOpacity) {
         material.setColor("color", color);
         const bool isWhole = opacity >= 1;
         material.blend = isWhole ? Blend::None : Blend::Normal;
-        material.queue = isWhole ? Queue::solid : Queue::transparent;
+        material.queue = isWhole ? engine::Queue::solid : engine::Queue::transparent;
         material.writesDepth = isWhole;
     }
 }

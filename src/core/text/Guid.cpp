@@ -1,29 +1,31 @@
 #include "core/text/Guid.h"
 
-#include <random>
+#include <array>
 
+#include "engine/random/SystemRandom.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {
 
-static unsigned randomWord() {
-    thread_local std::random_device source;
-    return source();
+static std::array<std::uint32_t, 4> randomWords() {
+    std::array<std::uint32_t, 4> words;
+    engine::fillWithSystemRandom(words);
+    return words;
 }
 
 std::string newSecret() {
     std::string text;
-    for (int word = 0; word < 4; ++word) text += engine::formatted("%08x", randomWord());
+    for (std::uint32_t word : randomWords()) text += engine::formatted("%08x", word);
     return text;
 }
 
 std::string newGuid() {
+    const auto words = randomWords();
     std::string text;
-    unsigned word = 0;
+    text.reserve(36);
     for (int digit = 0; digit < 32; ++digit) {
         static constexpr char digits[] = "0123456789abcdef";
-        if (digit % 8 == 0) word = randomWord();
-        unsigned value = word >> digit % 8 * 4 & 15;
+        unsigned value = words[digit / 8] >> digit % 8 * 4 & 15;
         if (digit == 12) value = 4;                // the version: random
         if (digit == 16) value = 8 + (value & 3);  // the variant
         if (digit == 8 || digit == 12 || digit == 16 || digit == 20) text += '-';

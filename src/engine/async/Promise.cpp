@@ -82,6 +82,68 @@ void PromiseCore::reportProgress(float progress) {
     progressListeners.insert(progressListeners.begin(), listeners.begin(), listeners.end());
 }
 
+// Settles `target` as `source` was settled.
+static PromisePointer copyResult(PromiseCore& source, const PromisePointer& target) {
+    if (source.state == PromiseState::Rejected) return rejectData(target, source.failure);
+    if (target->state != PromiseState::Pending) return nullptr;
+    target->copyValue(source);
+    target->settle(PromiseState::Resolved);
+    return target;
+}
+
+namespace {
+
+class Forward final : public Reaction {
+public:
+    explicit Forward(PromisePointer target) : Reaction(nullptr), target(std::move(target)) {}
+    PromisePointer run(PromiseCore& source) override { return copyResult(source, target); }
+    void drop() override { target.reset(); }
+
+private:
+    PromisePointer target;
+};
+
+class Callback final : public Reaction {
+public:
+    Callback(When when, Object* owner, Function function, PromisePointer target)
+        : Reaction(owner), when(when), function(std::move(function)), target(std::move(target)) {}
+    ~Callback() override { unbind(); }  // the function may hold the owner, which ends with it
+
+    PromisePointer run(PromiseCore& source) override {
+        if (when == When::Resolved && source.state == PromiseState::Rejected) return copyResult(source, target);
+        if (when == When::Rejected && source.state == PromiseState::Resolved) return copyResult(source, target);
+        try {
+            PromisePointer inner = function.call(function.closure.get(), source, *target);
+            if (when == When::Settled) return copyResult(source, target);
+            if (!inner) return target->state == PromiseState::Pending && target->settle(PromiseState::Resolved) ? target : nullptr;
+            if (inner->state == PromiseState::Pending) return follow(*inner, target), nullptr;
+            inner->isHandled = true;
+            return copyResult(*inner, target);
+        } catch (...) {
+            return rejectData(target, Failure::current());
+        }
+    }
+    void drop() override {  // the captures may hold the promise that this hangs on, and end it
+        [[maybe_unused]] auto captures = std::move(function.closure);
+        [[maybe_unused]] auto result = std::move(target);
+    }
+
+private:
+    When when;
+    Function function;
+    PromisePointer target;
+};
+
+}
+
+void follow(PromiseCore& source, const PromisePointer& target) { source.attach(std::make_unique<Forward>(target)); }
+
+void attach(PromiseCore& source, When when, Object* owner, bool isOwned, Function function, PromisePointer target) {
+    auto reaction = std::make_unique<Callback>(when, owner, std::move(function), std::move(target));
+    if (isOwned && !reaction->isBound()) reaction->ownerEnded();
+    source.attach(std::move(reaction));
+}
+
 }
 
 namespace {

@@ -55,6 +55,7 @@ public:
     explicit PromiseCore(std::string name = {});
     virtual ~PromiseCore();
 
+    virtual void copyValue(const PromiseCore& source) = 0;  // of a resolved one of the same type
     void attach(std::unique_ptr<Reaction> reaction);
     bool settle(PromiseState to, Failure failure = {});  // changes the state only; false when it had one
     static void runReactions(PromisePointer settled);    // and those of all promises that they settle
@@ -77,6 +78,10 @@ template <class T> using Stored = std::conditional_t<std::is_void_v<T>, std::mon
 template <class T>
 struct PromiseData : PromiseCore {
     using PromiseCore::PromiseCore;
+    void copyValue(const PromiseCore& source) override {
+        if constexpr (std::is_copy_constructible_v<Stored<T>>)
+            value.emplace(*static_cast<const PromiseData&>(source).value);
+    }
     std::optional<Stored<T>> value;
 };
 
@@ -97,96 +102,66 @@ template <class F> decltype(auto) callWithFailure(F& function, const Failure& fa
     else return function();
 }
 
+// When `target` is open, gives it a value and resolves it.
 template <class U>
-PromisePointer resolveData(const std::shared_ptr<PromiseData<U>>& data, auto&&... value) {
-    if (data->state != PromiseState::Pending) return nullptr;
-    data->value.emplace(std::forward<decltype(value)>(value)...);
-    data->settle(PromiseState::Resolved);
-    return data;
+PromisePointer resolveData(const std::shared_ptr<PromiseData<U>>& target, auto&&... value) {
+    if (target->state != PromiseState::Pending) return nullptr;
+    target->value.emplace(std::forward<decltype(value)>(value)...);
+    target->settle(PromiseState::Resolved);
+    return target;
 }
-inline PromisePointer rejectData(const PromisePointer& data, Failure failure) {
-    return data->settle(PromiseState::Rejected, std::move(failure)) ? data : nullptr;
+inline PromisePointer rejectData(const PromisePointer& target, Failure failure) {
+    return target->settle(PromiseState::Rejected, std::move(failure)) ? target : nullptr;
 }
-
-// Settles `target` as `source` was settled.
-template <class T>
-PromisePointer copyResult(PromiseData<T>& source, const std::shared_ptr<PromiseData<T>>& target) {
-    if (source.state == PromiseState::Rejected) return rejectData(target, source.failure);
-    return resolveData(target, *source.value);
-}
-
-template <class T>
-class Forward final : public Reaction {
-public:
-    explicit Forward(std::shared_ptr<PromiseData<T>> target) : Reaction(nullptr), target(std::move(target)) {}
-    PromisePointer run(PromiseCore& source) override {
-        return copyResult(static_cast<PromiseData<T>&>(source), target);
-    }
-    void drop() override { target.reset(); }
-
-private:
-    std::shared_ptr<PromiseData<T>> target;
-};
-
-// Calls a function and settles `target` with what it gives: a value, nothing or another promise.
-template <class U, class Call>
-PromisePointer settleWith(const std::shared_ptr<PromiseData<U>>& target, Call&& call) {
-    using R = std::remove_cvref_t<decltype(call())>;
-    try {
-        if constexpr (Unwrapped<R>::isPromise) {
-            auto inner = call().core();
-            if (inner->state == PromiseState::Pending) {
-                inner->attach(std::make_unique<Forward<U>>(target));
-                return nullptr;
-            }
-            inner->isHandled = true;
-            return copyResult(*inner, target);
-        } else if constexpr (std::is_void_v<R>) {
-            call();
-            return resolveData(target);
-        } else {
-            return resolveData(target, call());
-        }
-    } catch (...) {
-        return rejectData(target, Failure::current());
-    }
-}
+void follow(PromiseCore& source, const PromisePointer& target);  // settles `target` as `source` is or will be
 
 enum class When { Resolved, Rejected, Settled };
 
-template <When when, class T, class U, class F>
-class Callback final : public Reaction {
-public:
-    Callback(Object* owner, F function, std::shared_ptr<PromiseData<U>> target)
-        : Reaction(owner), function(std::move(function)), target(std::move(target)) {}
-    ~Callback() override { unbind(); }  // the function may hold the owner, which ends with it
-
-    PromisePointer run(PromiseCore& core) override {
-        auto& source = static_cast<PromiseData<T>&>(core);
-        if constexpr (when == When::Resolved) {
-            if (source.state == PromiseState::Rejected) return rejectData(target, source.failure);
-            return settleWith(target, [&]() -> decltype(auto) { return callWith(*function, source); });
-        } else if constexpr (when == When::Rejected) {
-            if (source.state == PromiseState::Resolved) return copyResult(source, target);
-            return settleWith(target, [&]() -> decltype(auto) { return callWithFailure(*function, source.failure); });
-        } else {
-            try {
-                (*function)();
-            } catch (...) {
-                return rejectData(target, Failure::current());
-            }
-            return copyResult(source, target);
-        }
-    }
-    void drop() override {  // the captures may hold the promise that this hangs on, and end it
-        [[maybe_unused]] auto captures = std::exchange(function, std::nullopt);
-        [[maybe_unused]] auto result = std::move(target);
-    }
-
-private:
-    std::optional<F> function;
-    std::shared_ptr<PromiseData<U>> target;
+// The function of one `then` and its kin. Thousands of them are compiled, so only what needs its type is a template: to
+// destroy it, and to call it. `call` puts what the function gives into `target`, or returns the promise that it gave.
+struct Function {
+    using Call = PromisePointer (*)(void* function, PromiseCore& source, PromiseCore& target);
+    std::unique_ptr<void, void (*)(void*)> closure;
+    Call call;
 };
+
+template <class U>
+PromisePointer keepResult(PromiseCore& target, auto&& call) {
+    using R = std::remove_cvref_t<decltype(call())>;
+    auto& data = static_cast<PromiseData<U>&>(target);
+    if constexpr (Unwrapped<R>::isPromise) {
+        return call().core();
+    } else if constexpr (!std::is_void_v<R>) {
+        decltype(auto) result = call();
+        if (data.state == PromiseState::Pending) data.value.emplace(std::forward<decltype(result)>(result));
+    } else {
+        call();
+        if constexpr (!std::is_void_v<U>) return std::make_shared<PromiseData<U>>();  // never settles: there is no value
+        else data.value.emplace();
+    }
+    return nullptr;
+}
+
+template <When when, class T, class U, class F>
+Function functionOf(F function) {
+    Function::Call call = [](void* closure, PromiseCore& source, [[maybe_unused]] PromiseCore& target) {
+        F& function = *static_cast<F*>(closure);
+        if constexpr (when == When::Resolved) {
+            return keepResult<U>(target, [&]() -> decltype(auto) {
+                return callWith(function, static_cast<PromiseData<T>&>(source));
+            });
+        } else if constexpr (when == When::Rejected) {
+            return keepResult<U>(target, [&]() -> decltype(auto) { return callWithFailure(function, source.failure); });
+        } else {
+            function();
+            return PromisePointer();
+        }
+    };
+    return {{new F(std::move(function)), [](void* closure) { delete static_cast<F*>(closure); }}, call};
+}
+
+// With isOwned the callback is dropped at once when the owner is gone already.
+void attach(PromiseCore& source, When when, Object* owner, bool isOwned, Function function, PromisePointer target);
 
 template <class F> inline constexpr bool hasNoCaptures = std::is_empty_v<F> || std::is_pointer_v<F>;
 
@@ -232,7 +207,7 @@ public:
         if (isPending()) reject(std::move(failure));
     }
     // Settles this one as the other will be.
-    void follow(const Promise& other) const { other.data->attach(std::make_unique<detail::Forward<T>>(data)); }
+    void follow(const Promise& other) const { detail::follow(*other.data, data); }
 
     // The promise of what the callback gives; a failure passes by.
     template <class F>
@@ -306,9 +281,7 @@ private:
     template <detail::When when, class U, class F>
     Promise<U> attach(Object* owner, bool isOwned, F callback) const {
         Promise<U> derived;
-        auto reaction = std::make_unique<detail::Callback<when, T, U, F>>(owner, std::move(callback), derived.core());
-        if (isOwned && !reaction->isBound()) reaction->ownerEnded();
-        data->attach(std::move(reaction));
+        detail::attach(*data, when, owner, isOwned, detail::functionOf<when, T, U>(std::move(callback)), derived.core());
         return derived;
     }
     template <class F> auto attachThen(Object* owner, bool isOwned, F callback) const {
@@ -316,16 +289,7 @@ private:
         return attach<detail::When::Resolved, U>(owner, isOwned, std::move(callback));
     }
     template <class F> auto attachCatch(Object* owner, bool isOwned, F callback) const {
-        using R = std::remove_cvref_t<decltype(detail::callWithFailure(callback, std::declval<const Failure&>()))>;
-        if constexpr (std::is_void_v<R> && !std::is_void_v<T>) {
-            auto ended = [callback = std::move(callback)](const Failure& failure) mutable {
-                detail::callWithFailure(callback, failure);
-                return Promise<T>();  // never settles: there is no value to go on with
-            };
-            return attach<detail::When::Rejected, T>(owner, isOwned, std::move(ended));
-        } else {
-            return attach<detail::When::Rejected, T>(owner, isOwned, std::move(callback));
-        }
+        return attach<detail::When::Rejected, T>(owner, isOwned, std::move(callback));
     }
 
     std::shared_ptr<detail::PromiseData<T>> data;

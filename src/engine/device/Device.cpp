@@ -1,9 +1,8 @@
 #include "engine/device/Device.h"
 
-#include <random>
-
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
+#include "engine/random/SystemRandom.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
@@ -17,7 +16,7 @@ std::string Device::identifier() const {
     constexpr std::string_view file = "device-id";
     auto& folder = World::current().part<DataFolder>();
     if (auto known = folder.read(file); known && !known->empty()) return *known;
-    std::random_device random;
+    const SystemRandom random;
     std::string made;
     for (int i = 0; i < 32; ++i) made += "0123456789abcdef"[random() & 15];
     folder.write(file, made, Folder::Flush::First);

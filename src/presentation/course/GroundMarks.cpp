@@ -297,7 +297,7 @@ void MarkRenderer::upload(Scenery& scenery) {
 void MarkRenderer::add(const View& view, ShaderProgram& program, int order, Mark mark, DrawList& list) {
     kept.push_back(std::move(mark.values));
     DrawItem decal;
-    decal.queue = Queue::lastSolid + 5;
+    decal.queue = engine::Queue::lastSolid + 5;
     decal.order = order;
     decal.program = &program;
     decal.state = {.blend = Blend::Premultiplied, .testsDepth = true, .cull = Cull::Back};
@@ -370,7 +370,7 @@ void MarkRenderer::addDots(const View& view, const GroundMarks::Way& way, DrawLi
     kept.back().set("opacity", way.opacity);
     kept.back().set("obstructed", way.isObstructed ? 1.0f : 0.0f);
     DrawItem item;
-    item.queue = Queue::transparent;
+    item.queue = engine::Queue::transparent;
     item.geometry = dotGeometry.get();
     item.program = dots.get();
     item.state = {.blend = Blend::Premultiplied};

@@ -181,7 +181,7 @@ std::pair<Vec3, Vec3> GroundRenderer::boxAround(Vec2 low, Vec2 high) const {
 
 void GroundRenderer::draw(const View& view, DrawList& list) {
     DrawItem item;
-    item.queue = Queue::solid + 100;  // after the trees, which hide much of it
+    item.queue = engine::Queue::solid + 100;  // after the trees, which hide much of it
     item.geometry = mesh.get();
     item.program = view.purpose == View::Purpose::Mirror ? mirrored.get() : program.get();
     item.values[0] = &values;

@@ -130,7 +130,7 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawL
     if (chosen.empty()) return;
     instances->write(chosen);
     DrawItem item;
-    item.queue = Queue::solid + 50;
+    item.queue = engine::Queue::solid + 50;
     item.geometry = geometry.get();
     item.program = program.get();
     item.state.cull = Cull::None;

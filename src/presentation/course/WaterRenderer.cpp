@@ -179,7 +179,7 @@ void WaterRenderer::prepare(Scenery& scenery, const View& view) {
 void WaterRenderer::draw(const View& view, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || !isSeen(view)) return;
     DrawItem item;
-    item.queue = Queue::lastSolid + 10;
+    item.queue = engine::Queue::lastSolid + 10;
     item.geometry = surface.get();
     item.program = program.get();
     item.state = {.blend = Blend::Normal, .testsDepth = true, .writesDepth = true};
@@ -188,7 +188,7 @@ void WaterRenderer::draw(const View& view, DrawList& list) {
     item.values[1] = &values;
     list.add(item);
     if (mistCorners.empty()) return;
-    item.queue = Queue::lastSolid + 20;
+    item.queue = engine::Queue::lastSolid + 20;
     item.geometry = mist.get();
     item.program = mistProgram.get();
     item.state = {.blend = Blend::Normal, .testsDepth = true};

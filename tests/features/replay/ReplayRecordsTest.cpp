@@ -66,9 +66,9 @@ TEST(ReplayRecords, ReadAndWriteEachStepOfAShot) {
         const auto read = readJson<std::shared_ptr<ReplayUserAction>>(step);
         ASSERT_TRUE(read) << step;
         EXPECT_EQ(writeJson(read), step);
-        kinds.insert(detail::familyOf<ReplayUserAction>()->of(typeid(*read))->name);
+        kinds.insert(engine::detail::familyOf<ReplayUserAction>()->of(typeid(*read))->name);
     }
-    EXPECT_EQ(kinds.size(), detail::familyOf<ReplayUserAction>()->subtypes.size());
+    EXPECT_EQ(kinds.size(), engine::detail::familyOf<ReplayUserAction>()->subtypes.size());
 }
 
 TEST(ReplayRecords, ReadAndWriteWhatABattleTells) {
