@@ -8,11 +8,10 @@
 
 namespace Game {
 
-// A server with the game's own content, but for one file of what runs when. With a folder for its state it goes on where
-// another server has ended.
+// A server with the game's own content, but for one file of what runs when.
 class OwnEvents {
 public:
-    OwnEvents(const std::string& file, const std::string& text, std::optional<Folder> state = {}) {
+    OwnEvents(const std::string& file, const std::string& text) {
         namespace fs = std::filesystem;
         const fs::path content = shelf.part<DataFolder>().at("content"), events = content / "events";
         fs::create_directories(events);
@@ -20,8 +19,7 @@ public:
         link("content/events", events);
         fs::remove(events / file);
         Folder(events).write(file, text);
-        server.emplace(GameServer::Settings{.folder = std::move(state),
-                                            .content = content.string(),
+        server.emplace(GameServer::Settings{.content = content.string(),
                                             .made = holesOnly(shelf.part<DataFolder>()),
                                             .bundles = shelf.part<DataFolder>().at("bundles").string()});
     }

@@ -27,9 +27,7 @@ DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // th
 // Why he cannot enter, as clients know the reasons; none when he has.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);
-const char* leaveLobby(ServerCall& call, const std::string& battleId);  // the player has the fee back
-// Also out of a battle that has begun. False for who has not entered it.
-bool payBack(ServerCall& call, const std::string& battleId);
+const char* leaveLobby(ServerCall& call, const Battle& battle);  // he has his fee back
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
                     Instant start);
 // His battle is over: here is his place, and his reward waits for him.

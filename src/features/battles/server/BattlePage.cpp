@@ -53,7 +53,8 @@ public:
         server.on<JoinBattleCommand>(
             [this](ServerCall& call, const JoinBattleCommand::Params& params) { return answer(join(call, params)); });
         server.on<CancelBattleCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
-            return answer(plans.find(params.battleId) ? leaveLobby(call, params.battleId) : "UNKNOWN_BATTLE");
+            const auto battle = plans.find(params.battleId);
+            return answer(battle ? leaveLobby(call, *battle) : "UNKNOWN_BATTLE");
         });
         server.on<GetBattleInfoCommand>([this](ServerCall& call, const BattleCommand::Params& params) {
             const auto battle = plans.find(params.battleId);
@@ -120,10 +121,7 @@ public:
             if (asked.mode == GameModeType::Battle) letWatch(call, asked);
         });
         server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { callOff(off.battleId); });
-        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
-            told.erase(player.id);
-            forgetLostEntries(player);
-        });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { told.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             told.erase(player.id);
             tellSchedule(player, upcoming());
@@ -405,11 +403,7 @@ private:
     void goOn() {
         if (!std::exchange(hasLooked, true)) {  // what was under way when the server ended
             for (auto& id : server.shared().names<BattleMatch>()) running.insert(id);
-            for (auto& id : server.shared().names<BattleLobby>())
-                if (plans.find(id))
-                    waiting.insert(id);
-                else
-                    callOff(id), forgetLobby(id);
+            for (auto& id : server.shared().names<BattleLobby>()) waiting.insert(id);
         }
         for (auto& id : std::set(waiting)) {
             const BattleLobby& lobby = lobbyOf(id);
@@ -477,13 +471,11 @@ private:
         tellStandings(*battle, id, match);
     }
     void forget(const std::string& id) {
-        forgetLobby(server.shared().get<BattleMatch>(id).battleId);
-        server.shared().remove<BattleMatch>(id);
-        running.erase(id);
-    }
-    void forgetLobby(const std::string& battleId) {
+        const std::string battleId = server.shared().get<BattleMatch>(id).battleId;
         endChat(server, std::string(chatBegins) + battleId);
         server.shared().remove<BattleLobby>(battleId);
+        server.shared().remove<BattleMatch>(id);
+        running.erase(id);
     }
 
     // --- who looks on. He may be there a little before it begins.
@@ -538,42 +530,37 @@ private:
         }
     }
 
-    // --- battles that do not take place, or not to their end: also those of a series that is gone
-
     void callOff(const std::string& battleId) {
-        server.shared().change<BattleLobby>(battleId).hasBegun = true;  // nobody enters it any more
-        for (auto& entrant : std::vector(lobbyOf(battleId).entrants))
-            if (ServerPlayer* player = server.findPlayer(entrant.userId))
-                letGo(server.callOf(*player), battleId, BattleReferee::idOf(battleId, entrant.division));
-        for (auto& id : server.shared().names<BattleMatch>()) {
-            if (server.shared().get<BattleMatch>(id).battleId != battleId) continue;
+        const auto battle = plans.find(battleId);
+        if (!battle) return;
+        auto& lobby = server.shared().change<BattleLobby>(battleId);
+        for (auto& entrant : std::vector(lobby.entrants)) {
+            ServerPlayer* player = server.findPlayer(entrant.userId);
+            if (!player) continue;
+            ServerCall& call = server.callOf(*player);
+            const std::string id = BattleReferee::idOf(battleId, entrant.division);
+            if (lobby.hasBegun && server.shared().has<BattleMatch>(id)) {
+                auto& match = server.shared().change<BattleMatch>(id);
+                if (match.isOver || match.find(entrant.userId)->place) continue;
+                auto complete = std::make_shared<BattleMatchCompleteEvent>();
+                complete->timestamp = server.now(), complete->cancelled = true;
+                tellMatch(server, id, {entrant.userId}, {complete});
+                closeMatchTicket(call, match.find(entrant.userId)->token);
+            }
+            lobby.hasBegun = false;
+            leaveLobby(call, *battle);
+            BattleCancelledMessage message;
+            message.battleId = battleId;
+            player->push<BattleTopic>(std::move(message));
+        }
+        lobby.hasBegun = true;
+        for (auto& division : battle->config->divisions) {
+            const std::string id = BattleReferee::idOf(battleId, division.divisionType);
+            if (!server.shared().has<BattleMatch>(id)) continue;
             auto& match = server.shared().change<BattleMatch>(id);
-            if (!std::exchange(match.isOver, true)) match.resultsAt = server.now();
+            match.isOver = true, match.resultsAt = server.now();
         }
         tellSchedules();
-    }
-    // Whose battle was over before keeps the prize in place of the fee.
-    void letGo(ServerCall& call, const std::string& battleId, const std::string& matchId) {
-        if (server.shared().has<BattleMatch>(matchId)) {
-            auto& match = server.shared().change<BattleMatch>(matchId);
-            const BattlePlayer* player = match.find(call.player.id);
-            if (match.isOver || !player || player->place) return closeBattleFor(call, battleId);
-            auto complete = std::make_shared<BattleMatchCompleteEvent>();
-            complete->timestamp = server.now(), complete->cancelled = true;
-            tellMatch(server, matchId, {call.player.id}, {complete});
-            closeMatchTicket(call, player->token);
-        }
-        payBack(call, battleId);
-        BattleCancelledMessage message;
-        message.battleId = battleId;
-        call.player.push<BattleTopic>(std::move(message));
-    }
-    // What an earlier server has left in a player's document would keep the player out of all battles.
-    void forgetLostEntries(ServerPlayer& player) {
-        const auto isLost = [this](auto& entry) { return !plans.find(entry.first); };
-        const auto& data = player.get<User>().battleUserData;
-        if (data && std::ranges::any_of(data->activeEntries, isLost))
-            player.change<User>().battleUserData->activeEntries.eraseIf(isLost);
     }
 
     struct Told {  // to the present run of a client
