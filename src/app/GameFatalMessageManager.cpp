@@ -47,8 +47,14 @@ static void reload(const std::string& reason) {
 
 void GameFatalMessageManager::created() {
     SceneBehaviourSingleton::created();
-    if (auto* initializers = StartupInitializerManager::instance())
-        initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
+    auto* initializers = StartupInitializerManager::instance();
+    if (!initializers) return;
+    initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
+    // What waits for the one that failed never begins, and the player would look at the splash for ever.
+    initializers->initializationFailed.subscribe(this, [this](const Failure&) {
+        if (!UIManager::instance()) return alertAndQuit();
+        showFatalGameServerMessage(RequestErrorCode::SERVICE_ERROR);
+    });
 }
 
 Routine GameFatalMessageManager::startupInitializer() {

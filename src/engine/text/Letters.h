@@ -1,11 +1,17 @@
 #pragma once
 #include <cstddef>
+#include <string>
 #include <string_view>
 
 // What a reader takes for one letter may be several characters: one with its accents, a flag, a family.
 namespace engine {
 
 bool isLetter(char32_t character);  // of any script, with the marks that belong to letters; no digit, no sign
+
+// Japanese keyboards also write digits and Latin letters as wide as their own ones. Whatever machines read, such as
+// numbers, addresses and codes, has the narrow ones.
+char32_t narrow(char32_t character);
+std::string narrow(std::string_view text);
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at);  // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start

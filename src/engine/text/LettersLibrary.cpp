@@ -1,6 +1,7 @@
 #include <hb.h>
 
 #include "engine/text/Letters.h"
+#include "engine/text/Utf8.h"
 
 namespace engine {
 
@@ -34,6 +35,17 @@ bool isLetter(char32_t character) {
         case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return true;
         default: return false;
     }
+}
+
+char32_t narrow(char32_t character) {
+    constexpr char32_t firstWide = 0xFF01, lastWide = 0xFF5E, wideSpace = 0x3000;
+    if (character == wideSpace) return U' ';
+    return character >= firstWide && character <= lastWide ? character - firstWide + U'!' : character;
+}
+std::string narrow(std::string_view text) {
+    std::u32string letters = decodeUtf8(text);
+    for (char32_t& letter : letters) letter = narrow(letter);
+    return encodeUtf8(letters);
 }
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at) {

@@ -475,6 +475,10 @@ static std::string detailsOf(const MatchEvent& event, const MatchSession& match)
     return "MatchId=" + event.matchId;
 }
 
+std::string H2HSimultaneousGameModeController::getFriendlyName() const {
+    return session().isInTutorial ? "ftue" : MatchMode::getFriendlyName();
+}
+
 std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
     if (!h2hSession) return {};
     const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;

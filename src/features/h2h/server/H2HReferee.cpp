@@ -113,6 +113,8 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     info.matchCourseInfo = coursesOf(server, tour.matchConfig, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
     info.shotTimerDuration.time = clock;
+    // Decided once for both, however long they play: they were told so before they entered.
+    info.zeroTrophiesToLose = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
     std::array<CourseConfigItem::HoleInfo, 2> holes;
     for (std::size_t i = 0; i < 2; ++i) {
         const MatchHoleInfo& played = info.matchCourseInfo.holes[i];
@@ -422,7 +424,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
     const auto grant = grantFor(hasWon);
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
-    const bool losesNone = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
+    const bool losesNone = info().zeroTrophiesToLose;
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
                                     std::max(config.maxTrophies - entry.trophies, 0));

@@ -3,6 +3,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
+#include "net/services/MaintenanceServiceApi.h"
+#include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -47,5 +49,7 @@ const Feature h2hFeature("h2h", [](FeatureStart& game) {
     game.steps.activeMatches.push_back(findActiveMatch);
     game.steps.firstMatch = joinFirstMatch;
     game.links.add("h2h", {"modes", openTours});
+    // Its results, too: the player's document has forgotten the match by then.
+    World::current().part<LiveMatch>().isPlayed = [] { return PlayParts::isPlaying(GameModeKind::HeadToHead); };
 });
 }

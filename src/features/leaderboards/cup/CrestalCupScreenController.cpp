@@ -7,7 +7,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"

@@ -45,9 +45,11 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     DivisionType type = given->selectedDivision->divisionType;
     const std::string table = shownConfig->metadata ? shownConfig->metadata->rewardTableTournamentId : "";
     const auto other = table.empty() ? nullptr : service.getTournamentFromUnfilteredSchedule(table);
+    const auto shown = other ? other : service.getTournamentFromUnfilteredSchedule(given->tournamentId);
     const auto entry = other ? std::nullopt : service.getActiveUserTournamentEntry(given->tournamentId);
     if (other) shownConfig = other->config;
-    if (entry) type = entry->division, tier = entry->cohort.tier;
+    if (shown) cohorts = shown->divisionCohorts;
+    if (entry) type = entry->division;
     qualifyingLabel->node().setActive(other != nullptr);
 
     std::vector<std::string> names;
@@ -88,7 +90,8 @@ void TournamentRewardsController::askForClubPoints() {
     auto& clubs = getService<GuildServiceApi>();
     const DivisionType type = selectedDivision->divisionType;
     const auto measures = clubs.computeTournamentGuildPointsMultipliers(&*selectedDivision);
-    const auto boosts = clubBoostsOf(*selectedDivision, tier);
+    const CohortInfo* cohort = cohorts.get(type);
+    const auto boosts = clubBoostsOf(*selectedDivision, cohort ? cohort->tier : 0);
     std::vector<Promise<int>> points;
     for (const RankReward& place : ranks)
         points.push_back(clubs.getUserGuildSeasonPoints(type, place.rank, GameType::TOURNAMENT, measures, boosts));

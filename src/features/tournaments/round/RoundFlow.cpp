@@ -253,10 +253,12 @@ void TournamentGameModeController::endWithNotice() {
     cameraMgr->CutToSequence(*camera);
     auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     const Promise<> isRead("the notice that time is up");
+    const auto& config = *tournamentInfo->config;
     const TournamentTimesUpLoadData notice{.hidePromise = isRead,
-                                           .imageUrl = tournamentInfo->config->imageUrl,
+                                           .imageUrl = config.imageUrl,
                                            .tournamentId = tournamentInfo->id,
-                                           .tournamentStageIndex = {}};
+                                           .isTournamentStage = round->stageIndex + 1 < int(config.stages.size()),
+                                           .tournamentStageIndex = {}};  // the cut is made later, and told at home
     popups->unloadAndHideAllViews()
         .ifPossible()
         .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })
