@@ -202,7 +202,7 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     win();
     if (HasFatalFailure()) return;
     EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
-    EXPECT_TRUE(phone.shows("game", "label.bag-slots-full"));
+    EXPECT_EQ(phone.textOf("bagLabel"), "No room for another bag: 60 coins instead");
 }
 
 // The revenge is paid with a ticket, and a mastery pin goes into it.

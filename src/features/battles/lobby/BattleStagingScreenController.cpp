@@ -68,7 +68,6 @@ void BattleStagingScreenController::afterLoad() {
 void BattleStagingScreenController::beginUnload(const ViewPromise& unloadPromise) {
     Device::current().setSleepTimeout(Device::systemSleep);
     isLeaving = true;
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     MenuScreen::beginUnload(unloadPromise);
 }
 

@@ -83,10 +83,6 @@ void ClubHouseScreenController::afterLoad() {
 
 void ClubHouseScreenController::beginUnload(const ViewPromise& unloadPromise) {
     isLoaded = false;
-    if (auto* hub = EventHub::instance()) {
-        hub->unsubscribe<GuildUserDataUpdatedEvent>(this);
-        hub->unsubscribe<UserGuildUpdatedEvent>(this);
-    }
     MenuScreen::beginUnload(unloadPromise);
 }
 

@@ -50,7 +50,6 @@ public:
     void onGuildInfoUpdated(GuildInfoPointer club);
     void cleanupAfterLeave();
 
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<ClubsHubScreenController>& f);
 
 private:

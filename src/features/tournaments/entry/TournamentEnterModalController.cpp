@@ -42,7 +42,8 @@ void TournamentEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
                .showClubPoints = hasAnyClubPoints,
-               .showVc = loadData.division->hasVCReward()});
+               .showVc = loadData.division->hasVCReward()},
+              loadData.customBody.empty() ? NothingToGain::Enters : NothingToGain::Waits);  // there is more to read
 }
 
 void TournamentEnterModalController::closed() {

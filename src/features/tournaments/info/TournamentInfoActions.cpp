@@ -43,7 +43,7 @@ InfoState TournamentInfoScreenController::stateNow() {
     if (!isCollecting) rewardsToClaim = hasWon ? grant : nullptr;
     if (rewardsToClaim || isCollecting) return State::COLLECT_REWARDS;
     if (grant && hasSeenEnd)
-        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+        TournamentRewardsProcessor::processRewards(grant).ifPossible();
     if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
     if (config.isPlayable()) return State::STARTED;
     return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
@@ -196,7 +196,7 @@ void TournamentInfoScreenController::onLeaders() {
 void TournamentInfoScreenController::onCollectRewards() {
     if (!rewardsToClaim || std::exchange(isCollecting, true)) return;
     showButtons();
-    TournamentRewardsProcessor::processRewards(rewardsToClaim, TournamentRewardsProcessor::Standings::Skipped)
+    TournamentRewardsProcessor::processRewards(rewardsToClaim)
         .then(this,
               [this] {
                   hasFailedToCollect = false;
