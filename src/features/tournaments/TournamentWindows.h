@@ -65,7 +65,6 @@ struct StandingsScorecardLoadData {
     bool tournamentComplete = false;                                    // the final table
     bool tournamentStageComplete = false;                               // that of a stage which has just ended
     bool hasRewards = false;                                            // they are collected when it closes
-    int coinsToCollect = 0;                                             // among them, as its button says
     std::optional<Promise<>> hidePromise;                               // resolved when it has closed
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
     std::string tournamentId, tournamentImageUrl;                       // none: that of the tournament

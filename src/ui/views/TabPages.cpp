@@ -52,7 +52,7 @@ ViewPromise TabPages::showPage(int index) {
     auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
     shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure& failure) {
         markTab();  // of the page that is still there
-        tellFailure(failure);
+        if (page) tellFailure(failure);
         return page;
     });
     return shown;

@@ -1,5 +1,8 @@
 #pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
+#include "features/social/ProfilePicController.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIScreen.h"
 

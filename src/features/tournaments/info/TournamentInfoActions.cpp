@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "features/replay/WatchedTournament.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
@@ -50,7 +51,9 @@ InfoState TournamentInfoScreenController::stateNow() {
 }
 
 void TournamentInfoScreenController::enterState(State state) {
-    if (state == State::COLLECT_REWARDS)
+    constexpr Duration justNow = 1min;
+    const bool isNews = TimeUtil::gameTimeNow() < tournamentInfo->config->getEndTime() + justNow;
+    if (state == State::COLLECT_REWARDS && isNews)
         UIManager::instance()->loadViewIntoLayer(
             BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
             TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});

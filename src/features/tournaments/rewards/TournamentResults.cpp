@@ -44,7 +44,6 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
     StandingsScorecardLoadData table;
     table.tournamentComplete = true;
     table.hasRewards = grant->rewardItem.getNumberOfRewards() > 0 || grant->tournamentRewardDefn.hasMysteryBagToClaim();
-    table.coinsToCollect = grant->rewardItem.virtualCoins;
     table.tournamentId = grant->tournamentRewardDefn.tournamentId;
     return openOver(home, BlueprintPaths::StandingsScorecardModal, table)
         .then(flow, [grant] { return TournamentRewardsProcessor::processRewards(grant); })

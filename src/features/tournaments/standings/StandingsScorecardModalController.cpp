@@ -38,11 +38,16 @@ Promise<StandingsScorecardModalController::Config> StandingsScorecardModalContro
     return service.getTournamentConfig(id).then([](const TournamentServiceApi::Config& config) { return Config(config); });
 }
 
-static std::string wayOn(const StandingsScorecardLoadData& table) {
-    if (table.coinsToCollect > 0)
+// What the place has won in coins is on the button that collects it.
+std::string StandingsScorecardModalController::wayOn() const {
+    const auto grant = loadData.hasRewards && tournamentEntry
+                           ? getService<TournamentServiceApi>().getPendingRewardGrant(tournamentEntry->rewardDefnId, false)
+                           : nullptr;
+    if (grant && grant->rewardItem.virtualCoins > 0)
         return translate("tournaments", "collect-coins",
-                         {{"price", StoreUIUtil::getPriceText({float(table.coinsToCollect), CurrencyType::Virtual})}});
-    return translate("common", table.hasRewards ? "button-collect-rewards" : "continue");
+                         {{"price", StoreUIUtil::getPriceText(
+                                        {float(grant->rewardItem.virtualCoins), CurrencyType::Virtual})}});
+    return translate("common", loadData.hasRewards ? "button-collect-rewards" : "continue");
 }
 
 Promise<> StandingsScorecardModalController::showTournament(const Config& config) {
@@ -56,7 +61,7 @@ Promise<> StandingsScorecardModalController::showTournament(const Config& config
                                         : translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
                                                     {{"division", division->getName()}}));
     closeButton->setActive(isOver);
-    closeButtonLabel->setText(wayOn(loadData), Marks::Read);
+    closeButtonLabel->setText(wayOn(), Marks::Read);
     header->node().setActive(!loadData.forceHideHeaderAndButtons);
     if (loadData.forceHideHeaderAndButtons) return Promise<>::resolved();
     const Promise<> pictured = header->showTournament(config, loadData.tournamentImageUrl);
