@@ -144,8 +144,7 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     phone.rest(2);
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, phone.onServer().get<User>().globalProgress->virtualCoins);
     const std::string first = match()->getDebuggingInfo();
-    phone.tap("nextButton");
-    phone.tap("priceButton", 0);  // in coins
+    phone.tap("nextButton", 0);  // without tickets there is only one way to pay
     const bool isOn = phone.runUntil([&] { return match() && match()->isInAimState(); }, 60);
     ASSERT_TRUE(isOn) << phone.whatIsThere();
     phone.tap("settingsButton");

@@ -52,8 +52,9 @@ std::shared_ptr<Inventory> BagInventoryClubController::activeInventory() const {
 
 void BagInventoryClubController::created() {
     UIView::created();
-    scrollRect->onValueChanged.subscribe(
-        this, [](Vec2 position) { eventBus().Publish(ClubScrollUpdatedEvent(position.y)); });
+    scrollRect->onValueChanged.subscribe(this, [](Vec2 position) {
+        if (EventBusRef::instance()) eventBus().Publish(ClubScrollUpdatedEvent(position.y));  // none in a preview
+    });
 }
 
 void BagInventoryClubController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,

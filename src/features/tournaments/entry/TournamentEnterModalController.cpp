@@ -42,8 +42,7 @@ void TournamentEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
                .showClubPoints = hasAnyClubPoints,
-               .showVc = loadData.division->hasVCReward()},
-              loadData.customBody.empty() ? NothingToGain::Enters : NothingToGain::Waits);  // there is more to read
+               .showVc = loadData.division->hasVCReward()});
 }
 
 void TournamentEnterModalController::closed() {
