@@ -128,15 +128,13 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
         << "what it has brought: " << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 
-    // The end: a page and a bag for each part.
+    // The end: one page for all parts, and one bag.
     ada.killAndStart(13 * aDay);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
-    for (const char* part : {"ending-title-royale", "ending-title-tournament", "ending-title-overall"}) {
-        EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << part << ": " << ada.whatIsThere();
-        EXPECT_TRUE(ada.shows("crestalCup", part)) << ada.whatIsThere();
-        ada.tapText("common", "continue");
-        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << part << ": " << ada.whatIsThere();
-    }
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+    for (const char* text : {"ending-title-overall", "standings-tournament-title", "standings-royale-title"})
+        EXPECT_TRUE(ada.shows("crestalCup", text)) << ada.whatIsThere();
+    ada.tapText("common", "continue");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
     const CrestalCupEntry ended = ada.user()->crestalCupUserData->completedEntries.back();
@@ -200,8 +198,8 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
         addGrant(call, grant, Reward());
     });
     ada.killAndStart();
-    for (const char* path : {BlueprintPaths::TournamentTimesUpModal, BlueprintPaths::StandingsScorecardModal,
-                             BlueprintPaths::CrestalCupStandingsModal, BlueprintPaths::MainMenuScreen}) {
+    for (const char* path : {BlueprintPaths::StandingsScorecardModal, BlueprintPaths::CrestalCupStandingsModal,
+                             BlueprintPaths::MainMenuScreen}) {
         EXPECT_TRUE(readUntil(ada, path)) << path << ": " << ada.whatIsThere();
         if (path == BlueprintPaths::CrestalCupStandingsModal)
             EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))

@@ -87,6 +87,7 @@ struct RoundPrices : testing::Test {
         user.globalProgress->virtualCoins = each.held.coins, user.globalProgress->premium = each.held.gems;
         user.globalProgress->sponsorshipTicketsTournament = each.held.tickets;
         if (!user.courseMastery) user.courseMastery = std::make_shared<CourseMasteryUserData>();
+        user.courseMastery->masteryPinCount = 99;  // without pins to choose from there is no window behind the button
         user.tournamentUserData = std::make_shared<TournamentUserData>();
         if (each.before == Before::HasToken) user.tournamentUserData->realMoneyTokens = {4.99f};
         if (each.before > Before::HasToken) {

@@ -6,11 +6,11 @@
 #include "features/battles/results/BattleStandingsScreenController.h"
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/leaderboards/CrestalCupResult.h"
 #include "models/User.h"
 #include "presentation/audio/SoundComponents.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -116,12 +116,13 @@ void BattleEventEndFlowController::showPages() {
                   if (!rewardGranted) return Promise<>::resolved();
                   return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted)
                       .catchError(tellFailure)
-                      .then(this, [] { return BattleRewardsProcessor::showClimb(LayerType::Popups); });
+                      .then(this, [this] {
+                          return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups);
+                      });
               })
         .then(this, [this] { return showClubs(); })
-        .then(this, [this] { return rewardGranted ? showCupResult(rewardGranted) : Promise<>::resolved(); })
         .ifPossible()
-        .then(this, [this] { showStandings(); });
+        .then(this, [this] { loadData.leaderboard ? leave() : showStandings(); });
 }
 
 Promise<> BattleEventEndFlowController::see(UIView* page, const ViewData& data) {
@@ -160,6 +161,19 @@ void BattleEventEndFlowController::showStandings() {
     subViews->loadView(eventStandings.get(), loadData.battleId).catchError(this, [](const Failure&) {
         goToBattles().catchError(tellFailure);
     });
+}
+
+// He has seen the table before these pages.
+void BattleEventEndFlowController::leave() {
+    constexpr int goodPlace = 10;
+    auto* flow = FlowManager::instance();
+    const auto place = rank();
+    (place && *place <= goodPlace ? flow->showRateUsModalIfAllowed().ifPossible() : Promise<>::resolved())
+        .then(this, [] { return goToBattles(); })
+        .catchError(this, [this](const Failure& failure) {
+            tellFailure(failure);
+            showStandings();
+        });
 }
 
 // As the page's own button does it, so that the key leaves nothing out that he has won.

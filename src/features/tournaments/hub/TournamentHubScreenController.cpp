@@ -56,11 +56,6 @@ void TournamentHubScreenController::afterLoad() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
 }
 
-void TournamentHubScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIScreen::beginUnload(unloadPromise);
-}
-
 // --- its places
 
 void TournamentHubScreenController::open(const TournamentHubLoadData& place) {

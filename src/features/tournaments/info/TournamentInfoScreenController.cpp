@@ -124,11 +124,6 @@ void TournamentInfoScreenController::didShow() {
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
 }
 
-void TournamentInfoScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    MenuScreen::beginUnload(unloadPromise);
-}
-
 // --- division and stage
 
 void TournamentInfoScreenController::setupDivisions() {

@@ -30,7 +30,6 @@ public:
     void afterLoad() override;
     void didShow() override;
     Promise<> onBackButton() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<TournamentInfoScreenController>& f);
 
 private:

@@ -36,6 +36,11 @@ void TournamentRewardsController::describe(Fields<TournamentRewardsController>& 
     f("noRewards", &View::noRewards);
 }
 
+void TournamentRewardsController::created() {
+    UIView::created();
+    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+}
+
 void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
     const auto* given = data.as<RulesRewardsLoadData>();
@@ -60,7 +65,6 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     }
     divisions->node().setActive(!entry && names.size() > 1);
     divisions->setOptions(names, chosen);
-    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
     handleDivisionSelected(chosen);
     UIView::beginLoad(loadPromise, data, restoreState);
 }

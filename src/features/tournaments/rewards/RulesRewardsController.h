@@ -30,6 +30,7 @@ private:
 // show what there is to win there.
 class TournamentRewardsController final : public UIView {
 public:
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void beginShow() override;
     static void describe(Fields<TournamentRewardsController>& f);

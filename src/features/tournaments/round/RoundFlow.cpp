@@ -237,7 +237,7 @@ static void forgetEndOf(const std::string& tournamentId) {
     const auto grant =
         due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
     if (grant && grant->tournamentRewardDefn.place == 0)
-        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+        TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.

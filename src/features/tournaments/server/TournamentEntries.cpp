@@ -279,6 +279,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         pays = Reward(*prize);
         won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
+        grant->rewardItem.virtualCoins = prize->coins;  // for the table: what he gets, the claim says
     }
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
     addGrant(call, grant, pays);
