@@ -4,6 +4,7 @@
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
+#include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
 // MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
