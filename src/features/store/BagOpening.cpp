@@ -5,7 +5,7 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "features/store/RewardSums.h"
-#include "features/store/WalletFlight.h"
+#include "features/store/boxes/WalletFlight.h"
 #include "features/store/rewards/RewardAnalytics.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"

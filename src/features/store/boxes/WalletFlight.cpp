@@ -1,4 +1,4 @@
-#include "features/store/WalletFlight.h"
+#include "features/store/boxes/WalletFlight.h"
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
