@@ -14,7 +14,7 @@ void CameraFilm::Moment::describe(Fields<Moment>& f) {
 
 // Through all of the moments without a corner; at rest at both ends.
 template <class Part>
-static Vec3 between(const std::vector<CameraFilm::Moment>& moments, std::size_t i, float share, Part part) {
+static Vec3 placeBetween(const std::vector<CameraFilm::Moment>& moments, std::size_t i, float share, Part part) {
     const Vec3 &from = moments[i].*part, &to = moments[i + 1].*part;
     const float length = moments[i + 1].time - moments[i].time;
     auto speed = [&](std::size_t at) {
@@ -42,8 +42,8 @@ void CameraFilm::make() {
         const int steps = std::max(int(length / step), 1);
         for (int k = i == 0 ? 0 : 1; k <= steps; ++k) {
             const float share = float(k) / float(steps);
-            const Vec3 place = between(moments, i, share, &Moment::eye),
-                       look = between(moments, i, share, &Moment::look);
+            const Vec3 place = placeBetween(moments, i, share, &Moment::eye),
+                       look = placeBetween(moments, i, share, &Moment::look);
             const Quat turn = lookRotation(look - place);
             for (auto& track : clip.tracks) track.times.push_back(moments[i].time + length * share);
             clip.tracks[0].values.push_back(Vec4(place, 0));

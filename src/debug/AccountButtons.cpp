@@ -6,6 +6,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/modes/GameModeBaseDriver.h"
@@ -26,6 +27,12 @@ User& player() {
 Said endLessons(const std::string&) {
     return GolfFTUEManager::instance()->debugMarkAllStepsComplete().then(
         [](bool isDone) { return std::string(isDone ? "All lessons are over" : "The server has not taken it"); });
+}
+
+Said openEverything(const std::string&) {
+    return getService<QSchoolServiceApi>().skipQSchoolItem({}).then([] {
+        return std::string("Battles, tournaments, clubs and all else are open");
+    });
 }
 
 Said done(const Promise<>& work) {
@@ -120,6 +127,7 @@ bool isInMatch() {
 }
 
 void addAccountButtons(DebugButtons& testers) {
+    testers.add("Account", {"Open everything", openEverything});
     testers.add("Account", {"End all lessons", endLessons});
     testers.add("Account", {"Begin as a new player", [](const std::string&) {
                                 return commands().resetUser().then([](bool isDone) {

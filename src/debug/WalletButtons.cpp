@@ -104,7 +104,7 @@ std::int64_t heldOf(const User& user, const std::string& type, const std::string
     return pin ? (*pin)->quantity : 0;
 }
 
-std::shared_ptr<User> player() {
+std::shared_ptr<User> playerRecord() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) throw std::runtime_error("Nobody is signed in");
     return user;
@@ -123,7 +123,7 @@ Said change(How how, const Currency& currency, const std::string& text) {
     const auto amount = TesterWords(text).number<std::int64_t>(currency.usual);
     return send(how, std::string(enumText(currency.type)), "", amount).then(detached([type = currency.type] {
         const char* const held = type == CurrencyType::RewardSeasonPoints ? " now, since the last rank" : " now";
-        return std::to_string(heldOf(*player(), type)) + held;
+        return std::to_string(heldOf(*playerRecord(), type)) + held;
     }));
 }
 
@@ -134,7 +134,7 @@ Said change(How how, const Item& item, const std::string& text) {
         type == FakeRewardTypes::bag ? std::string(enumText(words.oneOf(BagType::gold))) : words.word();
     if (type != FakeRewardTypes::bag && !isKnown(type, id)) throw std::invalid_argument("Write one of: " + idsOf(type));
     return send(how, type, id, words.number<std::int64_t>(1)).then(detached([type, id] {
-        return std::to_string(heldOf(*player(), type, id)) + " of " + id + " now";
+        return std::to_string(heldOf(*playerRecord(), type, id)) + " of " + id + " now";
     }));
 }
 

@@ -118,6 +118,7 @@ Design readDesign(const std::vector<DesignText>& texts) {
         for (const Vec3& p : smoothWay(points)) flat.push_back({p.x, p.z});
         return flat;
     };
+    Line pins;
     std::map<std::string, std::function<void(Line&)>> kinds{
         {"hole",
          [&](Line& l) {
@@ -167,6 +168,7 @@ Design readDesign(const std::vector<DesignText>& texts) {
          [&](Line& l) {
              l.need(2, 2);
              for (const auto& p : l.groups) hole.pins.push_back(hole.way.at({p[0] + end, p[1]}));
+             pins = l;
          }},
         {"bunker",
          [&](Line& l) {
@@ -216,6 +218,11 @@ Design readDesign(const std::vector<DesignText>& texts) {
     }
     if (hole.green.isEmpty()) throw std::runtime_error(file + ": has no green");
     if (hole.pins.size() != 3) throw std::runtime_error(file + ": needs three pins");
+    constexpr float closestToEdge = 5;  // feet: the cup and the ground around it are cut out of the green
+    for (std::size_t i = 0; i < hole.pins.size(); ++i)
+        if (const float outside = hole.green.distance(hole.pins[i], 1000); outside > -closestToEdge)
+            pins.fail("place " + std::to_string(i + 1) + " " +
+                      (outside > 0 ? "is off the green" : "is less than 5 feet from the green's edge"));
     return hole;
 }
 
