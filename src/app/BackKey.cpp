@@ -15,7 +15,7 @@ static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalContro
                                                   "TargetedAdsModalController"};
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
 
-static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
+static UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 
 void BackKey::created() {
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
@@ -29,9 +29,9 @@ bool BackKey::handle() {
     if (isBusy) return true;
     if (releaseFrame != world().time.frame) return false;
     releaseFrame = -1;
-    if (UILayer& tools = layer(LayerType::Debug); tools.getCurrentView()) return closePopup(tools), true;
-    UILayer& popups = layer(LayerType::Popups);
-    const UIView* guide = layer(LayerType::FTUE).getCurrentView();
+    if (UILayer& tools = layerOf(LayerType::Debug); tools.getCurrentView()) return closePopup(tools), true;
+    UILayer& popups = layerOf(LayerType::Popups);
+    const UIView* guide = layerOf(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {
         // Nobody has seen one that is still on its way, such as an invitation: the key was not meant for it.
         const bool isSeen = popup->loadState >= UIView::LoadState::DONE_LOADING;
@@ -40,12 +40,12 @@ bool BackKey::handle() {
         return true;
     }
     for (LayerType type : {LayerType::Screen, LayerType::Gameplay}) {
-        auto* screen = dynamic_cast<UIScreen*>(layer(type).getCurrentView());
+        auto* screen = dynamic_cast<UIScreen*>(layerOf(type).getCurrentView());
         if (!screen || screen->ignoreBackButton) continue;
         goBack(*screen);
         return true;
     }
-    const bool isNowhere = !layer(LayerType::Screen).getCurrentView() && !layer(LayerType::Gameplay).getCurrentView();
+    const bool isNowhere = !layerOf(LayerType::Screen).getCurrentView() && !layerOf(LayerType::Gameplay).getCurrentView();
     if (isNowhere && FlowManager::instance())
         goHome();
     else if (allowQuit && classOf(guide) != bagGuide)

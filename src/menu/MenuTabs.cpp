@@ -93,19 +93,19 @@ void MenuTabs::handleTabChange(int index) {
         });
 }
 
-static UIView* viewOn(LayerType type) {
+static UIView* shownOn(LayerType type) {
     const UILayer* layer = UIManager::instance() ? UIManager::instance()->getUILayer(type) : nullptr;
     return layer ? layer->getCurrentView() : nullptr;
 }
 
 void MenuTabs::update() {
-    if (!isOnTheWay && (viewOn(LayerType::Screen) != screen.get() || viewOn(LayerType::Popups) != popup.get()))
+    if (!isOnTheWay && (shownOn(LayerType::Screen) != screen.get() || shownOn(LayerType::Popups) != popup.get()))
         highlight();
 }
 
 // A popup that has a place of its own, such as the store, counts before the screen below it.
 void MenuTabs::highlight() {
-    screen = viewOn(LayerType::Screen), popup = viewOn(LayerType::Popups);
+    screen = shownOn(LayerType::Screen), popup = shownOn(LayerType::Popups);
     int lit = -1, home = 0;
     for (const UIView* view : {screen.get(), popup.get()})
         for (std::size_t i = 0; i < tabs.size(); ++i) {

@@ -1,4 +1,4 @@
-#include "../debug/Tester.h"
+#include "../debug/GolferTester.h"
 #include "assets/BlueprintPaths.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 
@@ -6,8 +6,8 @@ using namespace Game;
 
 namespace {
 
-struct Tester : Phone {
-    Tester() { beginAsTester(*this); }
+struct GolferTester : Phone {
+    GolferTester() { beginAsTester(*this); }
     std::string choose(const std::string& button, const std::string& words) {
         for (const auto& entry : world.part<DebugButtons>().all()) {
             if (entry.heading != "Computer golfer" || !entry.button.text.starts_with(button)) continue;
@@ -22,7 +22,7 @@ struct Tester : Phone {
 }
 
 TEST(GolferTestsStart, ATesterSavesAListLetsItPlayAndStopsIt) {
-    Tester ada;
+    GolferTester ada;
     EXPECT_EQ(ada.choose("Play every", "").substr(0, 9), "156 tests");
     ASSERT_TRUE(ada.shows(BlueprintPaths::TestAIPlayerGameMode)) << ada.whatIsThere();
     ada.tap("Stop");

@@ -17,13 +17,13 @@ namespace {
 
 constexpr double longestWayHome = 10;  // seconds
 
-class Evening {
+class SurprisingEvening {
 public:
-    explicit Evening(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
+    explicit SurprisingEvening(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
         for (int i = 0; i < 3; ++i) players.push_back(std::make_unique<Phone>(optionsOf(i)));
         for (auto& player : players) settle(*player);
     }
-    ~Evening() {
+    ~SurprisingEvening() {
         second.reset();
         while (!players.empty()) players.pop_back();  // the first one has the server
     }
@@ -158,7 +158,7 @@ TEST(Surprises, LockNobodyInAndStopNobodyElse) {
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("evening " + std::to_string(seed));
         LogCapture log;
-        Evening evening(seed);
+        SurprisingEvening evening(seed);
         evening.play(40);
         std::ofstream("/tmp/lk/story." + std::to_string(seed)) << evening.story;  // TEMP
         for (auto& [level, line] : log.lines)

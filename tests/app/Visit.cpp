@@ -109,7 +109,7 @@ void letSomebodyEnterABattle(Phone& phone) {
     });
 }
 
-struct Step {
+struct VisitStep {
     Visit& visit;
     Phone& phone;
     std::string words;  // behind the first one
@@ -121,49 +121,49 @@ struct Step {
     }
 };
 
-const std::map<std::string, void (*)(const Step&), std::less<>> steps{
+const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
-    {"tap", [](const Step& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
-    {"text", [](const Step& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
+    {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
+    {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
     {"drag",  // by so many units of the canvas, down
-     [](const Step& step) {
+     [](const VisitStep& step) {
          const auto [name, way] = step.halves();
          step.phone.drag(name, {0, std::atof(way.c_str()) / Visit::sketch});
      }},
     {"write",  // into a field: write userNameInputField Marta
-     [](const Step& step) { step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter); }},
-    {"close", [](const Step& step) { step.visit.closeWindows(); }},
-    {"back", [](const Step& step) { step.phone.press(Key::Back); }},
-    {"rest", [](const Step& step) { step.phone.rest(step.number); }},
-    {"strike", [](const Step& step) { step.visit.strike(); }},
-    {"play", [](const Step& step) { step.visit.play(int(step.number)); }},
-    {"away", [](const Step& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
+     [](const VisitStep& step) { step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter); }},
+    {"close", [](const VisitStep& step) { step.visit.closeWindows(); }},
+    {"back", [](const VisitStep& step) { step.phone.press(Key::Back); }},
+    {"rest", [](const VisitStep& step) { step.phone.rest(step.number); }},
+    {"strike", [](const VisitStep& step) { step.visit.strike(); }},
+    {"play", [](const VisitStep& step) { step.visit.play(int(step.number)); }},
+    {"away", [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
     // What happens to him.
     {"open",  // a view that he would reach some other way
-     [](const Step& step) {
+     [](const VisitStep& step) {
          const ViewPromise view = ViewExample::open(step.words);
          step.phone.rest(1.5);
          EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
      }},
-    {"win", [](const Step& step) { winMatches(step.phone, int(step.number)); }},
+    {"win", [](const VisitStep& step) { winMatches(step.phone, int(step.number)); }},
     {"pins",  // with some of them, windows ask whether he spends one on a round
-     [](const Step& step) {
+     [](const VisitStep& step) {
          RewardedItem pins;
          pins.masteryPins = int(step.number);
          giveThings(step.phone, pins);
      }},
     {"points",
-     [](const Step& step) {
+     [](const VisitStep& step) {
          RewardedItem points;
          points.rewardSeasonPoints = int(step.number);
          giveThings(step.phone, points);
      }},
-    {"friends", [](const Step& step) { meetFriends(step.phone, int(step.number)); }},
-    {"shots", [](const Step& step) { keepShots(step.phone, int(step.number)); }},
-    {"invited", [](const Step& step) { beInvited(step.phone); }},
-    {"entered", [](const Step& step) { letSomebodyEnterABattle(step.phone); }},
+    {"friends", [](const VisitStep& step) { meetFriends(step.phone, int(step.number)); }},
+    {"shots", [](const VisitStep& step) { keepShots(step.phone, int(step.number)); }},
+    {"invited", [](const VisitStep& step) { beInvited(step.phone); }},
+    {"entered", [](const VisitStep& step) { letSomebodyEnterABattle(step.phone); }},
     {"tester",  // as `./play --tester` begins
-     [](const Step& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
+     [](const VisitStep& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
 };
 
 }

@@ -14,12 +14,12 @@ Vec2 halfPicture(float field, float aspect) {
     return {upright * aspect, upright};
 }
 
-Vec3 level(const Vec3& way) { return normalized(Vec3(way.x, 0, way.z)); }
+Vec3 levelled(const Vec3& way) { return normalized(Vec3(way.x, 0, way.z)); }
 
 Vec3 onBow(const Vec3& a, const Vec3& b, float t) {
     const float from = glm::length(a), to = glm::length(b);
     if (from < least || to < least) return mix(a, b, t);
-    const Vec3 start = level(a) == Vec3(0) ? level(b) : level(a), end = level(b) == Vec3(0) ? start : level(b);
+    const Vec3 start = levelled(a) == Vec3(0) ? levelled(b) : levelled(a), end = levelled(b) == Vec3(0) ? start : levelled(b);
     const float height =
         mix(arcSine(glm::clamp(a.y / from, -1.0f, 1.0f)), arcSine(glm::clamp(b.y / to, -1.0f, 1.0f)), t);
     const Vec3 side = rotation(signedAngle(start, end, up) * t, up) * start;
@@ -35,7 +35,7 @@ std::optional<Vec2> placeInPicture(const CameraPose& pose, const Vec3& point, fl
 }
 
 std::optional<Quat> lookWithPlace(const Vec3& towards, const Vec2& place, float field, float aspect) {
-    const Vec3 direction = normalized(towards), ahead = level(towards);
+    const Vec3 direction = normalized(towards), ahead = levelled(towards);
     if (ahead == Vec3(0)) return {};
     const Vec2 off = place * halfPicture(field, aspect);
     const float length = std::sqrt(1 + glm::dot(off, off)), rise = direction.y * length / std::sqrt(1 + off.y * off.y);

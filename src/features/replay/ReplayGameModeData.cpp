@@ -4,7 +4,7 @@
 
 namespace Game {
 
-static const bool known = [] {
+static const bool isRegistered = [] {
     registerByUse<ReplayGameModeData, H2HReplayGameModeData>();
     registerByUse<ReplayGameModeData, TournamentReplayGameModeData>();
     registerByUse<ReplayGameModeData, BattleReplayGameModeData>();

@@ -12,7 +12,7 @@ static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
 
 namespace {
 
-constexpr float arcRange = 40;  // degrees to each side
+constexpr float puttRange = 40;  // degrees to each side
 constexpr float tilt = 40;      // degrees that it leans up from the green, towards the eye
 constexpr float paleAtMost = 0.65f;
 
@@ -45,7 +45,7 @@ void AimingArrow::created() {
         line->ownMaterial().testsDepth = false;  // a green is not as flat as an arrow
     }
     bandColors = band->colors;
-    band->setPoints(arcPoints(radius, arcRange));
+    band->setPoints(arcPoints(radius, puttRange));
     hand->setPoints({{0, 0, radius * 0.24f}, {0, 0, radius * 1.08f}});
     head->setPoints({{0, 0, radius * 1.12f}, {0, 0, radius * 1.3f}});
     reset();
@@ -83,7 +83,7 @@ void AimingArrow::setDirection(const Vec3& direction, float angleScale) {
 }
 
 void AimingArrow::setStraightZone(float accuracy) {
-    if (std::exchange(straightZone, accuracy) != accuracy) middle->setPoints(arcPoints(radius, accuracy * arcRange));
+    if (std::exchange(straightZone, accuracy) != accuracy) middle->setPoints(arcPoints(radius, accuracy * puttRange));
 }
 
 void AimingArrow::updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler) {
@@ -105,7 +105,7 @@ float AimingArrow::getAccuracy() {
         if (!isReplay) eventBus().Publish(needle.state);
     }
     showAngle(angle);
-    return angle / arcRange;
+    return angle / puttRange;
 }
 
 void AimingArrow::showAngle(float angle) {
@@ -113,7 +113,7 @@ void AimingArrow::showAngle(float angle) {
     hand->node().setLocalAngles({0, angle, 0});
 }
 
-float AimingArrow::stoppedAt() const { return accuracyAngle / arcRange; }
+float AimingArrow::stoppedAt() const { return accuracyAngle / puttRange; }
 
 void AimingArrow::stopNeedle(double secondsAgo) {
     needle.goBack(secondsAgo);

@@ -18,7 +18,7 @@ static const ComponentClass<ShotSetupManager> shotSetupManagerClass("ShotSetupMa
 
 namespace {
 
-constexpr float yards = GolfPhysicsUtils::FEET_TO_YARDS, feet = GolfPhysicsUtils::YARDS_TO_FEET;
+constexpr float inYards = GolfPhysicsUtils::FEET_TO_YARDS, feet = GolfPhysicsUtils::YARDS_TO_FEET;
 
 float statOf(const Golfer& golfer, ClubStatType stat, const Club& club) {
     return golfer.getClubStat(stat, club.config());
@@ -54,11 +54,11 @@ std::optional<Vec3> shortOfFlag(const Golfer& golfer, const Club& club, const Ve
     constexpr float mostShare = 0.4f;
     constexpr int mostTries = 50;
     const float least = statOf(golfer, ClubStatType::MinCarry, club);
-    float run = float(ShotSetupManager::getHoleBackOffDistanceForClubType(club.clubType)) * yards;
+    float run = float(ShotSetupManager::getHoleBackOffDistanceForClubType(club.clubType)) * inYards;
     for (int i = 0; i < mostTries; ++i, run -= 1) {
         run = std::min(run, mostShare * distance);
         const Vec3 place = pin - run / distance * (pin - ball);
-        if (isGreenAt(place) && glm::distance(ball, place) * yards >= least) return place;
+        if (isGreenAt(place) && glm::distance(ball, place) * inYards >= least) return place;
     }
     return {};
 }
@@ -115,7 +115,7 @@ Vec3 ShotSetupManager::findInitialAimerPosition(const Golfer& golfer, bool dontA
     auto clubs = clubsByCarry(golfer, golfer.ball->currentTerrainUnderBall());
     if (clubs.empty()) return pin;
     std::ranges::reverse(clubs);
-    const float distance = glm::distance(pin, ball) * yards;
+    const float distance = glm::distance(pin, ball) * inYards;
     const float reach = statOf(golfer, ClubStatType::CarryDistance, *clubs.front());
     if (distance > reach)
         return ShotTargetFinder::FindFarthestPointUsingLocators(ball, pin, hole->getAimerLocatorPoints(),

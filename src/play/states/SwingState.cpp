@@ -16,7 +16,7 @@ namespace {
 // best.
 constexpr float PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE = 6.5f, PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE = 1.1f;
 constexpr float overPower = 0.1f, underPower = 0.9f;  // shares of the aimed power for a full input
-constexpr float evenPower = 0.01f;                    // an input that changes nothing
+constexpr float unchangedPower = 0.01f;                    // an input that changes nothing
 using Player = PlayerParameters;
 
 GolfGameSettings::DebugSettings debugSettings() {
@@ -55,8 +55,8 @@ void SwingState::handlePowerChange(float power) {
     float& shown = golfer->shotSetupData->playerParameters.power;
     if (debugSettings().disablePower)
         shown = aimed.power;
-    else if (power != evenPower)
-        shown = aimed.power * (1 + (power > evenPower ? overPower : underPower) * power);
+    else if (power != unchangedPower)
+        shown = aimed.power * (1 + (power > unchangedPower ? overPower : underPower) * power);
 }
 
 float SwingState::pushPullAtTargetZone(float accuracyOfClub) {

@@ -16,7 +16,7 @@ namespace Game {
 
 namespace {
 
-constexpr float ballRadius = 0.07f;
+constexpr float shownRadius = 0.07f;
 constexpr float longestParThree = 700, farthestDrive = 780;  // feet
 
 MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const char* material, const Vec3& place,
@@ -52,7 +52,7 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(W
     shown = std::make_unique<HolePicture>(scene);
     shown->showAtOnce(world.part<Scenery>());
     root = &Node::create("Showcase");
-    ball = &addMesh(*root, "Ball", "shapes/ball", "ball/plain", tee, Vec3(ballRadius * 2)).node();
+    ball = &addMesh(*root, "Ball", "shapes/ball", "ball/plain", tee, Vec3(shownRadius * 2)).node();
     auto& ballRenderer = *ball->get<MeshRenderer>();
     ballRenderer.leastRadius = GroundMarks::leastBallRadius;
     ballRenderer.restsOnGround = true;
@@ -120,8 +120,8 @@ void HoleShowcase::buildStones() {
 }
 
 void HoleShowcase::placeBall(const Vec3& ground) {
-    ball->setPosition(ground + Vec3(0, ballRadius, 0));
-    shown->marks.balls = {{ball->position(), ballRadius}};
+    ball->setPosition(ground + Vec3(0, shownRadius, 0));
+    shown->marks.balls = {{ball->position(), shownRadius}};
 }
 
 void HoleShowcase::placeCamera(const Vec3& eye, const Vec3& target, float field) {
@@ -150,7 +150,7 @@ void HoleShowcase::showTrail(float share, float height) {
         flight.push_back(glm::mix(tee, end, t) + Vec3(0, 4 * height * t * (1 - t) * (1.25f - 0.5f * t), 0));
     }
     ball->setPosition(flight[0]);
-    shown->marks.balls = {{flight[0], ballRadius}};
+    shown->marks.balls = {{flight[0], shownRadius}};
     trail->setPoints(std::move(flight));
     trail->ownMaterial().setColor("color", Color::rgb(0xF8C355));
     trail->width = 0;
@@ -297,7 +297,7 @@ void HoleShowcase::playDrive() {
         ball->setPosition(on(along(gone), 0.6f * gone * (1 - gone / 700)));
         run(FrameTime::fixedStep);
     }
-    shown->marks.balls = {{ball->position(), ballRadius}};
+    shown->marks.balls = {{ball->position(), shownRadius}};
 }
 
 void HoleShowcase::playFromSand() {

@@ -9,7 +9,7 @@ namespace {
 using engine::cosine;
 using engine::pi;
 using engine::sine;
-using Kind = HoleScene::Plant::Kind;
+using TreeKind = HoleScene::Plant::Kind;
 
 struct Shelf { Vec3 middle; float radius, height; };  // the middle of its flat bottom
 struct Branch { Vec3 from, to; float width, widthAbove; };
@@ -18,25 +18,25 @@ struct Shape {
     std::vector<Branch> wood;  // the first is the trunk; the second goes on from it where it bends
 };
 
-Shape shapeOf(Kind kind) {
+Shape shapeOf(TreeKind kind) {
     switch (kind) {
-        case Kind::Lime:
+        case TreeKind::Lime:
             return {{{{1, 12.5f, 0}, 10.6f, 7}, {{-5.5f, 18.5f, 3}, 9, 8}, {{5, 21.5f, -2.5f}, 9.6f, 8.5f},
                      {{-3, 23.5f, -5}, 8, 7.5f}, {{-0.5f, 29.5f, 0.5f}, 9, 8.5f}},
                     {{{0, -1, 0}, {0.5f, 23, 0}, 1.15f, 0.6f}}};
-        case Kind::Plume:
+        case TreeKind::Plume:
             return {{{{0, 9.5f, 0}, 6.3f, 7.2f}, {{0.3f, 17, 0.2f}, 6.9f, 8}, {{-0.3f, 24.8f, -0.2f}, 6.5f, 8},
                      {{0.2f, 32.4f, 0.3f}, 5.6f, 7.8f}, {{-0.1f, 39.6f, 0}, 4.4f, 7.6f}, {{0, 46.2f, 0}, 2.8f, 7.8f}},
                     {{{0, -1, 0}, {0, 14, 0}, 0.95f, 0.7f}}};
-        case Kind::Pine:
+        case TreeKind::Pine:
             return {{{{2.4f, 34.5f, 0}, 11.5f, 7.5f}, {{-8.2f, 26, 2.5f}, 7.6f, 5}, {{10, 28, -2}, 7.8f, 5.2f},
                      {{3.5f, 21.8f, 4}, 5.5f, 3.8f}},
                     {{{0, -1, 0}, {1.7f, 16, 0}, 1.25f, 0.9f}, {{1.7f, 16, 0}, {2.4f, 35.5f, 0}, 0.9f, 0.5f},
                      {{1.6f, 20, 0}, {-7, 27, 2.2f}, 0.45f, 0.25f}, {{2, 22, 0}, {9, 29, -1.8f}, 0.45f, 0.25f}}};
-        case Kind::Bush:
+        case TreeKind::Bush:
             return {{{{0, -0.3f, 0}, 5.2f, 4.3f}, {{5, -0.3f, 1.2f}, 3.7f, 3.1f}, {{-4.3f, -0.3f, -1.4f}, 3.5f, 2.7f}},
                     {}};
-        case Kind::Grove: break;
+        case TreeKind::Grove: break;
     }
     Shape grove;
     for (int i = 0; i < 18; ++i) {
@@ -53,7 +53,7 @@ float shelfTone(std::size_t shelf) { return 0.5f + 0.5f * sine(float(shelf) * 2.
 
 class TreeBuilder {
 public:
-    TreeBuilder(Kind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
+    TreeBuilder(TreeKind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
         for (std::size_t i = 0; i < shape.shelves.size(); ++i) {
             if (detail == TreeDetail::Card) addCard(shape.shelves[i], i);
             else addDome(shape.shelves[i], i);
@@ -188,16 +188,16 @@ private:
 
 }
 
-TreeMesh treeMesh(Kind kind, TreeDetail detail) {
-    return TreeBuilder(kind, kind == Kind::Grove ? std::max(detail, TreeDetail::Middle) : detail).mesh;
+TreeMesh treeMesh(TreeKind kind, TreeDetail detail) {
+    return TreeBuilder(kind, kind == TreeKind::Grove ? std::max(detail, TreeDetail::Middle) : detail).mesh;
 }
 
-float treeHeight(Kind kind) {
+float treeHeight(TreeKind kind) {
     constexpr float heights[] = {38, 54, 42, 4, 35};
     return heights[std::size_t(kind)];
 }
 
-float treeRadius(Kind kind) {
+float treeRadius(TreeKind kind) {
     constexpr float radii[] = {14, 7, 18, 8, 55};
     return radii[std::size_t(kind)];
 }

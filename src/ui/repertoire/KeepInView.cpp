@@ -8,7 +8,7 @@ namespace Game {
 namespace {
 const ComponentClass<KeepInView> keepInViewClass("KeepInView");
 constexpr float glideSpeed = 7.5f;   // share of the way that is left, taken in a second
-constexpr float isThere = 0.005f;    // units
+constexpr float arrived = 0.005f;    // units
 constexpr double growingTime = 0.5;  // seconds in which an item that opens may still lengthen its list
 }
 
@@ -53,7 +53,7 @@ void KeepInView::update() {
     at = mix(at, to, std::clamp(world().time.delta * glideSpeed, 0.0f, 1.0f));
     panel.setAnchoredPosition(at);
     bool mayGrow = to != lerpTarget && world().time.real - began < growingTime;
-    if (glm::length(at - to) < isThere && !mayGrow) lerp = false;
+    if (glm::length(at - to) < arrived && !mayGrow) lerp = false;
 }
 
 }

@@ -93,12 +93,12 @@ std::uint64_t hashOf(const BallSimulation& sim) {
     return hash.value();
 }
 
-const Vec3 tee(0, 8, 0);
+const Vec3 highTee(0, 8, 0);
 
 std::vector<std::uint64_t> playBlocking(Wilderness& course, int first, int step) {
     std::vector<std::uint64_t> hashes;
     for (int i = first; i < shotCount; i += step) {
-        BallSimulation sim("test", tee, course.config(SimSpeed::Blocking), course.hole, course.shot(i));
+        BallSimulation sim("test", highTee, course.config(SimSpeed::Blocking), course.hole, course.shot(i));
         sim.advance(1);
         hashes.push_back(hashOf(sim));
     }
@@ -118,7 +118,7 @@ TEST(SameFlight, InOneGoOverFramesAndOnEightThreads) {
     auto& manager = Node::create("manager").add<SimulationManager>();
     std::vector<std::shared_ptr<BallSimulation>> sims;
     for (int i = 0; i < shotCount; ++i)
-        sims.push_back(manager.simulate("test", slow.config(SimSpeed::FlatOut), slow.shot(i), tee, slow.hole));
+        sims.push_back(manager.simulate("test", slow.config(SimSpeed::FlatOut), slow.shot(i), highTee, slow.hole));
     int frames = 0;
     for (; !manager.registeredSimulations().empty(); ++frames) slow.world.frame();
     EXPECT_GT(frames, 50);
@@ -141,13 +141,13 @@ TEST(SameFlight, AShotThatTravelledFliesTheSame) {
     Wilderness course;
     for (int i = 0; i < 60; ++i) {
         auto model = course.shot(i);
-        BallSimulation played("test", tee, course.config(SimSpeed::Blocking), course.hole, model);
+        BallSimulation played("test", highTee, course.config(SimSpeed::Blocking), course.hole, model);
         auto sent = std::make_shared<ShotSetupDataModel>(*model);
         if (model->playerParameters.curl != 0)
             sent->shot = std::make_shared<ShotImpulseSpin>(played.shotImpulseAndSpin);
         auto received = std::make_shared<ShotSetupDataModel>();
         readJsonInto(*received, writeJson(*sent));
-        BallSimulation again("test", tee, course.config(SimSpeed::Blocking), course.hole, received);
+        BallSimulation again("test", highTee, course.config(SimSpeed::Blocking), course.hole, received);
         played.advance(1);
         again.advance(1);
         EXPECT_EQ(hashOf(played), hashOf(again)) << i;

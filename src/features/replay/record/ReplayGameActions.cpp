@@ -5,11 +5,11 @@
 namespace Game::GameActions {
 
 template <class... T>
-static void known() {
+static void knownGameActions() {
     (registerByUse<ReplayGameAction, T>(), ...);
 }
 template void
-known<GameModeStarted, GameModeEnded, PlacementMeterUpdate, RoundResultStatsUpdate, TournamentReadyGo,
+knownGameActions<GameModeStarted, GameModeEnded, PlacementMeterUpdate, RoundResultStatsUpdate, TournamentReadyGo,
       TournamentLoadHole, TournamentHoleComplete, TournamentHoleCompleteContinue, TournamentPracticeHoleComplete,
       TournamentRestartHole, BattlePointsUpdate, BattleTimerEmpty, BattleTimerGetReady, BattleTimerReadyGo,
       BattleTimerTimesUp, BattleShowTimer, BattleStageIntroSetData>();

@@ -36,7 +36,7 @@ Paint paintOf(RevealedReward::Look look) {
     return {};
 }
 
-std::string times(std::int64_t quantity) { return "x" + toText(quantity, NumberFormat::Thousands); }
+std::string timesSign(std::int64_t quantity) { return "x" + toText(quantity, NumberFormat::Thousands); }
 
 void setText(const Ref<Label>& label, const std::string& text) {
     if (!label) return;
@@ -85,7 +85,7 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     setText(titleLabel, reward.title);
     setText(captionLabel, reward.caption);
     quantity = reward.quantity;
-    quantityLabel->setText(times(quantity));
+    quantityLabel->setText(timesSign(quantity));
     newLabel->setActive(reward.isNew);
     (void)image->setResourceImageDefaultOnFail(reward.picture);
     for (std::size_t i = 0; i < figures.size(); ++i) {

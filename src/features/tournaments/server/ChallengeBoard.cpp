@@ -7,7 +7,7 @@ namespace Game {
 
 namespace {
 
-constexpr int fieldSize = 100;
+constexpr int challengeSize = 100;
 constexpr Duration allHaveCome = std::chrono::days(30);  // since the challenge was made
 
 // By challenge.
@@ -60,7 +60,7 @@ const std::vector<ChallengeBoard::ResidentRound>& ChallengeBoard::fieldOf(const 
     const auto isInvited = [&](const Resident& golfer, const Resident::Standing&) {
         return !challenge.challengeTournament.featuredUserResults.contains(golfer.id);
     };
-    for (const Resident* golfer : residents(server, challenge.id, made, fieldSize, isInvited)) {
+    for (const Resident* golfer : residents(server, challenge.id, made, challengeSize, isInvited)) {
         Random chance = golfer->chance(challenge.id + " tee time");
         MatchScorecard::PlayerScorecard card;
         for (auto& hole : stageOf(challenge).holeInfo)

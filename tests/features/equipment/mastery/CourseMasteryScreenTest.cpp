@@ -18,7 +18,7 @@ namespace {
 const std::map<std::string, std::vector<int>> pars{{"heron", {4, 4, 3, 5, 4, 4, 3, 4, 5}}, {"whisper", {4, 5, 3, 3}}};
 
 // A round, and what stands on the screen when all that it has brought was collected.
-struct Round {
+struct MasteryRound {
     std::string course, scores;  // hole by hole: + one over par, = par, - one below, e two below
     float drive, wind, putt;     // yards, mph, feet, the same on each hole
     int points, challenges, tiers, perCent;
@@ -28,7 +28,7 @@ struct Round {
 struct MasteryScreen : testing::Test {
     Phone phone;
 
-    void play(const Round& round) {
+    void play(const MasteryRound& round) {
         phone.asServer([&](ServerCall& call) {
             for (std::size_t i = 0; i < round.scores.size(); ++i) {
                 const int par = pars.at(round.course)[i];
@@ -85,7 +85,7 @@ struct MasteryScreen : testing::Test {
 
 // A challenge of bronze is worth 10 points, of silver 20, of gold 30: 360 on each of two courses.
 TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
-    const Round rounds[] = {
+    const MasteryRound rounds[] = {
         {"heron", "+=++=+=++", 220, 1, 6, 10, 1, 0, 1, 0, 0},   // all holes
         {"heron", "=+=-=++==", 235, 3, 8, 40, 4, 0, 5, 2, 0},   // 3 pars in a row, 3 drives, 8 greens
         {"whisper", "+-=+", 240, 3, 12, 80, 8, 0, 11, 0, 0},    // all holes, a birdie, 2 putts, 960 yards in a breeze
@@ -108,7 +108,7 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         {"heron", "--e-=--=-", 283, 9, 21, 480, 28, 4, 66, 66, 1},
     };
     int number = 0;
-    for (const Round& round : rounds) {
+    for (const MasteryRound& round : rounds) {
         SCOPED_TRACE("round " + std::to_string(++number));
         play(round);
         openScreen();
@@ -195,7 +195,7 @@ TEST(RandomUse, OfWhatWasMastered) {
         std::string story;
         for (int step = 0; step < 50; ++step) {
             if (random.between(0, 5) == 0) {
-                Round round{.course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
+                MasteryRound round{.course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
                 for (int i = 0; i < int(pars.at(round.course).size()); ++i)
                     round.scores += "+=--"[random.between(0, 4)];
                 player.play(round);
