@@ -28,10 +28,13 @@ void measureBoard() {
                                         clubs.standings(season, now);
                                     }) * fromSeconds,
            "ms");
-    report("clubs.board_after_a_step", secondsPerCall([&] {
-                                           Clubs fresh(server);
-                                           fresh.standings(*fresh.seasons.at(now), now);
-                                       }) * fromSeconds,
+    int steps = 0;  // more than it remembers tables of
+    report("clubs.board_after_a_step",
+           secondsPerCall([&] { clubs.standings(season, now + ++steps % 100 * ClubSeasons::step); }) * fromSeconds, "ms");
+    report("clubs.first_board_of_a_server", secondsPerCall([&] {
+                                                Clubs fresh(server);
+                                                fresh.standings(*fresh.seasons.at(now), now);
+                                            }) * fromSeconds,
            "ms");
 }
 
