@@ -96,7 +96,7 @@ std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
         const BattleMatch& match = server.shared().get<BattleMatch>(id);
         if (match.isOver && !isWonByPlayer(match)) add(*battle, division, match.complete);
     }
-    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::battleStartTime);
+    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::points);
     return winners;
 }
 
