@@ -52,6 +52,7 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
 }
 
 // Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
+// The most points come first.
 std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     constexpr int hoursShown = 12;
     constexpr Duration lasts = 5min;

@@ -14,7 +14,7 @@ public:
     GetBattleGuildLeaderboardCommand::Result clubsOf(ServerCall& call,
                                                      const GetBattleGuildLeaderboardCommand::Params& params);
     int clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage);  // 0 without a club
-    std::vector<BattleWallOfFameEntry> latestWinners();  // of half a day, the most points first
+    std::vector<BattleWallOfFameEntry> latestWinners();
 
 private:
     std::vector<BattleGuildLeaderboardEntry> clubsIn(const BattleStageLeaderboard& stage);  // the best first
