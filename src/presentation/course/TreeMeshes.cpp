@@ -80,10 +80,12 @@ private:
 
     void addDome(const Shelf& shelf, std::size_t number) {
         const bool isClose = detail == TreeDetail::Close, isNear = isClose || detail == TreeDetail::Near;
-        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : 6;
+        const bool isTall = shelf.height > shelf.radius * 1.5f;  // a crown down to the ground, at the edge of a wood
+        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : isTall ? 8 : 6;
         struct Ring { float height, radius; };
         const std::vector<Ring> rings = isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
                                         : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
+                                        : isTall ? std::vector<Ring>{{0, 0.85f}, {0.55f, 1}, {0.86f, 0.68f}}
                                                  : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {
