@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <iostream>
 
 #include "../../app/month/FingerGolf.h"
@@ -24,6 +25,13 @@ constexpr int battlesOfAWeek = 7;
 struct Rates {
     int played = 0, outAtOnce = 0, last = 0, won = 0;
     int percent(int count) const { return 100 * count / std::max(played, 1); }
+    bool isLively(int slack) const {  // percent that luck may add or take
+        const auto isBetween = [=](int least, int share, int most) {
+            return share >= least - slack && share <= most + slack;
+        };
+        return isBetween(0, percent(outAtOnce), 25) && isBetween(20, percent(last), 45) &&
+               isBetween(5, percent(won), 20);
+    }
     std::string text() const {
         return formatted("%3d %% out after the first round, %3d %% in the last, %3d %% won", percent(outAtOnce),
                          percent(last), percent(won));
@@ -81,7 +89,7 @@ struct Battles {
     void play(const std::string& userId, DivisionType type, Shots& shots, Rates& rates) {
         const auto battle = plans.nextAfter(when);
         const auto& division = *battle->division(type);
-        const std::string id = "rates-" + userId;
+        const std::string id = battle->id + "-" + userId;  // never used before: the field knows who plays by it
         passTimeUntil(battle->config->startTime);
         inCall([&] {
             auto& match = server.shared().change<BattleMatch>(id);
@@ -129,12 +137,12 @@ private:
 
 TEST(BattleRates, EveryHandComesFarInEveryLeague) {
     const char* wanted = std::getenv("BATTLE_RATES");
-    char name[20] = "average";
+    char hand[20] = "average";
     int count = 12;
-    if (wanted) std::sscanf(wanted, "%19s %d", name, &count);
+    if (wanted) std::sscanf(wanted, "%19s %d", hand, &count);
     engine::LogCapture quiet;
     for (auto& fingers : allFingers) {
-        if (std::string_view(name) != "all" && std::string_view(name) != fingers.name) continue;
+        if (std::string_view(hand) != "all" && std::string_view(hand) != fingers.name) continue;
         for (int league = 0; league < 6; ++league) {
             if (!wanted && league % 5) continue;
             Shots shots(fingers, league, wanted ? 24 : 6);
@@ -150,9 +158,12 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
                     battles.play(id, DivisionType(league), shots, later);
                 skill += battles.server.player(id).get<BattleForm>().skill / float(count);
             }
-            const std::string text = formatted("%-8s %-8s first week: ", fingers.name, std::string(enumText(DivisionType(league))).c_str()) +
-                                     first.text() + "; later: " + later.text() + formatted("  form %.2f", skill);
+            const std::string name(enumText(DivisionType(league)));
+            const std::string text = formatted("%-8s %-8s first week: ", fingers.name, name.c_str()) + first.text() +
+                                     "; later: " + later.text() + formatted("  form %.2f", skill);
             if (wanted) std::cout << text << std::endl;
+            const int luck = 100 / int(std::sqrt(float(count * battlesOfAWeek)));
+            EXPECT_TRUE(first.isLively(luck) && later.isLively(luck)) << text;
         }
     }
 }
