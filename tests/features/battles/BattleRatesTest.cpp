@@ -50,14 +50,17 @@ public:
                      shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
                  .windMadeUpFor = 0.5f} {}
 
+    void changeWind() { weather = chance.between(0, 4); }  // with each stage
     BattleBall next(const BattleConfig::DivisionConfig& division, const BattleConfig::StageConfig& stage, int number) {
         const auto place = std::size_t(number) % stage.shotDefns.size();
-        auto& known = flown[stage.holeInfo.course + std::to_string(stage.holeInfo.hole * 10 + int(place))];
+        auto& known = flown[{stage.holeInfo.course, stage.holeInfo.hole, int(place), weather}];
         if (int(known.size()) >= each) return known[std::size_t(chance.between(0, each))];
         golfer.needleSpeed = division.needleSpeed;
         MatchHoleInfo hole{.course = stage.holeInfo.course, .hole = stage.holeInfo.hole};
         hole.pin = stage.shotDefns[place].pinIndex;
-        hole.wind = {{float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)}};
+        auto& wind = winds[weather];
+        if (!wind) wind = {float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)};
+        hole.wind = {*wind};
         const auto rest = golf.playShot(hole, golfer, stage.shotDefns[place].ballPos, 0);
         const auto& course = (*PlayedHole::data().courseConfig.get(hole.course))->asset;
         const HoleInPlay ground("build/content", course, hole.hole, 0, hole.pin);
@@ -72,7 +75,9 @@ private:
     Random chance;
     const int each;
     FingerGolf::Golfer golfer;
-    std::map<std::string, std::vector<BattleBall>> flown;
+    int weather = 0;
+    std::map<int, std::optional<MatchWindInfo>> winds;                                // by weather
+    std::map<std::tuple<std::string, int, int, int>, std::vector<BattleBall>> flown;  // by hole, place and weather
 };
 
 struct Battles {
@@ -117,6 +122,7 @@ private:
     static void takeShots(BattlePlayer& player, const BattleClock& clock, const BattleConfig::DivisionConfig& division,
                           int stage, Shots& shots) {
         constexpr Duration aim = 8s, flight = 9s;  // as measured with a picture
+        shots.changeWind();
         for (Instant at = clock.windowOpens + aim; at < clock.windowCloses; at += aim + flight) {
             player.balls.push_back(
                 shots.next(division, division.stages.at(std::size_t(stage)), int(player.balls.size())));
@@ -145,7 +151,7 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
         if (std::string_view(hand) != "all" && std::string_view(hand) != fingers.name) continue;
         for (int league = 0; league < 6; ++league) {
             if (!wanted && league % 5) continue;
-            Shots shots(fingers, league, wanted ? 24 : 6);
+            Shots shots(fingers, league, wanted ? 8 : 3);
             Battles battles;
             Rates first, later;
             float skill = 0;
