@@ -1,5 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
 
+#include "features/clubs/chat/ChatPace.h"
 #include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/social/server/SocialPage.h"
@@ -12,7 +13,7 @@ namespace {
 constexpr std::size_t messagesKept = 50;
 constexpr int longestText = 140;                               // units
 constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
-constexpr Duration delays = 2s;  // between two messages, on their way: who keeps to the rules is not muted for them
+constexpr Duration delays = 2s;  // between two messages, on their way
 
 struct ChatChannelState {
     std::int64_t lastId = 0;
@@ -115,23 +116,12 @@ private:
         return canBeSaid ? payload : nullptr;
     }
 
-    // By the rules that the client keeps to by itself.
     bool saysTooMuch(const std::string& playerId) {
-        const auto& rules = gameDataOf(server).chatAntiSpamSettings();
-        auto& times = spoken[playerId];
-        auto isWithin = [this](int window) {
-            return
-                [this, window](Instant when) { return server.now() - when <= std::chrono::seconds(window) - delays; };
-        };
-        if (!rules.empty()) std::erase_if(times, std::not_fn(isWithin(rules.back().durationInSecs)));
-        for (auto& rule : rules)
-            if (std::ranges::count_if(times, isWithin(rule.durationInSecs)) >= rule.maxAllowed) return true;
-        times.push_back(server.now());
-        return false;
+        return paces[playerId].isTooMuch(gameDataOf(server).chatAntiSpamSettings(), server.now(), delays);
     }
 
     GameServer& server;
-    std::map<std::string, std::vector<Instant>> spoken;  // by player, in the last rule's time
+    std::map<std::string, ChatPace> paces;  // by player
 };
 const ServerPageClass<ChatPage> chatPage;
 
