@@ -37,7 +37,7 @@ static Phone::Options completed(Phone::Options options, World& shelf) {
 static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
     const Folder& folder = shelf.part<DataFolder>();
     return std::make_shared<GameServer>(
-        GameServer::Settings{.made = holesOnly(folder), .bundles = folder.at("bundles").string()});
+        GameServer::Settings{.made = holesOnly(folder), .bundles = folder.at("bundles").string(), .isForTesters = true});
 }
 
 Phone::Phone(Options given)

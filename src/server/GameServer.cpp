@@ -13,6 +13,7 @@ namespace {
 constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
 constexpr Duration longestStep = std::chrono::minutes(1);  // more is a clock that was set forward again
 constexpr Duration longestPause = 3s;                      // between two steps; who has slept along comes back
+constexpr Duration unloadsEvery = std::chrono::minutes(10);  // what nobody needs who is here
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
 // know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
@@ -156,6 +157,14 @@ void GameServer::callOff(Timer timer) {
     afterwards([this, timer] { std::erase_if(timers, [timer](auto& each) { return each.second.timer == timer; }); });
 }
 
+void GameServer::eachConnected(std::function<void(ServerPlayer&)> action) {
+    const auto shared = std::make_shared<std::function<void(ServerPlayer&)>>(std::move(action));
+    for (ServerPlayer* player : connectedPlayers())
+        later({}, [this, shared, id = player->id] {
+            if (ServerPlayer* his = findPlayer(id)) (*shared)(*his);
+        });
+}
+
 void GameServer::step(Instant now) {
     if (time == Instant()) {  // what the pages began with counts from here
         auto begun = std::exchange(timers, {});
@@ -178,7 +187,22 @@ void GameServer::step(Instant now) {
         attempt("a timer", due.action);
     }
     endOldSessions();
+    unloadAbsent();
     store.rest(time);
+}
+
+void GameServer::checkSize(const std::string& text, std::size_t mostBytes) {
+    if (text.size() > mostBytes) throw ServerRefusal("INVALID_DATA", std::to_string(text.size()) + " bytes are too many");
+}
+
+// All of it stands in the store, and is read again when somebody asks.
+void GameServer::unloadAbsent() {
+    if (time - unloadedAt < unloadsEvery) return;
+    unloadedAt = time;
+    std::set<std::string> here;
+    for (auto& [id, session] : sessions) here.insert(session->playerId);
+    for (auto& [id, player] : players)
+        if (player && !here.contains(id)) player->unload();
 }
 
 ServerPlayer::ServerPlayer(GameServer& server, std::string id)

@@ -9,6 +9,9 @@ namespace Game {
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
 static constexpr std::size_t mostBytesWaiting = 16 << 20;  // also with one: it reads, and acknowledges nothing
+static constexpr std::size_t mostBytesKept = 2 << 20;      // of what was sent while the socket is gone
+static constexpr std::size_t largestMessage = 4 << 20;     // bytes, unpacked
+static constexpr std::size_t mostSessions = 4;             // of one player: his devices, and those that they have lost
 
 void GameServer::endOldSessions() {
     std::vector<Client*> stuck;
@@ -19,7 +22,7 @@ void GameServer::endOldSessions() {
         auto& session = *each.second;
         return !session.client &&
                (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
-                session.bytesWaiting() > mostBytesWaiting);
+                session.bytesWaiting() > mostBytesKept);
     });
 }
 
@@ -29,6 +32,18 @@ void GameServer::endSessionsOf(const std::string& playerId) {
         leave(*each.second);
         return true;
     });
+}
+
+// Who begins one after the other leaves the oldest behind.
+void GameServer::endSessionsBeyond(const std::string& playerId) {
+    std::vector<ServerSession*> his;
+    for (auto& [id, session] : sessions)
+        if (session->playerId == playerId) his.push_back(session.get());
+    std::ranges::sort(his, {}, [](auto* session) { return std::pair(session->client != nullptr, session->lastSeen); });
+    for (std::size_t i = 0; i + mostSessions < his.size(); ++i) {
+        leave(*his[i]);
+        sessions.erase(his[i]->id);
+    }
 }
 
 bool ServerPlayer::isConnected() const {
@@ -41,7 +56,8 @@ std::vector<ServerPlayer*> GameServer::connectedPlayers() {
     for (auto& [id, session] : sessions)
         if (session->client) ids.insert(session->playerId);
     std::vector<ServerPlayer*> connected;
-    for (auto& id : ids) connected.push_back(&player(id));
+    for (auto& id : ids)
+        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none whose account ends in this call
     return connected;
 }
 
@@ -151,6 +167,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
             return isOver;
         });
         auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
+        made->lastSeen = time;
         connection.session = made.get();
         sessions[made->id] = std::move(made);
     } else {
@@ -163,6 +180,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     leave(session);
     session.clientHeaders = connection.headers;
     session.attach(client, init, isNew, time);
+    if (isNew) endSessionsBeyond(connection.playerId);
     if (isNew || !wasConnected) tell(isNew ? PlayerMoment::Came : PlayerMoment::Returned, who);
 }
 
@@ -178,7 +196,8 @@ void GameServer::handleEncapsulated(Client& client, Connection& connection, cons
     if (isNew) {
         std::string payload = frame.payload.text;
         if (frame.payloadFormat == PayloadFormat::BASE64_GZIP)
-            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()));
+            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()),
+                                                   largestMessage);
         handleMessage(session, payload);
     }
     if (cut) client.cut();

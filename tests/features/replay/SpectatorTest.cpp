@@ -12,6 +12,8 @@ namespace {
 struct AlwaysPlaying : ServerPage {
     explicit AlwaysPlaying(GameServer& server) {
         server.hear<WatchAsked>([](ServerCall&, const WatchAsked& asked) { asked.isPlaying |= asked.eventId == "open"; });
+        server.hear<StreamOffered>(
+            [](ServerCall&, const StreamOffered& offered) { offered.isWanted |= offered.matchId == "open"; });
     }
 };
 const ServerPageClass<AlwaysPlaying> alwaysPlaying;
@@ -34,7 +36,7 @@ struct Client : LocalGame {
     }
     void begin() {
         auto packet = std::make_shared<InitializeSpectatorGamePacket>();
-        packet->userId = player().id;
+        packet->userId = player().id, packet->matchId = "open";
         speaks([&] { service->sendSpectatorStreamPacket(packet); });
     }
     void act(int time, bool isLast = false) {

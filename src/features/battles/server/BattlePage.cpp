@@ -49,6 +49,11 @@ public:
             if (asked.mode != GameModeType::Battle) return;
             if (const auto battle = plans.find(asked.eventId)) stars.letWatch(call, battle, asked);
         });
+        server.hear<StreamOffered>([this](ServerCall& call, const StreamOffered& offered) {
+            const auto referee = matches.refereeOf(call, offered.matchId);
+            const auto battle = referee ? plans.find(referee->battleMatch.battleId) : nullptr;
+            offered.isWanted |= battle && battle->plan->isWithStars;
+        });
         server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { forgetWhatWasTold(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {

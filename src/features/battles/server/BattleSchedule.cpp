@@ -9,7 +9,7 @@ namespace {
 
 constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
-constexpr Duration longestWait = std::chrono::hours(24);  // for one that a tester has put off
+constexpr Duration furthestAhead = std::chrono::hours(24);  // that a tester may put one off
 
 // In the shared state: one that a tester has brought forward, or put off.
 struct ArrangedBattle {
@@ -48,7 +48,7 @@ Instant BattleSchedule::startOf(const Battle& battle) {
 void BattleSchedule::arrange(Duration wait) {
     const auto battle = openBattle();
     if (!battle) return;
-    const Instant start = server.now() + std::clamp(wait, leastInLobby, longestWait);
+    const Instant start = server.now() + std::clamp(wait, leastInLobby, furthestAhead);
     server.shared().change<ArrangedBattle>() = {battle->id, start};
     if (!lobbyOf(*battle).entrants.empty()) server.shared().change<BattleLobby>(battle->id).startsAt = start;
     tellAll();
@@ -156,11 +156,9 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
 void BattleSchedule::tellAll() {
     if (told.empty()) return;
     const auto toCome = std::make_shared<const std::vector<Shown>>(upcoming());
-    for (ServerPlayer* player : server.connectedPlayers())
-        if (told.contains(player->id))
-            server.later({}, [this, toCome, id = player->id] {  // each in a call of its own
-                if (ServerPlayer* his = server.findPlayer(id)) tell(*his, *toCome);
-            });
+    server.eachConnected([this, toCome](ServerPlayer& player) {
+        if (told.contains(player.id)) tell(player, *toCome);
+    });
 }
 
 }

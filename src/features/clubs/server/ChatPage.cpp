@@ -1,7 +1,7 @@
 #include "features/clubs/server/ChatPage.h"
 
+#include "core/text/PlayerText.h"
 #include "features/clubs/chat/ChatPace.h"
-#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
@@ -87,7 +87,12 @@ public:
                 leaveChat(this->server, channel, player.id);
         };
         server.when(PlayerMoment::Came, leaveAll);
-        server.when(PlayerMoment::Gone, leaveAll);
+        server.when(PlayerMoment::Gone, [this, leaveAll](ServerPlayer& player) {
+            leaveAll(player);
+            paces.erase(player.id);
+            forgetLines(player.id);
+            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say of his farewell
+        });
     }
 
 private:
@@ -114,6 +119,16 @@ private:
                                : emoji ? std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0
                                        : false;
         return canBeSaid ? payload : nullptr;
+    }
+
+    // Others may still have them on their devices, until they open the chat again.
+    void forgetLines(const std::string& gone) {
+        ServerState& shared = server.shared();
+        for (auto& id : shared.names<ChatChannelState>()) {
+            const auto isHis = [&](const ChatMessage& message) { return message.sender.id == gone; };
+            if (std::ranges::none_of(shared.get<ChatChannelState>(id).messages, isHis)) continue;
+            std::erase_if(shared.change<ChatChannelState>(id).messages, isHis);
+        }
     }
 
     bool saysTooMuch(const std::string& playerId) {

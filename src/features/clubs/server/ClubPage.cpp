@@ -1,6 +1,5 @@
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
-#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubBoards.h"
 #include "features/clubs/server/ClubDeeds.h"
@@ -10,6 +9,7 @@
 #include "features/clubs/service/ClubNotices.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/Once.h"
 #include "server/Testers.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
@@ -113,7 +113,7 @@ private:
             result.guildInfo = clubs.info(call, known(params.guildId));
         });
         obey<GetGuildSummariesCommand>([this](ServerCall& call, const auto& params, auto& result) {
-            for (auto& id : params.guildIds)
+            for (auto& id : once(params.guildIds))
                 if (const StoredClub* club = clubs.find(id)) result.guildSummaries[id] = clubs.summary(call, *club);
         });
         obey<GetGuildSeasonConfigCommand>([this](ServerCall&, const auto& params, auto& result) {
@@ -145,8 +145,9 @@ private:
         obey<GetGuildLeaderboardEntryCommand>([this](ServerCall&, const auto& params, auto& result) {
             const auto rows = boards.board(params.scope, params.seasonId, {});
             result.totalEntries = int(rows.size());
+            const auto wanted = once(params.guildIds);
             for (auto& row : rows)
-                if (std::ranges::count(params.guildIds, row.guildId)) result.entries.push_back(row);
+                if (wanted.contains(row.guildId)) result.entries.push_back(row);
         });
         obey<GetAverageGuildSeasonPointsCommand>([this](ServerCall&, const auto& params, auto& result) {
             result.averageScoreSnapshots = clubs.averages(season(params.guildSeasonId), server.now());

@@ -1,9 +1,8 @@
 #include "features/clubs/server/ClubSettings.h"
 
 #include "core/tasks/ZipUtils.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
-#include "features/clubs/chat/ChatText.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 

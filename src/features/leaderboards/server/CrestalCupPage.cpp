@@ -81,11 +81,9 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(looksAtCups, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<User>())
-                    this->server.later({}, [this, id = player->id] {  // each in a call of its own
-                        if (ServerPlayer* his = this->server.findPlayer(id)) attend(this->server.callOf(*his));
-                    });
+            this->server.eachConnected([this](ServerPlayer& player) {
+                if (player.has<User>()) attend(this->server.callOf(player));
+            });
         });
         server.hear<CupTournamentEnded>(
             [this](ServerCall& call, const CupTournamentEnded& ended) { count(call, ended); });

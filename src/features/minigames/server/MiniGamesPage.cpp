@@ -64,7 +64,7 @@ private:
     }
     void tellAll(EventChange change) {
         if (change != EventChange::Began) return;
-        for (ServerPlayer* player : server.connectedPlayers()) tellNewEvents(*player);
+        server.eachConnected([this](ServerPlayer& player) { tellNewEvents(player); });
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();

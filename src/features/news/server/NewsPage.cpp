@@ -29,8 +29,9 @@ public:
             if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
         });
         all.calendar.whenChanged([this](const auto&) {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<MessageBook>()) tell(this->server.callOf(*player));
+            this->server.eachConnected([this](ServerPlayer& player) {
+                if (player.has<MessageBook>()) tell(this->server.callOf(player));
+            });
         });
         server.on<UpdateMessagingStateCommand>(
             [this](ServerCall& call, const UpdateMessagingStateCommand::Params& params) {

@@ -35,8 +35,9 @@ public:
             tell(player);
         });
         seasons.whenChanged([this](const Calendar<SeasonDay>::Change&) {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<User>() && follow(this->server.callOf(*player))) tell(*player);
+            this->server.eachConnected([this](ServerPlayer& player) {
+                if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
+            });
         });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {

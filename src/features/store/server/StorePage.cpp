@@ -56,8 +56,9 @@ private:
         call.player.push<StoreTopic>(list);
     }
     void tellAll() {
-        for (ServerPlayer* player : server.connectedPlayers())
-            if (Assortment::knows(*player)) tell(server.callOf(*player));
+        server.eachConnected([this](ServerPlayer& player) {
+            if (Assortment::knows(player)) tell(server.callOf(player));
+        });
     }
 
     PurchaseItemCommand::Result purchase(ServerCall& call, const PurchaseItemCommand::Params& params) {
