@@ -30,6 +30,7 @@ constexpr long descriptorsOfOthers = 64;          // files that the peer opens, 
 class ServedSocket;
 
 struct Clocked {
+    asio::io_context& context;
     Peer& peer;
     std::chrono::steady_clock::duration opening, silence;
     SystemClock clock{};
@@ -38,10 +39,12 @@ struct Clocked {
     std::shared_ptr<int> places = std::make_shared<int>();  // every connection holds one
     ServerTurns turns{};
     ServerTurns::Share requests{};  // of all requests together, since each may come over a connection of its own
+    asio::steady_timer quiet{context};
     Peer& now() {
         peer.step(clock.utc());
         return peer;
     }
+
     template <class F>
     void answer(ServerTurns::Share& share, F ask) {
         Peer& ready = now();
@@ -50,17 +53,18 @@ struct Clocked {
         const auto end = ServerTurns::Clock::now();
         turns.spend(share, end, end - begin);
     }
+    void inTurn(ServerTurns::Share& share, std::function<void()> then) {
+        if (!turns.hasToWait(share, ServerTurns::Clock::now())) return then();
+        if (turns.wait(std::move(then))) waitForQuiet();
+    }
+    // A timer without a delay comes behind all questions that are here by then.
+    void waitForQuiet() {
+        quiet.expires_after({});
+        quiet.async_wait([this](Error error) {
+            if (!error && turns.next()) waitForQuiet();
+        });
+    }
 };
-// Calls it when the connection has its turn; mostly at once.
-template <class F>
-void inTurn(Clocked& server, ServerTurns::Share& share, asio::steady_timer& timer, F then) {
-    const auto wait = server.turns.waitOf(share, ServerTurns::Clock::now());
-    if (wait == ServerTurns::Span()) return then();
-    timer.expires_after(wait);
-    timer.async_wait([then](Error error) {
-        if (!error) then();
-    });
-}
 
 HttpHeaders headersOf(const auto& message) {
     HttpHeaders headers;
@@ -117,7 +121,7 @@ private:
             self->buffer.consume(self->buffer.size());
             if (self->socket.got_text())
                 self->server.answer(self->share, [&](Peer& peer) { peer.received(*self, std::move(text)); });
-            inTurn(self->server, self->share, self->timer, [self] { self->read(); });
+            self->server.inTurn(self->share, [self] { self->read(); });
         });
     }
     void write() {
@@ -136,7 +140,6 @@ private:
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
-    asio::steady_timer timer{socket.get_executor()};
     ServerTurns::Share share;
     bool isOpen = false;
 };
@@ -153,7 +156,7 @@ public:
         http::async_read(stream, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;
             self->stream.expires_never();
-            inTurn(self->server, self->server.requests, self->timer, [self] { self->answer(self->parser->release()); });
+            self->server.inTurn(self->server.requests, [self] { self->answer(self->parser->release()); });
         });
     }
 
@@ -166,13 +169,13 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        auto reply = [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        auto send = [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
             auto self = weak.lock();
             if (!self) return;
             self->server.waiting.erase(self);
             self->write(std::move(reply));
         };
-        server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(reply)); });
+        server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(send)); });
     }
     void write(Peer::Reply reply) {
         auto& [response, breaksAfter] = reply;
@@ -197,7 +200,6 @@ private:
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     std::string text;
-    asio::steady_timer timer{stream.get_executor()};
 };
 
 }
@@ -205,7 +207,7 @@ private:
 class ServerPort::Service {
 public:
     Service(Peer& peer, int port, Limits limits)
-        : server{peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
+        : server{context, peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
                  std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence)},
           mostConnections(limits.connections ? limits.connections : systemLimit()),
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}

@@ -1,13 +1,15 @@
 #pragma once
 #include <algorithm>
 #include <chrono>
+#include <deque>
+#include <functional>
 #include <utility>
 
 namespace engine {
 
 // Shares out the one thread of a server among its connections. Whoever needs little is answered at once. Those who have
-// used up what they may use take turns with each other, and half of the time stays free for everybody else: a flood costs
-// others no more than the one question that is being answered.
+// used up what they may use stand in a line, of which one is answered each time that nobody else has a question: a flood
+// costs others no more than the one question that is being answered.
 class ServerTurns {
 public:
     using Clock = std::chrono::steady_clock;
@@ -18,23 +20,31 @@ public:
     static constexpr int refill = 20;  // a twentieth of the time that passes is added to it
 
     struct Share {  // of one connection
-        Span left = allowance, last{};
+        Span left = allowance;
         Moment counted{};
     };
 
-    // After each question that was answered.
-    void spend(Share& share, Moment now, Span cost) {
+    static void spend(Share& share, Moment now, Span cost) {  // after each question that was answered
         count(share, now);
-        share.left -= cost, share.last = cost;
+        share.left = std::max(share.left - cost, -allowance);  // who has stopped is soon like all others
     }
-    // Until the connection's next question may be read; mostly 0.
-    Span waitOf(Share& share, Moment now) {
-        constexpr Span least = std::chrono::microseconds(100), longest = std::chrono::seconds(1);
+    static bool hasToWait(Share& share, Moment now) {  // in line, with its next one
         count(share, now);
-        if (share.left >= Span()) return Span();
-        const Moment turn = std::max(now, next);
-        next = turn + 2 * std::max(share.last, least);
-        return std::min(turn - now, longest);
+        return share.left < Span();
+    }
+
+    // True when it is the only one: somebody has to call `next` once nobody else has a question.
+    bool wait(std::function<void()> turn) {
+        line.push_back(std::move(turn));
+        return line.size() == 1;
+    }
+    // Likewise, when further ones wait.
+    bool next() {
+        const auto turn = std::move(line.front());
+        line.front() = nullptr;  // keeps its place while it is answered
+        turn();
+        line.pop_front();
+        return !line.empty();
     }
 
 private:
@@ -42,7 +52,8 @@ private:
         const Span passed = now - std::exchange(share.counted, now);
         share.left = std::min(allowance, share.left + std::min(passed, allowance * refill) / refill);
     }
-    Moment next{};  // when another one may have a turn
+
+    std::deque<std::function<void()>> line;
 };
 
 }
