@@ -247,6 +247,7 @@ void GameServer::releaseCommands() {
 void GameServer::handleMessage(const ServerSession& session, const std::string& payload) {
     auto envelope = readJson<Envelope>(payload);
     if (envelope.type == typeName<ClientCommandRequest>()) return runCommand(session, envelope);
+    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", payload.size(), envelope.type.c_str()); std::fclose(f); }  // TEMPORARY
     attempt(envelope.type, [&] {
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
@@ -297,6 +298,7 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
 
 JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId) {
     const auto& [name, parameters] = request.command;
+    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", parameters.text.size(), name.c_str()); std::fclose(f); }  // TEMPORARY
     if (auto refused = faults.refusedCommands.find(name); refused != faults.refusedCommands.end())
         throw ServerRefusal(refused->second.errorCode, refused->second.message);
     auto handler = commands.find(name);
@@ -318,6 +320,7 @@ JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const s
 }
 
 HttpResponse GameServer::respond(const HttpRequest& request) {
+    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", request.body.size(), request.url.substr(0, 30).c_str()); std::fclose(f); }  // TEMPORARY
     const std::string path = request.url.substr(0, request.url.find('?'));
     HttpResponse response{.status = 404};
     Failure failure = attempt(path, [&] {

@@ -34,9 +34,9 @@ struct Client : LocalGame {
         signInAs(user);
         runUntil([&] { return connection->serverProxy()->connected(); });
     }
-    void begin() {
+    void begin(const std::string& match = "open") {
         auto packet = std::make_shared<InitializeSpectatorGamePacket>();
-        packet->userId = player().id, packet->matchId = "open";
+        packet->userId = player().id, packet->matchId = match;
         speaks([&] { service->sendSpectatorStreamPacket(packet); });
     }
     void act(int time, bool isLast = false) {
@@ -76,6 +76,16 @@ TEST_F(Spectators, GetAllOfARoundInItsOrder) {
     ada.act(5);
     ada.run(1);
     EXPECT_EQ(bob.heard.size(), 5u);
+}
+
+TEST_F(Spectators, SeeOnlyWhomAnEventFeatures) {
+    ada.speaks([&] { ada.service->startStreamingSpectatorData(); });
+    ada.begin("my own match");
+    ada.act(1);
+    ada.run(1);
+    ASSERT_TRUE(bob.watch(ada).isResolved());
+    ada.run(1);
+    EXPECT_TRUE(bob.heard.empty()) << "nothing is kept of it";
 }
 
 TEST_F(Spectators, AreToldWhenARoundIsOverWithoutAnEnd) {

@@ -12,8 +12,6 @@ namespace Game {
 
 static constexpr Duration pointsRest = std::chrono::minutes(1);  // clients hear of new points no more often
 
-using enum GuildPointsCategory;
-
 static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
     std::erase_if(boosts, [](auto& boost) { return boost.rewardType != RewardBoost::RewardTypes::GuildPoints; });
     return boosts;
@@ -21,6 +19,7 @@ static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
 
 ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life)
     : server(server), clubs(clubs), members(members), life(life) {
+    using enum GuildPointsCategory;
     server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match); });
     server.hear<EventEnded>([this](ServerCall& call, const EventEnded& event) { count(call, event); });
     server.hear<ClubPlacedInBattle>([this](ServerCall& call, const ClubPlacedInBattle& placed) {
@@ -50,7 +49,7 @@ void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const bool hasWon = match.end == MatchPlayed::End::Won;
     if (!hasWon && !match.isPlayedToTheEnd) return;  // nobody earns points by giving up
     const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
-    add(call.player.id, H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
+    add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
 }
 
 void ClubPoints::count(ServerCall& call, const EventEnded& event) {
@@ -63,7 +62,7 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
     // Of a tournament nine holes count once, of a battle each stage.
     const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;
-    add(call.player.id, isTournament ? TOURNAMENT : BATTLE,
+    add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
         GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
                                      clubBoosts(event.boosts)));
 }

@@ -11,6 +11,7 @@ struct MiniGameShotResult {
 };
 
 struct TakeLuckyShotCommand : ClientCommand {
+    static constexpr std::size_t mostBytes = 1 << 20;  // with the shot
     struct Params {
         std::optional<int> targetIndexAchieved;  // the ring in which the ball lies; none outside all of them
         ReplayShotData replayShotData;
@@ -24,6 +25,7 @@ struct TakeLuckyShotCommand : ClientCommand {
 };
 
 struct TakeMiniGameShotCommand : ClientCommand {
+    static constexpr std::size_t mostBytes = 1 << 20;  // with the shot
     struct Params : TakeLuckyShotCommand::Params {
         MiniGames gameId{};
         MiniGameShotType shotType{};
