@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "engine/net/ServerPort.h"
-#include "server/GameServer.h"
+#include "server/Testers.h"
 
 using namespace std::chrono_literals;
 
@@ -63,8 +63,8 @@ int main(int argc, char** argv) {
             std::string address = lock.address();
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
-        Game::GameServer server(
-            {.folder = engine::Folder(folder), .seed = std::random_device()(), .isForTesters = isForTesters});
+        Game::GameServer server({.folder = engine::Folder(folder), .seed = std::random_device()()});
+        Game::letTestersIn(server, isForTesters);
         engine::ServerPort door(server, port);
         // Kept from here on: who comes while this server ends waits for that, and starts another.
         const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);

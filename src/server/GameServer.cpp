@@ -5,6 +5,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Guid.h"
 #include "engine/log/Log.h"
+#include "server/MessageSizes.h"
 
 namespace Game {
 
@@ -13,7 +14,13 @@ namespace {
 constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
 constexpr Duration longestStep = std::chrono::minutes(1);  // more is a clock that was set forward again
 constexpr Duration longestPause = 3s;                      // between two steps; who has slept along comes back
-constexpr Duration unloadsEvery = std::chrono::minutes(10);  // what nobody needs who is here
+constexpr Duration unloadsEvery = std::chrono::minutes(10);
+constexpr std::size_t fewPlayers = 50;  // may stay in memory when they are gone
+
+void checkSize(std::string_view name, std::size_t bytes) {
+    if (bytes > mostBytesOf(name))
+        throw ServerRefusal("INVALID_DATA", std::string(name) + " has " + std::to_string(bytes) + " bytes");
+}
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
 // know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
@@ -72,6 +79,13 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     registerByUse<ApplicationMessage, ClientCommandResponse>();
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
+    every(unloadsEvery, [this] {  // all of them stand in the store, and come back when somebody asks for them
+        std::set<std::string> here;
+        for (auto& [id, session] : sessions) here.insert(session->playerId);
+        if (players.size() > fewPlayers)
+            for (auto& [id, player] : players)
+                if (!here.contains(id)) player.reset();
+    });
 }
 GameServer::~GameServer() = default;
 
@@ -157,14 +171,6 @@ void GameServer::callOff(Timer timer) {
     afterwards([this, timer] { std::erase_if(timers, [timer](auto& each) { return each.second.timer == timer; }); });
 }
 
-void GameServer::eachConnected(std::function<void(ServerPlayer&)> action) {
-    const auto shared = std::make_shared<std::function<void(ServerPlayer&)>>(std::move(action));
-    for (ServerPlayer* player : connectedPlayers())
-        later({}, [this, shared, id = player->id] {
-            if (ServerPlayer* his = findPlayer(id)) (*shared)(*his);
-        });
-}
-
 void GameServer::step(Instant now) {
     if (time == Instant()) {  // what the pages began with counts from here
         auto begun = std::exchange(timers, {});
@@ -187,22 +193,7 @@ void GameServer::step(Instant now) {
         attempt("a timer", due.action);
     }
     endOldSessions();
-    unloadAbsent();
     store.rest(time);
-}
-
-void GameServer::checkSize(const std::string& text, std::size_t mostBytes) {
-    if (text.size() > mostBytes) throw ServerRefusal("INVALID_DATA", std::to_string(text.size()) + " bytes are too many");
-}
-
-// All of it stands in the store, and is read again when somebody asks.
-void GameServer::unloadAbsent() {
-    if (time - unloadedAt < unloadsEvery) return;
-    unloadedAt = time;
-    std::set<std::string> here;
-    for (auto& [id, session] : sessions) here.insert(session->playerId);
-    for (auto& [id, player] : players)
-        if (player && !here.contains(id)) player->unload();
 }
 
 ServerPlayer::ServerPlayer(GameServer& server, std::string id)
@@ -247,10 +238,10 @@ void GameServer::releaseCommands() {
 void GameServer::handleMessage(const ServerSession& session, const std::string& payload) {
     auto envelope = readJson<Envelope>(payload);
     if (envelope.type == typeName<ClientCommandRequest>()) return runCommand(session, envelope);
-    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", payload.size(), envelope.type.c_str()); std::fclose(f); }  // TEMPORARY
     attempt(envelope.type, [&] {
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
+        checkSize(envelope.type, payload.size());
         found->second(callOf(player(session.playerId)), payload);
     });
 }
@@ -298,11 +289,11 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
 
 JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId) {
     const auto& [name, parameters] = request.command;
-    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", parameters.text.size(), name.c_str()); std::fclose(f); }  // TEMPORARY
     if (auto refused = faults.refusedCommands.find(name); refused != faults.refusedCommands.end())
         throw ServerRefusal(refused->second.errorCode, refused->second.message);
     auto handler = commands.find(name);
     if (handler == commands.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page answers " + name);
+    checkSize(name, parameters.text.size());
 
     bool isPersistent = handler->second.isPersistent(parameters.text);
     std::uint64_t content = std::hash<std::string>()(name + parameters.text);
@@ -320,11 +311,11 @@ JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const s
 }
 
 HttpResponse GameServer::respond(const HttpRequest& request) {
-    if (const char* file = std::getenv("GOLF_SIZES")) { auto* f = std::fopen(file, "a"); std::fprintf(f, "%zu %s\n", request.body.size(), request.url.substr(0, 30).c_str()); std::fclose(f); }  // TEMPORARY
     const std::string path = request.url.substr(0, request.url.find('?'));
     HttpResponse response{.status = 404};
     Failure failure = attempt(path, [&] {
         if (auto found = requests.find(std::string(enumText(request.method)) + " " + path); found != requests.end()) {
+            checkSize(path, request.body.size());
             response = {
                 .status = 200, .headers = {{"Content-Type", "application/json"}}, .body = found->second(request.body)};
             return;

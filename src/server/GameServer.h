@@ -108,16 +108,6 @@ public:
     virtual ~ServerPage() = default;
 };
 
-// Bytes that an honest client needs for a command, a message or a request. One that carries more says so itself:
-//     static constexpr std::size_t mostBytes = 2 << 20;
-template <class T>
-constexpr std::size_t mostBytesOf() {
-    if constexpr (requires { T::mostBytes; })
-        return T::mostBytes;
-    else
-        return 32 << 10;
-}
-
 class GameServer final : public Peer {
 public:
     struct Settings {
@@ -126,7 +116,6 @@ public:
         std::string made = "build/content";     // what tools make of it
         std::string bundles = "build/bundles";  // what players download of both
         std::uint64_t seed = 1;
-        bool isForTesters = false;  // whose client says so may use the commands for testers
     };
     GameServer() : GameServer(Settings{}) {}
     explicit GameServer(Settings settings);  // Throws what a page throws: two may not answer the same command
@@ -160,9 +149,6 @@ public:
     Timer later(Duration delay, std::function<void()> action);
     Timer every(Duration interval, std::function<void()> action);  // goes on when one time fails
     void callOff(Timer timer);                                     // also one that is over
-    // For who is here now, each in a call of its own behind the present one: what fails for one player is written down,
-    // and costs the others nothing.
-    void eachConnected(std::function<void(ServerPlayer&)> action);
     Instant now() const { return time; }
     Random random;  // the same row for the same seed
 
@@ -220,8 +206,7 @@ private:
     template <class Handlers, class Handler>
     static void add(Handlers& handlers, const std::string& name, Handler handler);
     template <class T>
-    static T readParameters(const std::string& text, std::size_t mostBytes);
-    static void checkSize(const std::string& text, std::size_t mostBytes);
+    static T readParameters(const std::string& text);
 
     void announceChanges();
     void afterwards(std::function<void()> effect);
@@ -238,8 +223,6 @@ private:
     JsonText resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId);
     void endOldSessions();
     void endSessionsOf(const std::string& playerId);
-    void endSessionsBeyond(const std::string& playerId);  // so many that one player may have
-    void unloadAbsent();
     void leave(ServerSession& session);
 
     Settings setup;
@@ -270,7 +253,6 @@ private:
     std::unordered_map<std::type_index, std::vector<std::function<void(ServerCall&, const void*)>>> deeds;
     std::multimap<Instant, TimedAction> timers;
     Timer lastTimer = 0;
-    Instant unloadedAt{};
 
     std::map<std::string, std::unique_ptr<ServerSession>> sessions;
     std::unordered_map<Client*, Connection> connections;
@@ -295,8 +277,7 @@ void GameServer::add(Handlers& handlers, const std::string& name, Handler handle
 
 // What a client sends wrongly is no fault of the page.
 template <class T>
-T GameServer::readParameters(const std::string& text, std::size_t mostBytes) {
-    checkSize(text, mostBytes);
+T GameServer::readParameters(const std::string& text) {
     try {
         return readJson<T>(text.empty() ? "{}" : text);
     } catch (const JsonError& error) {
@@ -309,11 +290,11 @@ void GameServer::on(F handler) {
     registerCommand<C>();
     add(commands, std::string(typeName<C>()),
         CommandHandler{[handler = std::move(handler)](ServerCall& call, const std::string& text) -> std::string {
-                           auto parameters = readParameters<typename C::Params>(text, mostBytesOf<C>());
+                           auto parameters = readParameters<typename C::Params>(text);
                            return writeJson<typename C::Result>(handler(call, parameters));
                        },
                        [](const std::string& text) {
-                           return CommandOf<C>(readParameters<typename C::Params>(text, mostBytesOf<C>())).isPersistent();
+                           return CommandOf<C>(readParameters<typename C::Params>(text)).isPersistent();
                        }});
 }
 
@@ -321,7 +302,7 @@ template <class M, class F>
 void GameServer::receive(F handler) {
     add(messages, std::string(typeName<M>()),
         [handler = std::move(handler)](ServerCall& call, const std::string& text) {
-            handler(call, readParameters<M>(text, mostBytesOf<M>()));
+            handler(call, readParameters<M>(text));
         });
 }
 
@@ -330,7 +311,7 @@ void GameServer::answer(F handler) {
     add(requests, std::string(enumText(R::method)) + " " + std::string(R::path),
         [handler = std::move(handler)](const std::string& body) {
             ServiceResponse<typename R::Result> response;
-            response.result = handler(readParameters<typename R::Params>(body, mostBytesOf<R>()));
+            response.result = handler(readParameters<typename R::Params>(body));
             return writeJson(response);
         });
 }

@@ -9,8 +9,8 @@ namespace Game {
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
 static constexpr std::size_t mostBytesWaiting = 8 << 20;   // also with one: it reads, and acknowledges nothing
-static constexpr std::size_t mostBytesKept = 2 << 20;      // of what was sent while the socket is gone
-static constexpr std::size_t largestMessage = 4 << 20;     // bytes, unpacked
+static constexpr std::size_t mostBytesKept = 2 << 20;      // without one
+static constexpr std::size_t largestMessage = 4 << 20;     // unpacked
 static constexpr std::size_t mostSessions = 4;             // of one player: his devices, and those that they have lost
 
 void GameServer::endOldSessions() {
@@ -24,6 +24,17 @@ void GameServer::endOldSessions() {
                (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
                 session.bytesWaiting() > mostBytesKept);
     });
+    if (sessions.size() <= mostSessions) return;
+    // Who begins one session after the other leaves the oldest behind.
+    std::map<std::string_view, std::vector<ServerSession*>> byPlayer;
+    for (auto& [id, session] : sessions) byPlayer[session->playerId].push_back(session.get());
+    for (auto& [player, his] : byPlayer) {
+        if (his.size() <= mostSessions) continue;
+        std::ranges::sort(his, {}, [](auto* each) { return std::pair(each->client != nullptr, each->lastSeen); });
+        his.resize(his.size() - mostSessions);
+        for (ServerSession* oldest : his) leave(*oldest);
+        std::erase_if(sessions, [&his](auto& each) { return std::ranges::count(his, each.second.get()) > 0; });
+    }
 }
 
 void GameServer::endSessionsOf(const std::string& playerId) {
@@ -32,18 +43,6 @@ void GameServer::endSessionsOf(const std::string& playerId) {
         leave(*each.second);
         return true;
     });
-}
-
-// Who begins one after the other leaves the oldest behind.
-void GameServer::endSessionsBeyond(const std::string& playerId) {
-    std::vector<ServerSession*> his;
-    for (auto& [id, session] : sessions)
-        if (session->playerId == playerId) his.push_back(session.get());
-    std::ranges::sort(his, {}, [](auto* session) { return std::pair(session->client != nullptr, session->lastSeen); });
-    for (std::size_t i = 0; i + mostSessions < his.size(); ++i) {
-        leave(*his[i]);
-        sessions.erase(his[i]->id);
-    }
 }
 
 bool ServerPlayer::isConnected() const {
@@ -167,7 +166,6 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
             return isOver;
         });
         auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
-        made->lastSeen = time;
         connection.session = made.get();
         sessions[made->id] = std::move(made);
     } else {
@@ -180,7 +178,6 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     leave(session);
     session.clientHeaders = connection.headers;
     session.attach(client, init, isNew, time);
-    if (isNew) endSessionsBeyond(connection.playerId);
     if (isNew || !wasConnected) tell(isNew ? PlayerMoment::Came : PlayerMoment::Returned, who);
 }
 

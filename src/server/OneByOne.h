@@ -1,11 +1,17 @@
 #pragma once
-#include <functional>
-#include <set>
-#include <string>
-
 #include "engine/log/Log.h"
+#include "server/GameServer.h"
 
 namespace Game {
+
+// For who is here now, each in a call of its own behind the present one: what fails for one player is written down, and
+// costs the others nothing.
+inline void eachConnected(GameServer& server, const std::function<void(ServerPlayer&)>& action) {
+    for (ServerPlayer* player : server.connectedPlayers())
+        server.later({}, [&server, action, id = player->id] {
+            if (ServerPlayer* his = server.findPlayer(id)) action(*his);
+        });
+}
 
 // For what has to happen to several players, or clubs, within one call, since it belongs together. The one for whom it
 // fails takes that call back; when it is tried again, he is left out, and the others lose nothing. Of parts within parts

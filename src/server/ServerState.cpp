@@ -76,12 +76,6 @@ void ServerState::clear() {
     }
 }
 
-void ServerState::unload() {
-    if (store.isTouched(*this)) return;
-    records.clear();
-    listed.clear();
-}
-
 bool ServerState::isEmpty() const {
     if (std::ranges::any_of(records, [](auto& each) { return each.second.exists(); })) return false;
     return std::ranges::all_of(store.keys(owner), [this](auto& key) { return records.contains(key); });

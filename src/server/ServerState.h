@@ -48,7 +48,6 @@ public:
     }
     bool isEmpty() const;  // nothing at all is remembered
     void clear();          // all records of all pages
-    void unload();         // from memory, between two calls
 
 private:
     friend class ServerStore;

@@ -235,10 +235,6 @@ void ServerStore::restore() {
     forgetVainNames();
 }
 
-bool ServerStore::isTouched(const ServerState& state) const {
-    return std::ranges::count(touched, &state, &Touched::state) > 0;
-}
-
 // Anybody may ask for any name, and each would stay in memory.
 void ServerStore::forgetVainNames() {
     for (auto& [state, key] : std::exchange(askedInVain, {}))

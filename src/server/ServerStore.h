@@ -19,7 +19,6 @@ public:
 
     void save();     // Throws FileError or JsonError, and has saved nothing then
     void restore();  // all that has changed since
-    bool isTouched(const ServerState& state) const;  // since then
 
     std::vector<std::string> ownersBelow(std::string_view place);  // "Ada" and "Bob" for "players/"
     // For each step of the server: makes a part of today's copy, and tidies up as soon as nobody waits.

@@ -304,7 +304,7 @@ private:
 
     // Who tests says so each time that they come in, and only a server that was started for testers hears it.
     static void keepPermission(ServerCall& call) {
-        const bool isTester = call.server.settings().isForTesters && call.client.find("client-tester");
+        const bool isTester = call.server.shared().get<TesterServer>().isOne && call.client.find("client-tester");
         if (call.player.get<User>().permissions.contains(UserPermission::SUPERUSER) == isTester) return;
         auto& permissions = call.player.change<User>().permissions;
         isTester ? void(permissions.insert(UserPermission::SUPERUSER))

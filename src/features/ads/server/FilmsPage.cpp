@@ -7,6 +7,7 @@
 #include "models/CourseOfAsset.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -62,7 +63,7 @@ public:
             call.changes = nullptr;  // the login brings the whole document
         });
         server.every(1min, [this] {
-            this->server.eachConnected([this](ServerPlayer& player) {
+            eachConnected(this->server, [this](ServerPlayer& player) {
                 auto& call = this->server.callOf(player);
                 owe(call, claimComesWithin);
                 renewTrack(call);

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/battles/server/BattleSchedule.h"
+#include "features/battles/service/BattleCommands.h"
 
 namespace Game {
 

@@ -1,6 +1,7 @@
 #include "features/battles/server/BattleSchedule.h"
 
 #include "features/battles/service/BattleCommands.h"
+#include "server/OneByOne.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -156,7 +157,7 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
 void BattleSchedule::tellAll() {
     if (told.empty()) return;
     const auto toCome = std::make_shared<const std::vector<Shown>>(upcoming());
-    server.eachConnected([this, toCome](ServerPlayer& player) {
+    eachConnected(server, [this, toCome](ServerPlayer& player) {
         if (told.contains(player.id)) tell(player, *toCome);
     });
 }

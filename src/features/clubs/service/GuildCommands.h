@@ -34,7 +34,6 @@ struct CheckGuildNameCommand : GuildQuery {
     };
 };
 struct CreateGuildCommand : GuildCommand {
-    static constexpr std::size_t mostBytes = 2 << 20;  // with a picture
     struct Params {
         GuildSettings guildSettings;
         static void describe(Fields<Params>& f);
@@ -182,7 +181,6 @@ struct KickGuildMemberCommand : GuildCommand {
     using Params = OfUser;
 };
 struct ModifyGuildSettingsCommand : GuildCommand {
-    static constexpr std::size_t mostBytes = 2 << 20;  // with a picture
     struct Params {
         std::string guildId;
         GuildSettings guildSettings;

@@ -11,6 +11,7 @@
 #include "features/store/server/Purse.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -81,7 +82,7 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(looksAtCups, [this] {
-            this->server.eachConnected([this](ServerPlayer& player) {
+            eachConnected(this->server, [this](ServerPlayer& player) {
                 if (player.has<User>()) attend(this->server.callOf(player));
             });
         });

@@ -7,6 +7,7 @@
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -45,7 +46,7 @@ public:
                     [](ServerPlayer& player) { player.push<LeagueTopic>(LeagueProcessingCompletedMessage()); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(lookAgain, [this] {
-            this->server.eachConnected([this](ServerPlayer& player) {
+            eachConnected(this->server, [this](ServerPlayer& player) {
                 if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(this->server.callOf(player));
             });
         });

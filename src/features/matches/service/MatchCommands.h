@@ -31,7 +31,6 @@ struct ProcessUserMatchActionCommand : ClientCommand {
     };
     static constexpr bool isUserTransaction = false;
     static bool isPersistent(const Params& params) { return params.action && params.action->isPersistent(); }
-    static constexpr std::size_t mostBytes = 2 << 20;  // all shots of a resident on one hole
 };
 
 struct MatchEventsMessage : ApplicationMessage {

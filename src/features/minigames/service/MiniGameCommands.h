@@ -11,7 +11,6 @@ struct MiniGameShotResult {
 };
 
 struct TakeLuckyShotCommand : ClientCommand {
-    static constexpr std::size_t mostBytes = 1 << 20;  // with the shot
     struct Params {
         std::optional<int> targetIndexAchieved;  // the ring in which the ball lies; none outside all of them
         ReplayShotData replayShotData;
@@ -25,7 +24,6 @@ struct TakeLuckyShotCommand : ClientCommand {
 };
 
 struct TakeMiniGameShotCommand : ClientCommand {
-    static constexpr std::size_t mostBytes = 1 << 20;  // with the shot
     struct Params : TakeLuckyShotCommand::Params {
         MiniGames gameId{};
         MiniGameShotType shotType{};

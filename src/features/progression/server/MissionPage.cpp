@@ -5,6 +5,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -46,7 +47,7 @@ public:
             tell(player);
         });
         groups.whenChanged([this](const Calendar<MissionGroup>::Change&) {
-            this->server.eachConnected([this](ServerPlayer& player) {
+            eachConnected(this->server, [this](ServerPlayer& player) {
                 if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
             });
         });

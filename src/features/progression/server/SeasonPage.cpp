@@ -7,6 +7,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -35,7 +36,7 @@ public:
             tell(player);
         });
         seasons.whenChanged([this](const Calendar<SeasonDay>::Change&) {
-            this->server.eachConnected([this](ServerPlayer& player) {
+            eachConnected(this->server, [this](ServerPlayer& player) {
                 if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
             });
         });

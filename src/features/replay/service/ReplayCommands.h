@@ -30,7 +30,6 @@ struct GetReplayShotCommand : ClientCommand {
 };
 
 struct SaveReplayShotCommand : ClientCommand {
-    static constexpr std::size_t mostBytes = 1 << 20;
     struct Params {
         JsonText replayShotData;
         static void describe(Fields<Params>& f) { f("replayShotData", &Params::replayShotData); }
@@ -58,7 +57,6 @@ struct GetReplayGameCommand : ClientCommand {
     };
 };
 struct SaveReplayGameToVaultCommand : ClientCommand {
-    static constexpr std::size_t mostBytes = 4 << 20;
     struct Params {
         JsonText replayGameData;
         static void describe(Fields<Params>& f) { f("replayGameData", &Params::replayGameData); }

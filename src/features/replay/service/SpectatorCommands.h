@@ -34,7 +34,6 @@ struct SpectatorTopic {
 };
 // Both ways: from who plays with one packet, to those who watch with any number of them.
 struct SpectatorStreamMessage : ApplicationMessage {
-    static constexpr std::size_t mostBytes = 1 << 20;  // from a player: some shots at once, when his link was slow
     std::optional<std::string> streamId;  // only from the server
     SpectatorStreamPackets packets;
     static void describe(Fields<SpectatorStreamMessage>& f) {

@@ -46,7 +46,6 @@ struct UpdateUserProfileImageCommand : ClientCommand {
         static void describe(Fields<Params>& f);
     };
     using Result = UpdateUserNameCommand::Result;
-    static constexpr std::size_t mostBytes = 2 << 20;  // with a picture
 };
 
 struct GetFriendUserIdsCommand : ClientCommand {

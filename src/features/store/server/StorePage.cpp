@@ -2,6 +2,7 @@
 #include "features/progression/Deeds.h"
 #include "features/store/server/Assortment.h"
 #include "features/store/service/StoreCommands.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -56,7 +57,7 @@ private:
         call.player.push<StoreTopic>(list);
     }
     void tellAll() {
-        server.eachConnected([this](ServerPlayer& player) {
+        eachConnected(server, [this](ServerPlayer& player) {
             if (Assortment::knows(player)) tell(server.callOf(player));
         });
     }

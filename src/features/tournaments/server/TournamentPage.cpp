@@ -7,6 +7,7 @@
 #include "features/tournaments/server/TournamentHonours.h"
 #include "server/GameDataPage.h"
 #include "server/Once.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -89,7 +90,7 @@ public:
                                     [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
                 tellEverybody();
             else
-                this->server.eachConnected([this](ServerPlayer& player) { tellIfWatchedAnew(player); });
+                eachConnected(this->server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
         });
         server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
             if (asked.mode == GameModeType::Tournament) letWatch(asked);
@@ -219,7 +220,7 @@ private:
     void tellEverybody() {
         toldOf.clear();
         for (auto& tournament : plans.shown(server.now())) toldOf.insert(tournament->id);
-        server.eachConnected([this](ServerPlayer& player) { tellSchedule(player); });
+        eachConnected(server, [this](ServerPlayer& player) { tellSchedule(player); });
     }
     void tellSchedule(ServerPlayer& player) {
         TournamentScheduleUpdatedMessage schedule;
