@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// In the shared state: whether this server was started for testers. To others nobody is one, whatever his client says.
+// In the shared state: whether this server was started for testers. On any other one nobody is a tester, whatever a client says.
 struct TesterServer {
     bool isOne = false;
     static void describe(Fields<TesterServer>& f) { f("isOne", &TesterServer::isOne); }

@@ -65,7 +65,7 @@ TEST_F(HostileClients, NoQuestionStopsTheServer) {
         for (auto& [seconds, command] : took) std::printf("%7.2f ms  %s\n", seconds * 1000, command.c_str());
 }
 
-// His friends' list is sent whole with each change.
+// A player's requests are sent whole with each change.
 TEST_F(HostileClients, AHundredWhoWantToBeFriendsLeaveOneInPeace) {
     HostileClient ada(server, "ada");
     const std::string id = server.playerIds().front();

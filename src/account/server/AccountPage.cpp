@@ -41,7 +41,7 @@ struct IssuedToken {
     static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
 };
 
-constexpr std::size_t mostTokens = 20;  // of one user of a network: his devices, and those that he has lost
+constexpr std::size_t mostTokens = 20;  // of one user of a network: their devices, and lost ones
 struct TokensOfUser {                   // the names of their records, the oldest first
     std::vector<std::string> names;
     static void describe(Fields<TokensOfUser>& f) { f("names", &TokensOfUser::names); }

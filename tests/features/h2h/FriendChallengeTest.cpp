@@ -135,12 +135,12 @@ TEST_F(Challenged, EachWayEndsWithBothOfThemFree) {
         if (*hostHears) EXPECT_EQ(ends, hostHears);
         EXPECT_FALSE(invitation(bob, adas));
         EXPECT_EQ(coins(), before);
-        ada.run(61);  // sooner he may not ask again
+        ada.run(61);  // sooner the same friend may not ask again
     }
     expectTheNextOneWorks();
 }
 
-// He would cover the other's home with one after the other.
+// One challenge after the other would cover the friend's home.
 TEST_F(Challenged, WhoWasDeclinedAsksAgainAfterAMinute) {
     challenge();
     ASSERT_TRUE(invitation(bob, adas));

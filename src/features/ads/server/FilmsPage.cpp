@@ -16,7 +16,7 @@ namespace {
 constexpr Duration filmTakes = 12s;      // so none is seen to its end sooner after another one
 constexpr Duration claimComesWithin = 3min;  // then the reward waits for him at home
 constexpr std::size_t rememberedFilms = 20;
-constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the player knows, and what he agrees to
+constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the player knows, and what they agree to
 constexpr std::size_t longestWord = 100;     // bytes
 const std::string paidPlacement = "progressiveRewards";  // the only one that has rewards
 

@@ -11,7 +11,7 @@ DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // th
 // Why he cannot enter, as clients know the reasons; none when he has.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);
-const char* leaveLobby(ServerCall& call, const std::string& battleId);  // he has his fee back
+const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
                     Instant start);
 // His battle is over: here is his place, and his reward waits for him.

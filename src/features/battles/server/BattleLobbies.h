@@ -14,7 +14,7 @@ public:
     const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // why not, or none
     void follow(const std::string& battleId) { waiting.insert(battleId); }
     void goOn();                                // what is due, each lobby in a call of its own
-    void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // his client knows nothing yet
+    void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
     // Whose account has ended.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
 
@@ -36,6 +36,6 @@ private:
     std::map<int, std::string> balls;               // of residents
 };
 
-int finalRoundsOf(const Resident& resident, Instant now);  // last stages of battles that he has reached
+int finalRoundsOf(const Resident& resident, Instant now);  // last stages of battles that they have reached
 
 }

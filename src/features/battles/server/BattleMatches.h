@@ -21,12 +21,12 @@ public:
           ghosts(server, field),
           standings(server, field) {}
 
-    std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);  // of his own match
+    std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);  // of the player's own match
     void showShot(const BattleReferee& referee);  // that has just counted, to those who are to see it fly
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
     void goOn();                                // what is due, each match in a call of its own
-    void callOff(const std::string& battleId);  // everybody has his fee back
+    void callOff(const std::string& battleId);  // everybody has their fee back
     // Whose account has ended: the others play on.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
 

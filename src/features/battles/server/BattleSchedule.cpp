@@ -126,7 +126,7 @@ void BattleSchedule::begin(ServerPlayer& player) {
     tell(player, upcoming());
 }
 
-// His client keeps the configurations, of which only the start ever changes, and who is featured.
+// Clients keep the configurations, of which only the start and the featured players ever change.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
     std::vector<Shown> own;
     if (const auto& data = player.get<User>().battleUserData)

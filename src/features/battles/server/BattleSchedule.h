@@ -25,7 +25,7 @@ public:
     // Without what places pay: the client asks for that.
     std::shared_ptr<BattleInfo> asSeenBy(ServerPlayer& player, const BattlePointer& battle);
 
-    void begin(ServerPlayer& player);  // his client knows nothing yet
+    void begin(ServerPlayer& player);  // whose client knows nothing yet
     void forget(const std::string& userId) { told.erase(userId); }
     bool isTold(const std::string& userId) const { return told.contains(userId); }
     void tellAll();  // who is here

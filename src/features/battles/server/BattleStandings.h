@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// How those who play stand while a stage runs: each hears of his own place within a second, everybody of all now and
-// then.
+// How those who play stand while a stage runs: each player hears of their own place within a second, and
+// of all places now and then.
 class BattleStandings {
 public:
     static constexpr Duration rankingInterval = 1s, tableInterval = 3s;
@@ -16,7 +16,7 @@ public:
 private:
     struct Told {
         Instant rankings{}, table{};
-        std::map<std::string, std::string> ranking;  // by player, as he knows his own
+        std::map<std::string, std::string> ranking;  // by player: their own place, as they know it
     };
     GameServer& server;
     BattleField& field;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The rule against spam, for one player: at most so many messages in so many seconds. His game keeps to it by itself, and
-// the server sees to it.
+// The rule against spam, for one player: at most so many messages in so many seconds. The game keeps to it by itself,
+// and the server sees to it.
 class ChatPace {
 public:
     // Whether one more would be too much; if not, it counts. On their way two messages may come closer together by

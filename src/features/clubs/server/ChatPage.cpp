@@ -91,7 +91,7 @@ public:
             leaveAll(player);
             paces.erase(player.id);
             forgetLines(player.id);
-            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say of his farewell
+            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say of the farewell
         });
     }
 

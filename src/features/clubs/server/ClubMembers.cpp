@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 constexpr std::size_t mostKicked = 100;  // that a club remembers
-constexpr const char* gone = "gone";     // in place of who has ended his account
+constexpr const char* gone = "gone";     // in place of a player whose account has ended
 
 template <class List>
 bool removeUser(List& list, const std::string& userId) {

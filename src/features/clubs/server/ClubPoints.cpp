@@ -78,7 +78,7 @@ void ClubPoints::add(const std::string& userId, GuildPointsCategory category, in
     club.scores[std::size_t(present->windowAt(server.now()))][userId][category] += points;
     club.lastActivity = server.now();
     auto& [known, when] = told[clubId];
-    known = -1;  // his players hear of it with the next look, unless they have just heard of others
+    known = -1;  // its players hear of it with the next look, unless they have just heard of others
     if (when == Instant()) when = server.now() - pointsRest;
     for (GuildSeasonTitle title : allGuildSeasonTitles) {
         const int needed = present->config->getRequiredPointsForTitle(title);

@@ -9,7 +9,7 @@ public:
     ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life);
 
     void add(const std::string& userId, GuildPointsCategory category, int points);
-    // Whoever is in the game hears when the points of his club have changed, his own or another's.
+    // Whoever is in the game hears when the points of their club have changed, by themselves or by others.
     void tell();
 
 private:
