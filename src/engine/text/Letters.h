@@ -6,6 +6,10 @@
 namespace engine {
 
 bool isLetter(char32_t character);  // of any script, with the marks that belong to letters; no digit, no sign
+bool isMark(char32_t character);    // belongs to the letter before it
+bool isAccent(char32_t character);  // a mark that any letter may have, in any number
+bool isInvisible(char32_t character);     // has no picture, though it may count as a letter
+bool turnsDirection(char32_t character);  // of the text behind it, whatever its letters are
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at);  // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start

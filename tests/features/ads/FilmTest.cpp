@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "analytics/CollectorKeys.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
@@ -13,6 +14,7 @@
 #include "features/ads/film/FilmPlayer.h"
 #include "models/User.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/SignIn.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
 #include "ui/views/InputLockManager.h"
@@ -189,6 +191,29 @@ TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     ada.beginFilm("allow");
     ada.rest(FilmPlayer::length + 5);
     EXPECT_TRUE(ada.shows("film", "reward-there")) << ada.whatIsThere();
+}
+
+TEST(Films, NobodyTellsThemForSomebodyElse) {
+    Watcher ada;
+    Phone bob({.with = &ada});
+    World::Scope inHand(bob.world);
+    const std::size_t before = writeJson(ada.onServer().get<User>()).size();
+    for (const std::string film : {"heron 1", "no such film"})
+        for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "his own")}) {
+            HttpRequest told{.method = HttpMethod::POST,
+                             .url = bob.world.part<BuildSettings>().fallbackGameServerUrl + "/films/seen",
+                             .body = writeJson(Json::object({{"run", film + whose},
+                                                             {"player", player},
+                                                             {"placement", "progressiveRewards"},
+                                                             {"film", film}}))};
+            told.headers.add("Film-Key", CollectorKeys().films);
+            bob.world.part<SignIn>().addTo(told.headers);
+            const auto answer = bob.world.part<Network>().send(told);
+            bob.runUntil([&] { return !answer.isPending(); });
+            EXPECT_EQ(answer.value().body != "{}", film == "heron 1" && player == bob.user()->id) << film << whose;
+        }
+    EXPECT_EQ(ada.told().find("film-seen"), std::string::npos);
+    EXPECT_EQ(writeJson(ada.onServer().get<User>()).size(), before);
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {

@@ -64,7 +64,7 @@ std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
                          const std::vector<BattleStageLeaderboard>& stages) {
         if (stages.empty() || stages.back().rows.empty()) return;
         const auto& best = stages.back().rows.front();
-        if (!findResident(server, best.userId) && !server.findPlayer(best.userId)) return;  // his account has ended
+        if (!findResident(server, best.userId) && !server.findPlayer(best.userId)) return;  // that account has ended
         const int players = int(stages.front().rows.size());
         winners.push_back({.battleId = battle.id,
                            .userId = best.userId,

@@ -12,14 +12,6 @@ namespace Game {
 
 static constexpr std::size_t mostCompleted = 20;
 
-void BattleEntrant::describe(Fields<BattleEntrant>& f) {
-    f("user", &BattleEntrant::userId), f("division", &BattleEntrant::division), f("paid", &BattleEntrant::paid);
-    f("masteryPins", &BattleEntrant::masteryPins), f("cameAt", &BattleEntrant::cameAt);
-}
-void BattleLobby::describe(Fields<BattleLobby>& f) {
-    f("entrants", &BattleLobby::entrants), f("startsAt", &BattleLobby::startsAt), f("hasBegun", &BattleLobby::hasBegun);
-}
-
 static BattleUserData& dataOf(ServerCall& call) {
     auto& data = call.player.change<User>().battleUserData;
     if (!data) data = std::make_shared<BattleUserData>();

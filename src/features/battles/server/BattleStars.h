@@ -1,5 +1,6 @@
 #pragma once
 #include "features/battles/server/BattleEntries.h"
+#include "features/replay/server/SpectatorPage.h"
 
 namespace Game {
 
@@ -19,10 +20,13 @@ public:
     // Finds out who is good enough, a little at each call: all shots on its holes are read. Before that nobody is featured.
     void prepare(const Battle& battle);
     bool isWatched(const Battle& battle, DivisionType division);  // by somebody who is there, and does not play
+    // Somebody wants to look on. They may be there a little before it begins.
+    void letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked);
 
 private:
     const BattleEntry* entryOf(ServerPlayer& player, const Battle& battle) const;
     const std::string& residentOf(const Battle& battle, DivisionType division);
+    void letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked);
 
     GameServer& server;
     BattleField& field;
