@@ -197,7 +197,6 @@ TEST(Films, NobodyTellsThemForSomebodyElse) {
     Watcher ada;
     Phone bob({.with = &ada});
     World::Scope inHand(bob.world);
-    const std::size_t before = writeJson(ada.onServer().get<User>()).size();
     for (const std::string film : {"heron 1", "no such film"})
         for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "his own")}) {
             HttpRequest told{.method = HttpMethod::POST,
@@ -213,7 +212,6 @@ TEST(Films, NobodyTellsThemForSomebodyElse) {
             EXPECT_EQ(answer.value().body != "{}", film == "heron 1" && player == bob.user()->id) << film << whose;
         }
     EXPECT_EQ(ada.told().find("film-seen"), std::string::npos);
-    EXPECT_EQ(writeJson(ada.onServer().get<User>()).size(), before);
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {

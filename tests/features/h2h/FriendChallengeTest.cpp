@@ -233,6 +233,7 @@ TEST_F(Challenged, SurvivesACutAndAKilledGameAtEachMessage) {
                     ASSERT_TRUE(ada.runUntil([&] { return ada.end() && bob.end(); }, 30));
                 } else {  // they give up, and try again
                     for (MatchClient* each : {&ada, &bob}) each->speaks([&] { each->h2h().cancelMatch(); });
+                    ada.run(61);  // sooner the same friend may not ask again
                 }
                 ada.run(2);
                 EXPECT_EQ(coins(), before);

@@ -137,6 +137,14 @@ std::string FriendLobbies::add(FriendLobby lobby) {
 
 std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge) {
     const std::string& hostId = host.player.id;
+    for (auto& id : ids()) {  // one that lies there is enough
+        FriendLobby lobby = *find(id);
+        if (lobby.hostId != hostId || lobby.guestId != challenge.friendUserId ||
+            lobby.matchConfigId != challenge.matchConfigId)
+            continue;
+        if (lobby.host) search.refuse(*lobby.host, cancelled), change(id).host.reset();
+        return id;
+    }
     leave(hostId);
     const H2HConfigItem* tour = tourOf(challenge.matchConfigId);
     const auto& standing = host.player.get<User>().h2hUserData;
@@ -208,7 +216,7 @@ bool FriendLobbies::cancel(const std::string& userId) {
 void FriendLobbies::leave(const std::string& userId) {
     for (auto& id : ids()) {
         if (find(id)->hostId == userId)
-            rest(*find(id)), close(id, cancelled);
+            close(id, cancelled);
         else if (find(id)->guestId == userId)
             change(id).guest.reset();
     }
