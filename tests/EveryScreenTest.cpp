@@ -23,8 +23,9 @@
 #include "ui/views/ViewExample.h"
 
 // Every screen and window, opened in the running game with what the server has for it, on three shapes of screen and in
-// each language: its tabs one after the other, and its lists down to their end. EVERY_SCREEN="StoreScreen" ./test
-// EveryScreen looks only at those whose path has this in it.
+// each language: its tabs one after the other, and its lists down to their end. Then all of it once more, since a page
+// that was fine may be empty when the player comes back. EVERY_SCREEN="StoreScreen" ./test EveryScreen looks only at
+// those whose path has this in it.
 using namespace Game;
 
 namespace {
@@ -100,25 +101,12 @@ struct Reader {
 
     void read(const std::string& path) {
         World::Scope inHand(phone.world);
-        const ViewPromise opened = ViewExample::open(path);
-        phone.runUntil([&] { return !opened.isPending(); }, 10);
-        ASSERT_TRUE(opened.isResolved()) << path << " does not open; it may need a ViewExample. "
-                                         << (opened.isRejected() ? opened.failure().message() : "");
-        phone.rest(1);
-        const Ref<UIView> view = opened.value();
-        if (!view) return;
-        look(path, *view);
-        lookAtSorting(path, *view);
-        for (const Ref<ToggleGroup> tabs : view->node().findAllBelow<ToggleGroup>())
-            for (int i = 0; view && tabs && i < int(tabs->toggles().size()); ++i) {
-                if (tabs->toggles()[i]->isOn()) continue;
-                tabs->select(i), tabs->onSelected(i);
-                phone.rest(0.7);
-                if (view) look(path + ", tab " + std::to_string(i + 1), *view);
-                if (view) lookAtSorting(path + ", tab " + std::to_string(i + 1), *view);
-            }
-        if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
-        phone.rest(0.6);
+        std::map<std::string, int> seen;
+        goRound(path, seen, [this](const std::string& where, UIView& view) {
+            look(where, view);
+            lookAtSorting(where, view);
+        });
+        goRound(path, seen, [](const std::string&, UIView&) {});
     }
 
     // All that is on the screen now.
@@ -136,6 +124,40 @@ struct Reader {
     int tapped = 0;  // places for a finger that were looked at
 
 private:
+    // Opens it, turns to each tab twice and closes it. `seen` has how many texts stood at each place at first.
+    void goRound(const std::string& path, std::map<std::string, int>& seen,
+                 const std::function<void(const std::string& where, UIView&)>& atFirst) {
+        const ViewPromise opened = ViewExample::open(path);
+        phone.runUntil([&] { return !opened.isPending(); }, 10);
+        ASSERT_TRUE(opened.isResolved()) << path << " does not open; it may need a ViewExample. "
+                                         << (opened.isRejected() ? opened.failure().message() : "");
+        phone.rest(1);
+        const Ref<UIView> view = opened.value();
+        if (!view) return;
+        compare(path, *view, seen);
+        atFirst(path, *view);
+        std::string row = path;  // of tabs
+        for (const Ref<ToggleGroup> tabs : view->node().findAllBelow<ToggleGroup>()) {
+            row += ",";
+            for (int turn = 0; turn < 2; ++turn)
+                for (int i = 0; view && tabs && i < int(tabs->toggles().size()); ++i) {
+                    if (tabs->toggles()[i]->isOn()) continue;
+                    const std::string where = row + " tab " + std::to_string(i + 1);
+                    tabs->select(i), tabs->onSelected(i);
+                    phone.rest(0.7);
+                    if (view) compare(where, *view, seen);
+                    if (view && turn == 0) atFirst(where, *view);
+                }
+        }
+        if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
+        phone.rest(0.6);
+    }
+    static void compare(const std::string& where, const UIView& view, std::map<std::string, int>& seen) {
+        const auto labels = view.node().findAllBelow<Label>();
+        const int texts = int(std::ranges::count_if(labels, [](const Label* label) { return !label->isEmpty(); }));
+        const int before = seen.try_emplace(where, texts).first->second;
+        EXPECT_GE(2 * texts, before) << where << " had " << before << " texts, and " << texts << " on coming back";
+    }
     void lookAtSorting(const std::string& where, UIView& view) {
         for (SortAndFilterWidget* sorting : view.node().findAllBelow<SortAndFilterWidget>()) {
             sorting->onSortAndFilterClicked();

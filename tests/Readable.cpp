@@ -1,5 +1,6 @@
 #include "Readable.h"
 
+#include "engine/interface/Button.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/interface/ScrollView.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr float slack = 3;           // units
 constexpr float fingertip = 96;      // units
 constexpr float leastScale = 0.79f;  // of a text that shrinks to fit
+constexpr float leastContrast = 4.5f;
 
 Rect inCanvas(const Element& element, const Rect& own) {
     Rect all{Vec2(1e9f), Vec2(-1e9f)};
@@ -24,6 +26,14 @@ Rect inCanvas(const Element& element, const Rect& own) {
 Rect inCanvas(const Element& element) { return inCanvas(element, element.rect()); }
 
 Rect common(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
+// How bright a colour is to the eye, 0 to 1.
+float luminance(const Color& color) {
+    const auto linear = [](float part) {
+        return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
 bool isSeen(const Rect& rect, float least = 0) { return rect.width() > least && rect.height() > least; }
 bool holds(const Rect& outer, const Rect& inner, float slack) {
     return glm::all(glm::lessThanEqual(outer.min, inner.min + slack)) &&
@@ -33,10 +43,10 @@ bool holds(const Rect& outer, const Rect& inner, float slack) {
 }
 
 Readable::Readable(Canvas& canvas, Element& shown) : safe(inCanvas(canvas.element())), canvas(canvas), screen(safe) {
-    collect(shown, 1, screen);
+    collect(shown, 1, screen, screen);
 }
 
-void Readable::collect(Element& element, float alpha, Rect window, bool isFixed) {
+void Readable::collect(Element& element, float alpha, Rect window, Rect clear, bool isFixed) {
     if (!element.node().isActiveInTree()) return;
     if (auto* group = element.node().get<CanvasGroup>()) alpha *= group->alpha();
     if (alpha < 0.05f) return;
@@ -49,17 +59,20 @@ void Readable::collect(Element& element, float alpha, Rect window, bool isFixed)
             if (label->text().empty() || label->color().a <= 0) continue;
             const Rect letters = inCanvas(element, label->textRect());
             const Rect seen = common(letters, window);
-            if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn});
+            if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn, alpha, holds(clear, letters, slack)});
         } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
             covers.push_back({&element, common(place, window), drawn});
         }
     }
     if (element.node().get<ClickHandler>() && isSeen(common(place, window), fingertip / 2))
         targets.push_back({&element, common(place, window), isFixed, holds(window, place, 1)});
-    if (element.node().get<Mask>()) window = common(window, place);
+    if (const auto* mask = element.node().get<Mask>()) {
+        window = common(window, place);
+        clear = common(clear, {place.min + Vec2(0, mask->fade().below), place.max - Vec2(0, mask->fade().above)});
+    }
     isFixed = isFixed && !element.node().get<ScrollView>();
     for (Node* child : element.node().children())
-        if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, isFixed);
+        if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, clear, isFixed);
 }
 
 void Readable::report(const Text& text, const std::string& what) {
@@ -130,4 +143,48 @@ void Readable::lookAt(const Target& target) {
         if (isSeen(common(finger, other.place), slack) && !holds(target.place, other.place, 1))
             report("has no room beside " + other.element->node().name());
     }
+}
+
+std::vector<std::string> Readable::faintTexts(const Image& ground) {
+    for (const Text& text : texts) {
+        if (!text.isClear || isCovered(text.seen, text.order, drawn + 1)) continue;  // as below a window
+        const auto* button = text.label->node().findAbove<Pressable>();
+        if (button && !button->canBePressed()) continue;  // pales, as all that is disabled
+        if (const float found = contrast(text, ground); found < leastContrast)
+            report(text, "is faint: " + std::to_string(found).substr(0, 4) + " to 1");
+    }
+    return std::exchange(found, {});
+}
+
+// Where it is hardest to read, but for a few points: they lie between the letters, or beyond the edge of their ground.
+float Readable::contrast(const Text& text, const Image& ground) const {
+    constexpr float edge = 0.2f;      // of the height of a line, above and below the letters
+    constexpr float fewPoints = 0.1f;
+    std::vector<Color> colors;
+    const RichText rich = parseRichText(text.label->text());
+    for (const RichText::Style& style : rich.styles) {
+        Color color = style.color.value_or(text.label->color());
+        color.a *= style.alpha * text.alpha;
+        if (style.sprite < 0) colors.push_back(color);
+    }
+    const float margin = std::min(text.place.height(), text.label->textSize()) * edge;
+    const Vec2 from = canvas.toPixels({text.seen.min.x, text.seen.max.y - margin});
+    const Vec2 to = canvas.toPixels({text.seen.max.x, text.seen.min.y + margin});
+    float least = 21;
+    for (const Color& color : colors) {
+        std::vector<float> all;
+        for (int y = std::max(0, int(from.y)); y < std::min(ground.height, int(to.y)); y += 2)
+            for (int x = std::max(0, int(from.x)); x < std::min(ground.width, int(to.x)); x += 2) {
+                const Label& label = *text.label;
+                const Color below = label.outline > 0 ? label.outlineColor.withAlpha(1)
+                                                      : lerp(ground.colorAt(x, y), label.shadowColor, label.shadowColor.a);
+                const float one = luminance(below), other = luminance(lerp(below, color.withAlpha(1), color.a));
+                all.push_back((std::max(one, other) + 0.05f) / (std::min(one, other) + 0.05f));
+            }
+        if (all.empty()) continue;
+        const auto hard = all.begin() + std::ptrdiff_t(float(all.size()) * fewPoints);
+        std::ranges::nth_element(all, hard);
+        least = std::min(least, *hard);
+    }
+    return least;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Label.h"
+#include "engine/picture/Image.h"
 
 // What a player would see at once and call careless on a screen, or could not tap. `BlueprintLayoutTest` looks so at
 // each blueprint with samples in it, `EveryScreenTest` at the game itself.
@@ -21,6 +22,7 @@ public:
     std::vector<std::string> textFaults();   // cut, shrunk too far, out of its place or off the screen
     std::vector<std::string> coverFaults();  // texts that lie on each other, or below something
     std::vector<std::string> touchFaults();  // what a finger can't reach, or can't tell from its neighbour
+    std::vector<std::string> faintTexts(const engine::Image& ground);  // on a picture of the screen without its texts
 
 private:
     struct Text {
@@ -28,6 +30,8 @@ private:
         engine::Rect place, seen;  // whole, and within its window
         bool isFixed;              // does not scroll
         std::size_t order;         // of all that is drawn
+        float alpha;               // of all groups around it
+        bool isClear;              // does not fade out at the end of a list
     };
     struct Cover {
         const engine::Element* element;
@@ -39,9 +43,10 @@ private:
         engine::Rect place;
         bool isFixed, isWhole;  // the second: its window cuts nothing off
     };
-    void collect(engine::Element& element, float alpha, engine::Rect window, bool isFixed = true);
+    void collect(engine::Element& element, float alpha, engine::Rect window, engine::Rect clear, bool isFixed = true);
     void lookAt(const Target& target);
     bool isCovered(const engine::Rect& both, std::size_t lower, std::size_t upper) const;
+    float contrast(const Text& text, const engine::Image& ground) const;
     void report(const Text& text, const std::string& what);
 
     engine::Canvas& canvas;

@@ -105,11 +105,7 @@ void sendPurchaseFlowError(const std::string& stepName, const std::string& messa
     sendPurchaseFlow(AnalyticsConstants::Value::ERROR, stepName, message, stage);
 }
 
-void logToServer(const std::string& stringToSend) {
-    auto* services = ServiceLocator::instance();
-    if (services && services->hasService<DebugServiceApi>())
-        services->getService<DebugServiceApi>().serverLog(stringToSend).ifPossible();
-}
+void logToServer(const std::string& stringToSend) { DebugServiceApi::logInfo(stringToSend); }
 
 void sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType) {
     post("view-store-item", {{"ITEM_NAME", itemName}, {"ITEM_TYPE", itemType}});

@@ -37,7 +37,6 @@ void BrontelAnalyticsProvider::handleUserLogin(const User& user) {
     telemetry().UserId = user.id;
     telemetry().SessionId = user.activeSessionId;
     auto client = std::make_shared<Telemetry::ClientInit>();
-    client->NotificationsEnabled = true;
     client->PushToken = World::current().part<CollectorKeys>().pushSender;
     client->FacebookId = networkId();
     client->DisplayName = user.username;

@@ -73,6 +73,7 @@ bool TelemetryEvent::MaybeQueue(const std::shared_ptr<TelemetryEvent>& event, un
     return true;
 }
 
+// What nobody knows stays out: whether the device shows notifications, and whether somebody has broken into it.
 void ClientInit::Fill(std::function<void()> then) {
     using namespace Game;
     const Device& device = Device::current();
@@ -95,7 +96,6 @@ void ClientInit::Fill(std::function<void()> then) {
     known(DeviceType, device.operatingSystem());
     known(OsVersion, device.operatingSystem());
     known(Timezone, BrontelAnalyticsProvider::getTimeZone());
-    known(DeviceCompromised, false);
     known(VendorId, device.identifier());
     TelemetryEvent::Fill(std::move(then));
 }

@@ -47,8 +47,14 @@ static void reload(const std::string& reason) {
 
 void GameFatalMessageManager::created() {
     SceneBehaviourSingleton::created();
-    if (auto* initializers = StartupInitializerManager::instance())
-        initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
+    auto* initializers = StartupInitializerManager::instance();
+    if (!initializers) return;
+    initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
+    // What waits for the one that failed never begins, and the player would look at the splash for ever.
+    initializers->initializationFailed.subscribe(this, [this](const Failure&) {
+        if (!UIManager::instance()) return alertAndQuit();
+        showFatalGameServerMessage(RequestErrorCode::SERVICE_ERROR);
+    });
 }
 
 Routine GameFatalMessageManager::startupInitializer() {
@@ -57,10 +63,13 @@ Routine GameFatalMessageManager::startupInitializer() {
     co_return;
 }
 
-// From here on nothing else is said, and no lock keeps the player from the message.
+// From here on nothing else is said, and no lock keeps the player from the message: also none of who asks for something
+// only now, over a connection that has stopped.
 bool GameFatalMessageManager::isFirst() {
     if (std::exchange(isBusy, true)) return false;
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
+    auto& locks = world().part<InputLocks>();
+    locks.changed.subscribe(this, [&locks] { locks.removeAll(); });
     return true;
 }
 

@@ -106,6 +106,7 @@ Routine GameFlowManager::boot() {
     endLoadTimes();
     if (match) {
         loadGameMode(*match);
+        deepLinks->isReady = true;
     } else {
         if (GameAssetManager::throwFailIfNoManifest()) co_return;  // the player has been told, and starts anew
         bool isElsewhere = false;

@@ -30,6 +30,7 @@
 #include "menu/GameNotificationManager.h"
 #include "menu/NotificationService.h"
 #include "menu/RuvuService.h"
+#include "menu/SettingsScreenController.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
@@ -53,6 +54,8 @@
 #include "presentation/rendering/GolfShadowManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocalizationService.h"
+#include "ui/theme/GameColors.h"
+#include "ui/widgets/OpenRtxLink.h"
 
 namespace Game {
 
@@ -131,6 +134,11 @@ void GameStartupManager::registerServices() {
 }
 
 void GameStartupManager::addFeatures() {
+    world().part<LegalPages>() = {SettingsScreenController::goToTerms, SettingsScreenController::goToPrivacy};
+    world().part<DivisionThemes>().theme = [](DivisionType type) -> DivisionTheme {
+        const auto& theme = GameColors::getThemeByName(enumText(type));
+        return {theme.backgroundColor, theme.borderColor};
+    };
     auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
     auto& menu = world().part<MenuEntries>() = {};
     auto& testers = world().part<DebugButtons>();

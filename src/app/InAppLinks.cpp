@@ -55,7 +55,6 @@ InAppLinks::InAppLinks() {
     addScreen("news", BlueprintPaths::NewsScreen);
     addScreen("bag", BlueprintPaths::BagInventoryScreen);
     addScreen("friends", BlueprintPaths::FriendsScreen, QSchoolUnlock::Friends);
-    add("h2h", places["modes"]);
     addScreen("tournaments", BlueprintPaths::TournamentHubScreen, QSchoolUnlock::Tournaments);
     add("store", {"store", openStore});
 }

@@ -77,7 +77,7 @@ Promise<bool> DebugService::toggleH2HDebugCpuSlowPlay(const std::string& matchId
 Promise<> DebugService::cancelPracticePin() { return getService<TournamentServiceApi>().sendPracticePinAction(false); }
 Promise<> DebugService::usePracticePin() { return getService<TournamentServiceApi>().sendPracticePinAction(true); }
 
-void DebugService::logInfo(const std::string& info) {
+void DebugServiceApi::logInfo(const std::string& info) {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<DebugServiceApi>()) return;
     services->getService<DebugServiceApi>().serverLog(info).ifPossible();

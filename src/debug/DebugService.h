@@ -34,9 +34,6 @@ public:
     Promise<> cancelPracticePin() override;
     Promise<> usePracticePin() override;
 
-    // For who has nothing to do with the service, and goes on whether the line arrives or not.
-    static void logInfo(const std::string& info);
-
 private:
     template <class C>
     Promise<> run(const typename C::Params& parameters = {}) {

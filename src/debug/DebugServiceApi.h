@@ -21,6 +21,8 @@ public:
 
     // Writes a line into the server's log of this player, with the time that his client has. For everybody.
     virtual Promise<> serverLog(const std::string& message) = 0;
+    // For who goes on whether the line arrives or not, also where there is no service.
+    static void logInfo(const std::string& info);
 
     // `valueType` and `subType` as in features/store/FakeReward.h: so many in all, or so many more.
     virtual Promise<> setUserValue(const std::string& valueType, const std::string& subType, std::int64_t amount) = 0;

@@ -5,6 +5,7 @@
 #include "menu/HomeSteps.h"
 #include "menu/ResultRow.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -13,6 +14,8 @@ static const ComponentClass<HomeArrival> homeArrivalClass("HomeArrival");
 Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Promise<>()> lessons) {
     using Moment = MenuEntries::Moment;
     end();
+    hasTold = false;
+    UIManager::instance()->getUILayer(LayerType::Popups)->onViewShow.subscribe(this, [this](UIView*) { hasTold = true; });
     for (auto& arrival : world().part<MenuEntries>().arrivals)
         steps.push_back(
             {arrival.moment, arrival.name, [&home, run = arrival.run] { return run(home); }, arrival.maySendElsewhere});
@@ -28,7 +31,13 @@ Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Pro
 
 void HomeArrival::end() {
     stopAllRoutines();
+    if (auto* interface = UIManager::instance())
+        interface->getUILayer(LayerType::Popups)->onViewShow.unsubscribe(this);
     steps.clear();
+}
+
+static bool isMessage(MenuEntries::Moment moment) {
+    return moment == MenuEntries::Moment::Messages || moment == MenuEntries::Moment::LuckyShot;
 }
 
 static bool isUnlocked() {
@@ -38,6 +47,7 @@ static bool isUnlocked() {
 
 Routine HomeArrival::run(Promise<> over) {
     for (std::size_t i = 0; i < steps.size(); ++i) {
+        if (hasTold && isMessage(steps[i].moment)) continue;
         if (!isUnlocked()) co_await until(isUnlocked);  // by the window before, over which no result would show
         try {
             Promise<> step = steps[i].run();

@@ -69,4 +69,10 @@ int GetNeedleSpeedConversion(float needleSpeed) {
     return 50;
 }
 
+std::string getNeedleSpeedText(float needleSpeed) {
+    const int speed = GetNeedleSpeedConversion(needleSpeed);
+    return speed > 0 ? translate("common", "meter-speed-bold", {{"speed", std::to_string(speed)}})
+                     : translate("common", "meter-speed-usual");
+}
+
 }

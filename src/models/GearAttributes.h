@@ -26,5 +26,6 @@ std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
 
 int GetNeedleSpeedConversion(float needleSpeed);  // as it is shown: in steps of 5, up to 50
+std::string getNeedleSpeedText(float needleSpeed);  // "Needle: 10% faster"
 
 }

@@ -3,6 +3,10 @@
 //          [--screen PATH]    begins there: see ui/views/ViewExample.h
 //          [--link URL]       as if the player had tapped it outside: "golf://store/coins"
 //          [--tester]         with the testers' menu
+//          [--verbose]        logs to the terminal rather than to golf.log beside the player's data
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
@@ -13,10 +17,12 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
 #include "engine/device/PictureGallery.h"
+#include "engine/files/FolderLock.h"
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/random/SystemRandom.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/text/FallbackFonts.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
@@ -45,13 +51,24 @@ static void writePicture(World& world, const std::string& file) {
     std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());
 }
 
+// What the game logs, and what the libraries below it complain of, is for a file: the terminal is the player's.
+static void logToFile(const std::filesystem::path& file) {
+    std::filesystem::create_directories(file.parent_path());
+    const int opened = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND, 0600);
+    if (opened < 0) return;  // a full or foreign disk: the terminal, then
+    dup2(opened, STDERR_FILENO);
+    close(opened);
+    std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n", file.c_str());
+    std::fflush(stdout);
+}
+
 int main(int argc, char** argv) {
     std::string name = "golf", title = "Golf", screen, link;
-    bool isTester = false;
+    bool isTester = false, isVerbose = false;
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
-        if (option == "--tester") {
-            isTester = true, --i;
+        if (option == "--tester" || option == "--verbose") {
+            (option == "--tester" ? isTester : isVerbose) = true, --i;
             continue;
         }
         if (option == "--player" && !value.empty() && value.find('/') == value.npos)
@@ -61,13 +78,19 @@ int main(int argc, char** argv) {
         else if (option == "--link" && !value.empty())
             link = value;
         else
-            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester]\n"), 1;
+            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"), 1;
     }
     try {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
         settings.dataFolder = DesktopDevice::dataFolder(name);
+        std::filesystem::create_directories(settings.dataFolder);
+        const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
+        if (lock.isHeldByAnother())
+            throw std::runtime_error(title + " is open already, in another window. A second player joins with\n"
+                                             "    ./play --player NAME");
         settings.seed = SystemRandom()();
+        if (!isVerbose) logToFile(settings.dataFolder / "golf.log");
         World world(settings);
         World::Scope scope(world);
         world.part<Pictures>().areReadBesideFrames = true;
@@ -86,12 +109,12 @@ int main(int argc, char** argv) {
         world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
         Game::BootFlowManager::loadBootScene(world);
-        if (hasDisplay)
-            runInWindow(world);
-        else
-            writePicture(world, name + ".png");
+        if (!hasDisplay) return writePicture(world, name + ".png"), 0;
+        if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
+            std::printf("No sound device: playing without sound.\n"), std::fflush(stdout);
+        runInWindow(world);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        std::printf("%s\n", error.what());
         return 1;
     }
 }

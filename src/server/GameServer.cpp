@@ -77,6 +77,7 @@ void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)>
 
 GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
+    registerByUse<ApplicationMessage, ServerErrorMessage>();
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
     every(unloadsEvery, [this] {  // all of them stand in the store, and come back when somebody asks for them

@@ -145,6 +145,13 @@ void GameServer::leave(ServerSession& session) {
     client->cut();
 }
 
+// To a device whose player has come in on another one.
+static std::string playsElsewhere() {
+    const auto message = std::make_shared<ServerErrorMessage>();
+    message->exception = ServiceException{"another device plays on", "INVALID_SESSION_ID", ""};
+    return writeJson(std::shared_ptr<ApplicationMessage>(message));
+}
+
 void GameServer::handleInit(Client& client, Connection& connection, const ClientInitMessage& init) {
     auto refuse = [&](SessionStatus status) {
         ServerInitMessage answer;
@@ -157,21 +164,24 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     ServerPlayer& who = player(connection.playerId);
     bool isNew = !init.sessionId, wasConnected = who.isConnected();
     if (isNew) {
-        // A run of the client has one session at a time: it never heard of one that it had before.
-        std::erase_if(sessions, [this, &connection](auto& each) {
-            auto& old = *each.second;
-            bool isOver =
-                !old.clientRun.empty() && old.clientRun == connection.clientRun && old.playerId == connection.playerId;
-            if (isOver) leave(old);
-            return isOver;
-        });
+        endSessionsOf(connection.playerId);  // his game on another device hears so when it asks for its own
         auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
         connection.session = made.get();
         sessions[made->id] = std::move(made);
     } else {
         auto found = sessions.find(*init.sessionId);
-        if (faults.knowsNoSession || found == sessions.end() || found->second->playerId != connection.playerId)
-            return refuse(SessionStatus::NOT_FOUND);
+        const bool isKnown =
+            !faults.knowsNoSession && found != sessions.end() && found->second->playerId == connection.playerId;
+        const bool isElsewhere = std::ranges::any_of(sessions, [&](auto& each) {
+            return each.second->playerId == connection.playerId && each.second->clientRun != connection.clientRun;
+        });
+        if (!isKnown && isElsewhere) {
+            ServerSession farewell(*init.sessionId, connection.playerId, connection.clientRun);
+            farewell.attach(client, init, false, time);
+            farewell.start(time);
+            return farewell.send(playsElsewhere(), time);
+        }
+        if (!isKnown) return refuse(SessionStatus::NOT_FOUND);
         connection.session = found->second.get();
     }
     ServerSession& session = *connection.session;

@@ -307,7 +307,7 @@ TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {
         }
         for (int i = 0; i < 12 && !phone.canTap("playButton"); ++i) {
             phone.press(Key::Back);
-            for (const char* name : {"flagButton", "button"})  // of a message, and of the login screen
+            for (const char* name : {"flagButton", "button", "next"})  // of a message, the login screen and a bag
                 if (!phone.canTap("playButton") && phone.canTap(name)) phone.tap(name);
             phone.rest(2);
         }

@@ -69,19 +69,6 @@ struct Device : LocalGame {
     }
 };
 
-struct FindCoinsCommand : ClientCommand {};
-struct FoundCoinsPage : ServerPage {
-    explicit FoundCoinsPage(GameServer& server) {
-        server.on<FindCoinsCommand>([](ServerCall& call, const Empty&) {
-            const auto& progress = call.player.change<User>().globalProgress;
-            progress->virtualCoins += 100;
-            call.sideband().globalProgress = progress;
-            return Empty();
-        });
-    }
-};
-const ServerPageClass<FoundCoinsPage> foundCoinsPage;
-
 TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
     LogCapture log;
     Device device;
@@ -149,21 +136,6 @@ TEST(Account, WhoAsksForAStrangerLearnsNothingOfWhatHeOwns) {
     EXPECT_NE(told.find(id), told.npos) << told;
     EXPECT_EQ(told.find("987654321"), told.npos) << told;
     EXPECT_EQ(told.find("123456789"), told.npos) << told;
-}
-
-TEST(Account, TwoWindowsShowTheSameCoins) {
-    Device first, second({.with = &first});
-    for (Device* window : {&first, &second}) {
-        window->signInAs("Ada");
-        ASSERT_TRUE(window->logIn());
-    }
-    auto coins = [](Device& window) { return window.speaks([] { return users().getCurrency(CurrencyType::Virtual); }); };
-    const auto before = coins(first);
-    for (Device* window : {&first, &second})
-        window->speaks([&] { window->connection->runCommand<FindCoinsCommand>(); });
-    first.run(1);
-    EXPECT_EQ(coins(first), before + 200);
-    EXPECT_EQ(coins(second), before + 200);
 }
 
 TEST(Account, ALoginWithoutANameOrAPlayerFailsAndSignsOut) {

@@ -106,6 +106,7 @@ TEST(Services, TelemetryKnowsWhoPlaysAndRefusesAWrongSignature) {
     EXPECT_EQ(knownTo(phone, "telemetry"), "client_init tutorial gift_interaction");
     const std::string page = pageOf(phone, "/collect/" + phone.user()->id);
     EXPECT_EQ(page.find("gift_amount"), page.npos) << "it wants 32 bits";
+    EXPECT_EQ(page.find("notifications_enabled"), page.npos) << "nobody has asked the device";
 
     HttpRequest forged{.method = HttpMethod::POST, .url = "/collect/telemetry", .body = "[]"};
     forged.headers = {{"Collect-Key", CollectorKeys().production.apiKey},

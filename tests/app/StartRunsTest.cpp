@@ -2,12 +2,15 @@
 
 #include "../KilledProcess.h"
 #include "../LeftBehind.h"
+#include "app/GameSceneManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "app/ResumeManager.h"
 #include "app/StartupManager.h"
 #include "core/events/ApplicationPauseEvent.h"
 #include "core/events/EventBus.h"
+#include "core/services/Announced.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "server/GameServer.h"
@@ -107,6 +110,26 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
             start, [&] { refused.clear(); }, command + " is refused");
         refused.clear();
     }
+}
+
+// Whatever else the start waits for: what depends on it would never begin.
+TEST_F(StartRunsTest, AManagerThatCannotBeginEndsInAMessage) {
+    struct Broken : Component {
+        Routine begin() { throw std::runtime_error("no memory"); co_return; }
+    };
+    GameStart start(server, device("manager"));
+    bool isBroken = true;
+    start.world.part<Announced>().arrange = [&isBroken](std::vector<std::type_index>&) {
+        auto& initializers = *StartupInitializerManager::instance();
+        if (isBroken && !initializers.node().get<Broken>())
+            initializers.addInitializer<GameSceneManager>(&initializers.node().add<Broken>(), &Broken::begin);
+    };
+    start.begin();
+    ASSERT_TRUE(start.runUntil([&] { return start.isInMenu() || start.messageButton(); }, 60));
+    ASSERT_TRUE(start.messageButton());
+    isBroken = false;
+    start.messageButton()->click();
+    EXPECT_TRUE(start.runUntil([&] { return start.isInMenu(); }, 120));
 }
 
 // As after a change of the account, whenever it comes.

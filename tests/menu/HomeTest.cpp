@@ -45,7 +45,10 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     guest.joins();
     EXPECT_TRUE(phone.findsText("News")) << phone.whatIsThere();
     readAll(phone);
-    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, message, offer, challenge, ");
+    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, challenge, ") << "he is here to play";
+    guest.results.clear();
+    for (int visit = 0; visit < 2; ++visit) goAwayAndComeHome(phone), readAll(phone);
+    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, challenge, message, offer, ");
     phone.rest(20);
     EXPECT_FALSE(phone.canTap("closeButton")) << "what is over does not come again by itself";
     EXPECT_TRUE(phone.findsText("Spring season"));
@@ -104,6 +107,9 @@ TEST(Home, AWindowDoesNotFollowThePlayerAndComesAgain) {
     EXPECT_FALSE(phone.findsText("News")) << phone.whatIsThere();
     EXPECT_EQ(guest.seen(), "");
     phone.tap("home", 2);
+    readAll(phone);
+    EXPECT_EQ(guest.seen(), "message, ");
+    goAwayAndComeHome(phone);
     readAll(phone);
     EXPECT_EQ(guest.seen(), "message, offer, ");
 
@@ -199,4 +205,11 @@ TEST(ModeSelection, LeadsToAMatchInThreeTapsAndBackAgain) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    {
+        World::Scope inHand(phone.world);
+        FlowManager::instance()->loadHyperlink("h2h");  // as news do
+    }
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
 }

@@ -12,11 +12,12 @@ struct Pulled {
     Vec2 to;          // units from the ball, within 0.4 s
     Vec2 slip;        // units a second from then on: no finger is still
     double released;  // seconds after it came
+    double rest = 0.05;  // seconds from the press to the first movement
 };
 
 Vec2 placeAt(const Pulled& pull, double time) {
-    constexpr double began = 0.05, there = 0.45;
-    return pull.to * float(std::clamp((time - began) / (there - began), 0.0, 1.0)) +
+    constexpr double there = 0.45;
+    return pull.to * float(std::clamp((time - pull.rest) / (there - pull.rest), 0.0, 1.0)) +
            pull.slip * float(std::max(time - there, 0.0));
 }
 
@@ -80,11 +81,12 @@ TEST(SameFinger, PlaysTheSameShotAtAnyFrameRate) {
         Pulled pull;
     } cases[] = {{"a swing", false, {{0, -500}, {-40, -20}, 1.2317}},
                  {"a weak one with curl", false, {{60, -400}, {30, 25}, 0.9741}},
+                 {"a swing without resting first", false, {{0, -480}, {-40, -20}, 1.1317, 0}},
                  {"a putt", true, {{20, -260}, {10, -20}, 1.1093}}};
     for (auto& [what, isPutt, pull] : cases) {
         SCOPED_TRACE(what);
         const Shot expected = shotAt(60, pull, isPutt);
-        for (int framesPerSecond : {20, 30, 144}) {
+        for (int framesPerSecond : {13, 20, 30, 144}) {
             SCOPED_TRACE(framesPerSecond);
             const Shot shot = shotAt(framesPerSecond, pull, isPutt);
             EXPECT_NEAR(shot.player.power, expected.player.power, 0.01f * expected.player.power);

@@ -27,11 +27,14 @@ public:
     // The first time that it is asked for.
     void take(const std::string& name) {
         if (!taken.insert(name).second) return;
+        std::string path = file;
+        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), look());
+    }
+    engine::Image look() {
         isLooking = true;
         for (int i = 0; i < 3; ++i) world.frame();  // what is made when it is first seen needs some
-        std::string path = file;
-        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), device().read());
         isLooking = false;
+        return device().read();
     }
     bool has(const std::string& name) const { return taken.contains(name); }
 

@@ -10,6 +10,7 @@
 //     render match FILE.png [--size 1080x1920] [--language de]
 //     render tournament FILE.png [--size 1080x1920] [--language de]
 //     render visit STEPS.txt FILE.png [--language de]
+//     render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT]
 //     render balls
 //     render clubs
 //     render faces
@@ -20,7 +21,8 @@
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
 // or a film of somebody who makes none. "bags" are his first ones, from home to their last card; "home"
 // shows his first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is
-// one, from the choice of a tour to its results. "balls" makes the small pictures of all balls anew, after a design has
+// one, from the choice of a tour to its results. "measure" makes no pictures: it looks at the screens of all visits, or
+// of some, and prints what can't be read or tapped there. "balls" makes the small pictures of all balls anew, after a design has
 // changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png a screen is
 // shown in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
@@ -48,24 +50,29 @@ static void standBoards(engine::World& world, const std::string& course, int num
     for (BannerAd* board : world.findAll<BannerAd>()) board->show("boards/" + course);
 }
 
+using Words = std::vector<std::string>;
+static const std::map<std::string_view, int (*)(const Words&)> pictures{
+    {"screen", renderScreen},
+    {"live", renderLive},
+    {"round", renderRound},
+    {"minigame", renderMiniGame},
+    {"tutorial", renderTutorial},
+    {"bags", renderBags},
+    {"home", renderHome},
+    {"match", renderMatch},
+    {"tournament", renderTournament},
+    {"visit", renderVisit},
+    {"measure", renderMeasured},
+    {"balls", [](const Words&) { return renderBalls("content"); }},
+    {"clubs", [](const Words&) { return renderClubs("content"); }},
+    {"faces", [](const Words&) { return renderFaces("content"); }},
+};
+
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
-    if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
-        what == "bags" || what == "home" || what == "match" || what == "tournament" || what == "balls" ||
-        what == "clubs" || what == "faces" || what == "visit") {
+    if (const auto picture = pictures.find(what); picture != pictures.end()) {
         try {
-            const std::vector<std::string> words(arguments + 2, arguments + count);
-            if (what == "balls") return renderBalls("content");
-            if (what == "clubs") return renderClubs("content");
-            if (what == "faces") return renderFaces("content");
-            if (what == "tutorial") return renderTutorial(words);
-            if (what == "bags") return renderBags(words);
-            if (what == "home") return renderHome(words);
-            if (what == "match") return renderMatch(words);
-            if (what == "tournament") return renderTournament(words);
-            if (what == "visit") return renderVisit(words);
-            if (what == "minigame") return renderMiniGame(words);
-            return what == "live" ? renderLive(words) : what == "round" ? renderRound(words) : renderScreen(words);
+            return picture->second(Words(arguments + 2, arguments + count));
         } catch (const std::exception& error) {
             std::fprintf(stderr, "%s\n", error.what());
             return 1;

@@ -11,11 +11,8 @@
 
 namespace Game::shotmaker {
 
-namespace {
+static constexpr auto ballForAll = "basic";
 
-constexpr auto ballForAll = "basic";
-
-// Of each type one that is found about as far on the way as he is himself, and improved as much.
 Inventory clubsFor(float skill, const GlobalGameData& data) {
     std::map<ClubType, std::vector<const GlobalGameData::ClubLevels*>> known;
     for (auto& [id, levels] : data.clubProgressionConfig)
@@ -33,8 +30,6 @@ Inventory clubsFor(float skill, const GlobalGameData& data) {
         bag.selectedClubIds.insert(config->clubId);
     }
     return inventory;
-}
-
 }
 
 HoleWorld::HoleWorld(const std::string& course, int number, const GlobalGameData& data)

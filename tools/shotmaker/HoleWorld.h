@@ -12,6 +12,9 @@ class Hole;
 
 namespace Game::shotmaker {
 
+// Clubs that go with a skill, 0 to 1: of each type one that is found about as far on the way, and improved as much.
+Inventory clubsFor(float skill, const GlobalGameData& data);
+
 // One hole and a golfer on it, without a picture. Several may play at once, each on a thread of its own. Whoever uses
 // one stands in its world: World::Scope scope(place.world).
 class HoleWorld {
@@ -22,7 +25,7 @@ public:
     Ref<Golfer> golfer;
 
     Hole& hole() const;
-    // The flag there, his ball on the tee or anywhere, and clubs that go with his skill, 0 to 1. Throws
+    // The flag there, his ball on the tee or anywhere, and clubs that go with his skill. Throws
     // std::runtime_error where the hole has no such tee or pin.
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);

@@ -5,8 +5,9 @@
 
 namespace Game {
 
-std::string shortDate(Instant when) {
-    const LocalDate date = TimeUtil::instantToSystemDateTime(when).date;
+std::string shortDate(Instant when) { return shortDate(TimeUtil::instantToSystemDateTime(when).date); }
+
+std::string shortDate(LocalDate date) {
     return translate("common", "short-date",
                      {{"day", std::to_string(unsigned(date.day()))},
                       {"month", std::to_string(unsigned(date.month()))},

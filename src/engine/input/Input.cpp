@@ -31,6 +31,12 @@ void Input::handleAll() {
 
 void Input::handle(const InputEvent& event) {
     sweep();
+    if (event.kind == InputKind::PointerDown && event.button == 0 &&
+        std::ranges::any_of(down, [&](const Pointer& one) { return one.id == event.pointer && one.upFrame < 0; })) {
+        InputEvent lost = event;  // a button that was let go while another window had the mouse
+        lost.kind = InputKind::PointerCancel;
+        handle(lost);
+    }
     if (recording) recording->push_back({int(world.time.frame - recordingStart), event});
     auto pointer = std::ranges::find(down, event.pointer, &Pointer::id);
     bool isOpen = pointer != down.end() && pointer->upFrame < 0;

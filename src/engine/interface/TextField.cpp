@@ -19,6 +19,10 @@ bool isAllowed(char32_t letter, TextKind kind) {
     if (kind == TextKind::email) return letter > ' ' && letter != ',' && letter != ';';
     return true;
 }
+
+char32_t asTaken(char32_t letter, TextKind kind) {
+    return kind == TextKind::number || kind == TextKind::email ? narrow(letter) : letter;
+}
 }
 
 void TextField::describe(Fields<TextField>& f) {
@@ -115,9 +119,11 @@ void TextField::placeCaret(const PointerEvent& event) {
 
 void TextField::setTextSilently(std::string_view text) {
     written.clear();
-    for (char32_t letter : decodeUtf8(text))
+    for (const char32_t each : decodeUtf8(text)) {
+        const char32_t letter = asTaken(each, kind);
         if (isAllowed(letter, kind) && (!mostCharacters || written.size() < std::size_t(mostCharacters)))
             written += letter;
+    }
     at = mark = written.size();
     show();
 }
@@ -148,7 +154,8 @@ void TextField::insert(std::u32string_view letters) {
     std::size_t first = std::min(at, mark);
     written.erase(first, std::max(at, mark) - first);
     at = mark = first;
-    for (char32_t letter : letters) {
+    for (const char32_t each : letters) {
+        const char32_t letter = asTaken(each, kind);
         if (!isAllowed(letter, kind) || (mostCharacters && written.size() >= std::size_t(mostCharacters))) continue;
         written.insert(at++, 1, letter);
     }

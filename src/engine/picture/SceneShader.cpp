@@ -28,6 +28,8 @@ vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
 vec3 shown(vec3 colour) { return asColour(colour * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
+// Of what fades: points of the screen in no order that an eye would find.
+bool isLeft(float share, vec2 pixel) { return share >= fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 
 // The colour just above the horizon in a direction on the ground.
@@ -40,7 +42,8 @@ vec3 horizon(vec2 way) {
 vec4 airBefore(vec3 place) {
     vec3 way = place - eye.xyz;
     float far = length(way);
-    float haze = clamp((far - air.x) * air.y, 0.0, 1.0) * air.z;
+    float haze = clamp((far - air.x) * air.y, 0.0, 1.0);
+    haze *= sqrt(haze) * air.z;  // the middle keeps its colours until far behind it the distance pales
     float mist = air.w * exp(-max(place.y - water.x, 0.0) / 9.0) * clamp((far - 160.0) / 1500.0, 0.0, 1.0);
     return vec4(horizon(way.xz), haze + (1.0 - haze) * mist);
 }

@@ -28,6 +28,28 @@ constexpr std::string_view pictureFragment =
     "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
 const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
+// Finds the edges of a finished picture and draws along them what frays, at a quarter of the price of several looks at
+// each point. Across an edge nothing gets softer.
+constexpr std::string_view smoothedFragment = R"(
+in vec2 at;
+out vec4 color_;
+vec3 seen(vec2 place) { return texture(_MainTex, place).rgb; }
+void main() {
+    vec2 point = 1.0 / vec2(textureSize(_MainTex, 0));
+    vec4 around = vec4(bright(seen(at - 0.5 * point)), bright(seen(at + vec2(0.5, -0.5) * point)),
+                       bright(seen(at + vec2(-0.5, 0.5) * point)), bright(seen(at + 0.5 * point)));
+    vec2 along = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
+    float calm = max(dot(around, vec4(0.03)), 0.008);  // where nothing is an edge
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + calm), -5.0, 5.0) * 0.28 * point;
+    color_ = vec4(0.5 * (seen(at - along) + seen(at + along)), 1.0);
+})";
+const ShaderKind smoothedShader("smoothed", pictureVertex, smoothedFragment);
+
+struct Smoothed {
+    Smoothed() { material.shader = "smoothed"; }
+    Material material;
+};
+
 // Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there
 // is less.
 struct Air { float from, to, haze, mist; };
@@ -127,7 +149,9 @@ void Scenery::drawCamera(const Camera& camera) {
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full, right onto it.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)] * resolution;
-    const bool isWhole = scale == 1 && !hasSmoothEdges && !camera.effect && !camera.develop;
+    const bool isSmooth = hasSmoothEdges && quality != PictureQuality::low && camera.background == Background::Sky &&
+                          !camera.effect && !camera.develop;
+    const bool isWhole = scale == 1 && !isSmooth && !camera.effect && !camera.develop;
     if (isWhole || camera.background == Background::Depth) {
         view.left = part.x;
         view.top = part.y;
@@ -135,11 +159,10 @@ void Scenery::drawCamera(const Camera& camera) {
     }
     view.resize(std::max(int(float(view.width) * scale), 1), std::max(int(float(view.height) * scale), 1));
     const Texture::Settings picture{.width = view.width, .height = view.height};
-    using With = GraphicsDevice::With;
-    RenderTargetPointer between = device().borrow(picture, hasSmoothEdges ? With::smoothEdges : With::depth);
+    RenderTargetPointer between = device().borrow(picture);
     draw(view, between.get(), camera.background, camera.color);
     if (camera.develop) camera.develop(between->color(), target, part);
-    else copy(between->color(), target, part, camera.effect.get());
+    else copy(between->color(), target, part, isSmooth ? &world.part<Smoothed>().material : camera.effect.get());
 }
 
 void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part,

@@ -12,6 +12,8 @@ const ComponentClass<Shade> shade("Shade");
 // Blue-green, as all shade in the morning.
 constexpr Color shadeColor{0.055f, 0.145f, 0.125f, 0.5f};
 
+constexpr auto withoutShade = "Ignore Shadow";  // the layer of things that throw none
+
 }
 
 Shade::Shade() {
@@ -38,7 +40,12 @@ void Shade::prepare(Scenery& scenery, const View& view) {
     sun.purpose = View::Purpose::Depth;
     sun.root = &node();
     sun.replacement = &white;
-    scenery.draw(sun, outline.get(), Scenery::Background::Color, {1, 1, 1, 0});
+    sun.layers = ~layerMask({withoutShade});
+    // From near by, a rough edge would have teeth.
+    const RenderTargetPointer smooth =
+        scenery.device().borrow({.width = points, .height = points}, GraphicsDevice::With::smoothEdges);
+    scenery.draw(sun, smooth.get(), Scenery::Background::Color, {1, 1, 1, 0});
+    scenery.copy(smooth->color(), outline.get());
     outline->color()->buildMipmaps();
 }
 

@@ -52,35 +52,55 @@ void main() {
 })";
 
 constexpr std::string_view hillVertex = R"(
-layout(location = 0) in vec4 place;  // w: which ring
-layout(location = 1) in float foot;  // 1 at the top, 0 at the foot
+layout(location = 0) in vec4 place;  // y: of the ridge; w: which ring
+layout(location = 1) in vec2 part;   // 1 above the trees, 0 at the foot; feet along the ring
 out vec3 way;
-out vec2 ring;
+out vec4 hill;       // which ring; height, 0 to 1; feet above the ridge, and along it
 uniform vec3 weather;
+const float tallest = 60.0;  // feet that trees may stand out over the ridge
 void main() {
     // The ring turns with the sun and the sky, so that each hole has ridges of its own.
     float turn = weather.z * 6.2832 * (1.0 + place.w);
     vec2 ahead = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * normalize(sun.xz);
-    vec3 hill = vec3(place.x * ahead.y + place.z * ahead.x, place.y, place.z * ahead.y - place.x * ahead.x);
-    hill.y *= mix(1.0, weather.y, foot);
-    way = hill - eye.xyz * vec3(1.0, 0.15, 1.0);
-    ring = vec2(place.w, foot);
-    gl_Position = toClip * vec4(hill, 1.0);
+    float ridge = place.y * weather.y, high = mix(-60.0, ridge + tallest, part.x);
+    vec3 at = vec3(place.x * ahead.y + place.z * ahead.x, high, place.z * ahead.y - place.x * ahead.x);
+    way = at - eye.xyz * vec3(1.0, 0.15, 1.0);
+    hill = vec4(place.w, part.x, high - ridge, part.y);
+    gl_Position = toClip * vec4(at, 1.0);
     gl_Position.z = gl_Position.w;
 })";
 
 constexpr std::string_view hillFragment = R"(
 in vec3 way;
-in vec2 ring;
+in vec4 hill;
 out vec4 color;
+
+// How high a row of round crowns stands at a place along it, each as tall and wide as chance has it.
+float crowns(float at, float wide) {
+    float tree = at / wide, number = floor(tree), from = (tree - number) * 2.0 - 1.0;
+    float tall = 0.55 + 0.45 * fract(sin(number * 12.99) * 437.5);
+    return tall * sqrt(max(1.0 - from * from, 0.0));
+}
+
 void main() {
-    vec3 hill = mix(#4E9C96, #86A6DC, ring.x * 0.5);
+    float above = hill.z, along = hill.w, far = length(way);
+    // Woods and meadows in turn, and crowns that stand out over the ridge where there is wood.
+    float turn = along / (6.2832 * (3200.0 + 700.0 * hill.x));  // whole tiles on the way around: no seam
+    float wood = smoothstep(0.42, 0.56, textureLod(noise, vec2(turn * 4.0, hill.x * 0.37), 0.0).r);
+    float line = wood * (14.0 + 30.0 * max(crowns(along, 31.0), crowns(along + 19.0, 23.0)));
+    float share = clamp((line - above) / (far * eye.w * 1.4) + 0.5, 0.0, 1.0);
+    if (share <= 0.0) discard;
+
+    vec3 tone = mix(#4E9C96, #86A6DC, hill.x * 0.5);
+    // Spurs and hollows in the low sun, long and soft.
+    float relief = textureLod(noise, vec2(turn * 9.0 + above / 1500.0, above / 900.0 + hill.x * 0.31), 0.0).g - 0.5;
+    tone *= 1.0 + 0.5 * relief - 0.12 * wood * smoothstep(-90.0, 0.0, above);
     // Further hills take more of the morning's colour, and every foot sinks into it.
-    float air = 0.93 - (0.73 - 0.17 * ring.x) * smoothstep(0.0, 1.0, ring.y);
-    color = vec4(shown(mix(hill, horizon(way.xz), air)), 1.0);
+    float air = 0.93 - (0.73 - 0.17 * hill.x) * smoothstep(0.0, 1.0, hill.y);
+    color = vec4(shown(mix(tone, horizon(way.xz), air)), share);
 })";
 
-struct HillPoint { Vec4 place; float foot; };
+struct HillPoint { Vec4 place; Vec2 part; };
 
 std::vector<HillPoint> hillPoints() {
     constexpr int strips = 96;
@@ -98,15 +118,16 @@ std::vector<HillPoint> hillPoints() {
             float turn = float(strip % strips) / strips * 2 * pi;
             float height = glm::mix(summit(int(at)), summit(int(at) + 1), between * (0.6f + 0.4f * between));
             height += 0.05f * sine(turn * 17 + float(ring));
-            return Vec3(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f),
-                        cosine(turn) * distances[ring]);
+            return Vec4(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f),
+                        cosine(turn) * distances[ring], 2 - ring);  // 0 is the nearest
         };
-        float number = float(2 - ring);  // 0 is the nearest
+        const float wide = 2 * pi * distances[ring] / strips;
         for (int strip = 0; strip < strips; ++strip) {
-            Vec3 a = top(strip), b = top(strip + 1);
-            Vec3 c(a.x, -60, a.z), d(b.x, -60, b.z);
-            for (auto [point, foot] : {std::pair{c, 0.0f}, {a, 1.0f}, {b, 1.0f}, {c, 0.0f}, {b, 1.0f}, {d, 0.0f}})
-                points.push_back({Vec4(point, number), foot});
+            const Vec4 a = top(strip), b = top(strip + 1);
+            const float from = wide * float(strip), to = from + wide;
+            for (const HillPoint& point : {HillPoint{a, {0, from}}, {a, {1, from}}, {b, {1, to}}, {a, {0, from}},
+                                           {b, {1, to}}, {b, {0, to}}})
+                points.push_back(point);
         }
     }
     return points;
@@ -121,7 +142,7 @@ void Sky::build(Scenery& scenery) {
     auto points = hillPoints();
     hillCorners = int(points.size());
     hills = device.geometry(
-        {{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 1, 16}}}});
+        {{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 2, 16}}}});
 }
 
 void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
@@ -141,6 +162,7 @@ void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
     item.queue = Queue::sky + 1;
     item.geometry = hills.get();
     item.program = hillProgram.get();
+    item.state.blend = Blend::Normal;  // from the farthest ring on
     item.count = hillCorners;
     list.add(item);
 }

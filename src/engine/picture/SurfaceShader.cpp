@@ -1,7 +1,7 @@
 #include "engine/picture/Material.h"
 
-// The shader of things with a surface. Keywords: FLAT leaves out sun and sky, NOAIR the haze. Ways of drawing: SKIN
-// follows joints, CLOTH waves away from its left edge.
+// The shader of things with a surface. Keywords: FLAT leaves out sun and sky, NOAIR the haze; DIMPLES sinks what the
+// picture has darker into the surface. Ways of drawing: SKIN follows joints, CLOTH waves away from its left edge.
 namespace engine {
 
 namespace {
@@ -84,6 +84,14 @@ void main() {
     float grain = fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698)));
     if (_Fade < 0.5 ? grain < 1.0 - _Fade : grain >= _Fade) discard;
     vec4 result = painted(uv) * shade;
+#ifdef DIMPLES
+    // Of each hollow the side behind lies in the sun, and the side before it in the shade.
+    vec2 towards = mat2(dFdx(uv), dFdy(uv)) * vec2(dot(sun.xyz, eyeRight.xyz), dot(sun.xyz, eyeUp.xyz));
+    towards *= 0.008 / max(length(towards), 1e-6);
+    float behind = bright(painted(uv - towards).rgb), before = bright(painted(uv + towards).rgb);
+    float slope = (behind - before) / (behind + before + 0.01);
+    result.rgb *= 1.0 + 3.0 * slope * smoothstep(0.20, 0.12, abs(slope));  // what is steeper is the edge of a colour
+#endif
     if (hem > 0.0) {
         float edge = min(min(uv.y, 1.0 - uv.y) / 0.66, 1.0 - uv.x);
         // Far away it stays wide enough to be seen: without it, red on green is nothing to one in twelve men.

@@ -1,7 +1,10 @@
 #include <SDL2/SDL.h>
 
+#include <thread>
+
 #include "engine/device/Device.h"
 #include "engine/device/Reminders.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
@@ -11,7 +14,83 @@ namespace engine {
 
 namespace {
 
+using SteadyClock = std::chrono::steady_clock;
+
 constexpr int restTime = 1000;  // ms between two looks at the clock while the game is put aside
+constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
+
+// Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does; virtual
+// machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
+class Pace {
+public:
+    explicit Pace(SDL_Window* window) : window(window) {
+        SDL_GL_SetSwapInterval(1);
+        SDL_DisplayMode mode;
+        const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
+        const int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+        // A little early, so that a driver that does wait finds the picture ready for the next turn of the screen.
+        between = std::chrono::microseconds(1'000'000 / rate) - std::chrono::milliseconds(1);
+    }
+    void waitForNext() {
+        const bool isWatched = SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+        next += isWatched ? between : behindOthers;
+        const auto now = SteadyClock::now();
+        if (next <= now) return void(next = now);
+        if (isWatched) return std::this_thread::sleep_until(next);
+        // A click on the window ends the rest.
+        SDL_WaitEventTimeout(nullptr, int(std::chrono::ceil<std::chrono::milliseconds>(next - now).count()));
+    }
+
+private:
+    SDL_Window* window;
+    SteadyClock::duration between;
+    SteadyClock::time_point next = SteadyClock::now();
+};
+
+// A window opens where its player left it, as large as it was, unless that screen is gone.
+class WindowPlace {
+public:
+    WindowPlace(Preferences& preferences, SDL_Window* window) : preferences(preferences), window(window) {
+        const int width = preferences.number("window.width"), height = preferences.number("window.height");
+        const SDL_Rect last{preferences.number("window.x"), preferences.number("window.y"), width, height};
+        for (int screen = 0; screen < SDL_GetNumVideoDisplays(); ++screen) {
+            SDL_Rect room, seen;
+            if (SDL_GetDisplayUsableBounds(screen, &room) != 0 || !SDL_IntersectRect(&room, &last, &seen)) continue;
+            if (seen.w < width / 2 || seen.h < height / 2) continue;
+            SDL_SetWindowSize(window, width, height);
+            SDL_SetWindowPosition(window, last.x, last.y);
+        }
+        if (preferences.number("window.full")) toggleFullScreen();
+    }
+    void toggleFullScreen() {
+        if (!isFull()) remember();
+        SDL_SetWindowFullscreen(window, isFull() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+    void save() {
+        if (!isFull() && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)) remember();
+        preferences.set("window.full", int(isFull()));
+        preferences.save();
+    }
+
+private:
+    bool isFull() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+    void remember() {
+        int x = 0, y = 0, width = 0, height = 0;
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_GetWindowSize(window, &width, &height);
+        preferences.set("window.x", x), preferences.set("window.y", y);
+        preferences.set("window.width", width), preferences.set("window.height", height);
+    }
+
+    Preferences& preferences;
+    SDL_Window* window;
+};
+
+bool asksForFullScreen(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN || event.key.repeat) return false;
+    const SDL_Keysym& key = event.key.keysym;
+    return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT);
+}
 
 // A phone says when the game is put aside and when it is back. On a desktop it is while its window is minimised.
 std::optional<bool> isPutAside(const SDL_Event& event) {
@@ -46,23 +125,29 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 
 void runInWindow(World& world) {
     GraphicsDevice& device = world.part<Graphics>().device();
-    SDL_GL_SetSwapInterval(1);
+    Pace pace(device.window());
+    WindowPlace place(world.part<Preferences>(), device.window());
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when the mouse was clicked
-    world.part<SoundDevice>().open(SoundDevice::Output::Speakers);
-    auto last = std::chrono::steady_clock::now();
+    auto last = SteadyClock::now();
+    auto take = [&](const SDL_Event& event) {
+        if (asksForFullScreen(event)) return place.toggleFullScreen(), true;
+        return handle(world, device, event);
+    };
     for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {
         SDL_Event event;
-        if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= handle(world, device, event);
-        while (SDL_PollEvent(&event)) isOpen &= handle(world, device, event);
+        if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= take(event);
+        while (SDL_PollEvent(&event)) isOpen &= take(event);
         if (world.isPaused()) {
             for (auto& reminder : world.part<Reminders>().takeDue()) tellOnDesktop(reminder.text);
             continue;
         }
-        const auto now = std::chrono::steady_clock::now();
+        const auto now = SteadyClock::now();
         world.frame(std::chrono::duration<float>(now - last).count());
         last = now;
         device.show();
+        pace.waitForNext();
     }
+    place.save();
     world.quit();
 }
 

@@ -30,6 +30,7 @@ public:
     unsigned glyphOf(char32_t character);  // 0: it has none
     float ascent() const { return above; }
     float descent() const { return below; }
+    float middle() const { return halfway; }  // of its capitals, or of what a script without any has in their place
 
     // The glyphs of a stretch of text in one direction and one script, from left to right.
     enum class Direction { LeftToRight, RightToLeft };
@@ -51,7 +52,7 @@ private:
     struct Handles;
     std::unique_ptr<Handles> handles;
     std::unordered_map<char32_t, unsigned> glyphs;
-    float above = 1, below = 0.25f;
+    float above = 1, below = 0.25f, halfway = 0.36f;
     int shapingSize = 256;  // points a letter is measured at; unhinted, so that the size does not matter
     bool isPainted = false;
 };

@@ -22,6 +22,17 @@ FreeType& freeType() {
     return *shared;
 }
 
+// Each typeface has one of these letters, which are as high as most of its kin. Nothing for one that has none.
+std::optional<float> middleOf(FT_Face face) {
+    for (char32_t letter : std::u32string_view(U"田HאبกकΗ")) {
+        const unsigned glyph = FT_Get_Char_Index(face, letter);
+        if (!glyph || FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) != 0) continue;
+        const FT_Glyph_Metrics& letters = face->glyph->metrics;
+        return (float(letters.horiBearingY) - float(letters.height) / 2) / float(face->units_per_EM);
+    }
+    return {};
+}
+
 }
 
 struct FontFile::Handles {
@@ -59,6 +70,7 @@ std::shared_ptr<FontFile> FontFile::open(const std::filesystem::path& path, int 
     float unit = float(all.face->units_per_EM ? all.face->units_per_EM : 1000);
     file->above = float(all.face->ascender) / unit;
     file->below = -float(all.face->descender) / unit;
+    if (!file->isPainted) file->halfway = middleOf(all.face).value_or(file->halfway);
     LoadedThing::begins(
         file.get(), LoadedThing::Kind::Typeface,
         [](const void* thing) {

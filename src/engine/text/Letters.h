@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <string>
 #include <string_view>
 
 // What a reader takes for one letter may be several characters: one with its accents, a flag, a family.
@@ -10,6 +11,11 @@ bool isMark(char32_t character);    // belongs to the letter before it
 bool isAccent(char32_t character);  // a mark that any letter may have, in any number
 bool isInvisible(char32_t character);     // has no picture, though it may count as a letter
 bool turnsDirection(char32_t character);  // of the text behind it, whatever its letters are
+
+// Japanese keyboards also write digits and Latin letters as wide as their own ones. Whatever machines read, such as
+// numbers, addresses and codes, has the narrow ones.
+char32_t narrow(char32_t character);
+std::string narrow(std::string_view text);
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at);  // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start

@@ -1,6 +1,7 @@
 #include <hb.h>
 
 #include "engine/text/Letters.h"
+#include "engine/text/Utf8.h"
 
 namespace engine {
 
@@ -57,6 +58,17 @@ bool isInvisible(char32_t c) {
 
 bool turnsDirection(char32_t c) {
     return c == 0x61C || c == 0x200E || c == 0x200F || (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
+}
+
+char32_t narrow(char32_t character) {
+    constexpr char32_t firstWide = 0xFF01, lastWide = 0xFF5E, wideSpace = 0x3000;
+    if (character == wideSpace) return U' ';
+    return character >= firstWide && character <= lastWide ? character - firstWide + U'!' : character;
+}
+std::string narrow(std::string_view text) {
+    std::u32string letters = decodeUtf8(text);
+    for (char32_t& letter : letters) letter = narrow(letter);
+    return encodeUtf8(letters);
 }
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at) {

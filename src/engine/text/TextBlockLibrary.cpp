@@ -51,6 +51,33 @@ void clampAccents(std::u32string& text) {
     }
 }
 
+bool isFigureOrSign(char32_t c) {
+    return (c > ' ' && c < 0x7F && !std::isalpha(int(c))) || (c > 0xA0 && c < 0xC0) || c == 0xD7 ||
+           (c >= 0x2010 && c < 0x2070) || (c >= 0x20A0 && c < 0x20D0) || c == 0x2212;
+}
+
+// Where another typeface stands in for the letters, the figures beside them are its own as well: else they would be of
+// another size. They go with the letters before them, and at the beginning of a paragraph with those behind.
+void matchFigures(const RichText& rich, std::vector<Fonts::Found>& found) {
+    const std::u32string& text = rich.text;
+    auto isBold = [&](std::size_t i) { return rich.styles[rich.styleOf[i]].isBold; };
+    auto isLetter = [&](std::size_t i) {
+        return found[i].file && !found[i].file->hasPictures() && text[i] != ' ' && !isFigureOrSign(text[i]);
+    };
+    for (std::size_t first = 0, end; first < text.size(); first = end + 1) {
+        end = std::min(text.find(U'\n', first), text.size());
+        std::size_t letter = first;
+        while (letter < end && !isLetter(letter)) ++letter;
+        if (letter == end) continue;
+        for (std::size_t i = first; i < end; ++i) {
+            if (isLetter(i)) letter = i;
+            else if (found[letter].size != 1 && isFigureOrSign(text[i]) && isBold(i) == isBold(letter))
+                if (unsigned glyph = found[letter].file->glyphOf(text[i]))
+                    found[i] = {found[letter].file, glyph, found[letter].size};
+        }
+    }
+}
+
 bool joinsTypefaceOf(char32_t before, char32_t c) {
     return (c == ' ' && !isPicture(before)) || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c <= 0x200D) ||
            (c >= 0xFE00 && c <= 0xFE0F) || before == 0x200D;
@@ -82,6 +109,7 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
                      text.styleOf[i] == text.styleOf[i - 1] && (isSelector(c) || found[i - 1].file->glyphOf(c));
         found[i] = joins ? found[i - 1] : fonts.glyphFor(wanted, c);
     }
+    matchFigures(text, found);
     for (std::size_t first = 0, end; first < count; first = end) {
         end = first + 1;
         bool isPicture = text.text[first] == RichText::spriteMark;
@@ -96,11 +124,14 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
             advances[first] = run.glyphs.back().advance;
             continue;
         }
-        float size = found[first].size;
+        const float size = found[first].size;
+        const bool isReplaced = size != 1 && !found[first].file->hasPictures() && !regular.files().empty();
+        const float lift =  // on the middle of the capitals beside it
+            isReplaced ? regular.files().front()->middle() - found[first].file->middle() * size : 0;
         auto direction = run.level & 1 ? FontFile::Direction::RightToLeft : FontFile::Direction::LeftToRight;
         for (auto& glyph : found[first].file->shape(text.text, first, end - first, direction, hasEvenFigures)) {
             run.glyphs.push_back({found[first].file, glyph.glyph, glyph.cluster, glyph.advance * size, glyph.x * size,
-                                  glyph.y * size, size});
+                                  glyph.y * size + lift, size});
             advances[glyph.cluster] += glyph.advance * size;
         }
     }

@@ -80,7 +80,7 @@ struct BattleGuildLeaderboardResult {
 struct BattleWallOfFameEntry {
     std::string battleId, userId, ballId;
     DivisionType division{};
-    int globalPercentile = 0, holeOuts = 0, playersDefeated = 0, totalPlayers = 0;
+    int globalPercentile = 0, holeOuts = 0, playersDefeated = 0, totalPlayers = 0, points = 0;  // the last in the final
     Instant battleStartTime{};
     static void describe(Fields<BattleWallOfFameEntry>& f);
 };

@@ -9,15 +9,6 @@
 
 namespace Game {
 
-template <class Stat, class Attribute>
-static Stat statWith(Attribute attribute) {
-    for (const EnumEntry& entry : enumTable<Stat>())
-        if (attributeOf(Stat(entry.value)) == attribute) return Stat(entry.value);
-    return Stat::None;
-}
-ClubStatType statOf(ClubAttributes attribute) { return statWith<ClubStatType>(attribute); }
-BallStatType statOf(BallAttributes attribute) { return statWith<BallStatType>(attribute); }
-
 float valueOf(const ClubProgressionItem& club, ClubAttributes attribute) {
     switch (attribute) {
         case ClubAttributes::Power: return float(club.carryDistance);

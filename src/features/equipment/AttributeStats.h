@@ -2,12 +2,8 @@
 #include "models/Equipment.h"
 #include "models/Pins.h"
 
-// Which figure of a club or ball stands behind each attribute that its card shows. The other way round: `attributeOf`
-// in models/Pins.h.
+// Which figure of a club or ball stands behind each attribute that its card shows.
 namespace Game {
-
-ClubStatType statOf(ClubAttributes attribute);
-BallStatType statOf(BallAttributes attribute);
 
 float valueOf(const ClubProgressionItem& club, ClubAttributes attribute);
 float valueOf(const BallProgressionItem& ball, BallAttributes attribute);

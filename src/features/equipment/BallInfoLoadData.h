@@ -9,7 +9,6 @@ namespace Game {
 //                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
 struct BallInfoLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
-    std::function<void()> inventoryCallback{};  // the ball was chosen; before the window closes
     bool disableOOCFlow = false;                // what he has too few gems for is not offered
     std::string whereSelected = "In-game";      // for analytics; from "battle-lobby" nothing is sold
     bool forceIsPurchaseable = false;           // sells also balls that are no longer made, and those of an offer

@@ -58,6 +58,11 @@ static bool prefersPins() {
     return user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
 }
 
+bool MasteryPinEntryController::canSpend(int masteryPins) {
+    return isUnlockedBySchool(QSchoolUnlock::CourseMastery) &&
+           playersMastery().masteryPinCount >= std::max(masteryPins, 1);
+}
+
 void MasteryPinEntryController::started() {
     hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent& event) {
         if (!shown || !event.courseMasteryUserData) return;

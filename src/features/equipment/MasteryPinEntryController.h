@@ -21,6 +21,9 @@ public:
         int masteryPinCost = 0;
         bool showClubPoints = true, showVc = true;  // what can be raised there; VC are coins
     };
+    // Whether the player could spend so many now. Who cannot has nothing to choose.
+    static bool canSpend(int masteryPins);
+
     using Answer = std::function<void(bool usesPins)>;
     void initialize(Answer resolvedCallback, LoadData loadData);
     void askForMasteryPin();

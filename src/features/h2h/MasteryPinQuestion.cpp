@@ -1,6 +1,5 @@
 #include "features/h2h/MasteryPinQuestion.h"
 
-#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -9,7 +8,6 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "models/User.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -22,13 +20,11 @@ static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::
 // Who has too few is led to more.
 Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
-    const auto user = getService<UserServiceApi>().getUser();
-    const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
-    const bool wantsPins = user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
+    const bool hasPins = MasteryPinEntryController::canSpend(mastery.getH2HPinCost());
     const bool isOpen = mastery.getMasteryPinVCBoost() != 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
     auto& preferences = World::current().part<Preferences>();
     const bool isOfferDue = preferences.has(askedOn) && preferences.number(askedOn) != today();
-    if (!isOpen || (!hasPins && !wantsPins && !isOfferDue)) return Promise<bool>::resolved(false);
+    if (!isOpen || (!hasPins && !isOfferDue)) return Promise<bool>::resolved(false);
     preferences.set(askedOn, today());
     preferences.save();
     CourseMasteryEntryLoadData question{

@@ -14,6 +14,8 @@ struct CrestalCupStandingsLoadData : AwaitedLoadData {
     std::shared_ptr<const RewardGrant> rewardGranted;  // its `crestalCupStats` say what it has brought
 };
 
+// Whether a grant has brought something in the cup that runs.
+bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
 // That window for what a grant has brought in the cup that runs, over whatever is there. Resolves when it has closed;
 // at once when the grant has brought nothing there.
 Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant);

@@ -4,10 +4,8 @@
 
 namespace Game::GhostBalls {
 
-static constexpr int stayUntilTheyFlyAgain = 0;
-
-void begin(int mostAtOnce) {
-    if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostAtOnce, stayUntilTheyFlyAgain);
+void begin(int mostAtOnce, int secondsOfRest) {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostAtOnce, secondsOfRest);
     holeGoes();
 }
 

@@ -5,7 +5,8 @@
 // shows them says when its hole comes and goes.
 namespace Game::GhostBalls {
 
-void begin(int mostAtOnce);
+inline constexpr int stayUntilTheyFlyAgain = 0;
+void begin(int mostAtOnce, int secondsOfRest);  // after those a ball that has come to rest is gone
 void holeGoes();     // nothing is shown until the next one is there
 void holeIsThere();
 void end();

@@ -51,7 +51,7 @@ Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
     return list.then(this, [this, channel] { return processMOTDs(channel, Due::OnlyNow); })
         .then(this,
               [this, channel] {
-                  if (hasScreen) offersLeft = !hasOffered();
+                  if (hasScreen) offersLeft = !hasOpened && !hasOffered();
                   return processContextualOffers(channel, Due::OnlyNow);
               })
         .then(this, [] { AssetManager::instance()->unloadUnusedStreamedAssetCache(); });
@@ -201,6 +201,7 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
 // One that cannot be opened counts as closed.
 Promise<> MessagingProcessor::open(const std::string& path, const ViewData& data, const Promise<>& closed) {
     if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
+    hasOpened = true;
     if (over) return openOver(*over, path, data);
     UIManager::instance()
         ->loadViewIntoLayer(path, LayerType::Popups, data)

@@ -21,7 +21,7 @@ public:
     // Whether a message that the player has seen waits until it is due again, or shows because he asked for it.
     enum class Due { OnlyNow, Always };
 
-    // Over a screen at most one offer, and none on a day that has had one.
+    // Over a screen one window: the messages of the day, or else an offer on a day that has had none.
     Promise<> processAllMessages(const std::string& channel);
     Promise<> processMOTDs(const Channel& channel, Due due);
     Promise<> processContextualOffers(const Channel& channel, Due due);
@@ -42,6 +42,7 @@ private:
     Ref<UIView> over;
     const bool hasScreen;
     std::optional<int> offersLeft;  // none: as many as there are
+    bool hasOpened = false;         // a window
 };
 
 }

@@ -148,7 +148,8 @@ void MissionsRewardImage::explain() {
     } else if (const auto* mastery = dynamic_cast<const MasteryPinReward*>(shown)) {
         const auto user = getService<UserServiceApi>().getUser();
         CourseMasteryPinInfoLoadData window{.masteryPinCount = int(mastery->amount), .hideChargesRow = true};
-        if (user && user->courseMastery) window.masteryPinTier = user->courseMastery->masteryPinTier;
+        if (const auto* own = user ? user->courseMastery.get() : nullptr)
+            window.masteryPinTier = own->masteryPinTier, window.percentageCompleted = own->percentageCompleted;
         open(BlueprintPaths::CourseMasteryPinInfoModal, window);
     } else if (const auto* money = dynamic_cast<const CurrencyReward*>(shown)) {
         const CurrencyPrice price{float(money->amount), money->currencyType};

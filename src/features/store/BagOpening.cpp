@@ -4,6 +4,9 @@
 #include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/RewardSums.h"
+#include "features/store/boxes/WalletFlight.h"
+#include "features/store/rewards/RewardAnalytics.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
 
@@ -43,6 +46,13 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
 // Its window has no promise of its own: it is over when it has left its layer.
 Promise<> showBag(OpenMysteryRewardsLoadData bag) {
     if (bag.rewardedItems.empty()) return Promise<>::resolved();
+    RewardedItem all;
+    for (auto& item : bag.rewardedItems) aggregateRewardedItem(all, item);
+    if (isForWallet(all)) {
+        tellClaimedRewards(bag, all);
+        flyToWallet(all);
+        return Promise<>::resolved();
+    }
     const Promise<> closed("a bag is open");
     const auto end = [closed] { closed.resolveIfPending(); };
     UIManager::instance()

@@ -29,7 +29,7 @@ private:
 };
 
 // A bag whose things the player has got already. Resolves when its window has closed or could not be opened; at once
-// when nothing is in it.
+// when nothing is in it but what the wallet counts, which flies there (boxes/WalletFlight.h).
 Promise<> showBag(OpenMysteryRewardsLoadData bag);
 
 }

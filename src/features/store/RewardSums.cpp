@@ -53,6 +53,7 @@ void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item) {
     addCards(aggregated.clubCardPacks, item.clubCardPacks, &ClubCardPack::club);
     addCards(aggregated.ballCardPacks, item.ballCardPacks, &BallCardPack::ball);
     addCards(aggregated.pinCardPacks, item.pinCardPacks, &PinCardPack::pin);
+    for (auto& [pin, count] : item.specialPins) aggregated.specialPins[pin] += count;
 }
 
 int getNumberOfRewards(const std::vector<RewardItem>& rewardItems) { return linesOf(rewardItems); }

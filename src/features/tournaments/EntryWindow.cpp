@@ -38,14 +38,14 @@ void EntryWindow::showCup() {
 }
 
 void EntryWindow::offerPins(const MasteryPinEntryController::LoadData& pins, NothingToGain without) {
-    isOpening = without == NothingToGain::Waits;
-    masteryPins->initialize(
-        [this](bool usesPins) {
-            if (!isOpening) return onEnter(usesPins);
-            entry.asksForPins = false;
-            masteryPins->node().setActive(false);
-        },
-        pins);
+    const auto doWithout = [this, without] {
+        entry.asksForPins = false;
+        masteryPins->node().setActive(false);
+        if (without == NothingToGain::Enters) onEnter(false);
+    };
+    if (!MasteryPinEntryController::canSpend(pins.masteryPinCost)) return doWithout();
+    isOpening = true;
+    masteryPins->initialize([this, doWithout](bool usesPins) { isOpening ? doWithout() : onEnter(usesPins); }, pins);
     isOpening = false;
 }
 

@@ -25,8 +25,8 @@ protected:
         bool asksForPins = false, isCrestalCupEnabled = false;
     };
     void showEntry(Entry newEntry);
-    // Who has no such pins to gain from is not asked: the fee is taken at once, and the window closes by itself. For who
-    // has another choice in it, it waits.
+    // Who has too few such pins, or nothing to gain from them, is not asked: the fee is taken at once, and the window
+    // closes by itself. For who has another choice in it, it waits.
     enum class NothingToGain { Enters, Waits };
     void offerPins(const MasteryPinEntryController::LoadData& pins, NothingToGain without = NothingToGain::Enters);
 

@@ -3,9 +3,9 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/views/UIView.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -75,11 +75,11 @@ void TournamentRewardsListItem::showThings(const BagRewardPreview::RewardDefn& r
     if (reward.pinDefn)
         for (const auto& pin : reward.pinDefn->pins)
             if (const auto known = getService<InventoryServiceApi>().getPinProgressionItem(pin.id))
-                if (WebImage* image = next(pin.amount)) image->setResourceImageDefaultOnFail(known->getSpritePath());
+                if (WebImage* image = next(pin.amount)) GolfUIUtil::showPinImage(*known, *image);
     for (const auto& [pin, amount] : reward.specialPins)
         if (WebImage* image = next(amount)) image->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pin));
     if (WebImage* image = next(reward.masteryPins))
-        image->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier::BRONZE));
+        showRewardPicture(*image, RewardUtil::MasteryPinReward(reward.masteryPins));
     for (std::size_t i = 0; i < things.size(); ++i) things[i].image->node().parent()->setActive(i < used);
 }
 

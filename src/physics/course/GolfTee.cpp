@@ -39,10 +39,17 @@ void GolfTee::setTeeShadowVisibility(bool enable) {
     if (projectedShadow) projectedShadow->setActive(enable);
 }
 
+static void holdStill(GolfTee::Body& peg) {
+    peg.isKinematic = true;
+    peg.velocity = peg.angularVelocity = Vec3(0);
+}
+
 void GolfTee::positionTeeAndBall(const Vec3& teePosition, Ball& ballToPlace) {
     ball = &ballToPlace;
     setTeeShadowVisibility(true);
     ball->placeBallAtPosition(teePosition);
+    stopAllRoutines();  // the peg may still be flying away from an earlier shot
+    holdStill(rigidbody);
     rigidbody.useGravity = false;
     const Vec3 resting = ball->position();
     node().setPosition(resting - engine::up * (ball->getRadius() + amountToSinkTeeIntoGround));
@@ -88,8 +95,7 @@ Routine GolfTee::hideLater() {
 
 void GolfTee::disableTee() {
     node().setActive(false);
-    rigidbody.isKinematic = true;
-    rigidbody.velocity = rigidbody.angularVelocity = Vec3(0);
+    holdStill(rigidbody);
 }
 
 bool GolfTee::isSeenByCamera() const {

@@ -42,7 +42,9 @@ private:
     Result promise;
     SimMode simMode = SimMode::NONE;
     Powers powers{MAX_POWER, MIN_POWER, MAX_POWER};
-    Powers lastGoodPowers;  // of the last simulation that went as far as the hole while the power was adjusted
+    // Of the last simulation that went as far as the hole while the power was adjusted. Before there is one, the search
+    // goes back to where it began.
+    Powers lastGoodPowers = powers;
     float targetAngle = 0;  // degrees that the aim has been turned about the ball
     Vec3 currentTarget;
     std::shared_ptr<BallSimulation> bestSim;

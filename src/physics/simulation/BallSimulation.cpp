@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "core/math/MathUtil.h"
+#include "debug/DebugServiceApi.h"
 #include "engine/log/Log.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
@@ -11,7 +12,6 @@
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/FlightComputer.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/simulation/ServerLog.h"
 #include "physics/simulation/ShotRecorder.h"
 #include "physics/simulation/SimulationDrawing.h"
 
@@ -328,8 +328,7 @@ void BallSimulation::logToServer(const std::string& message) const {
                        "\tPower applied: " + numberText(player.power) + "\tPush pull: " + numberText(player.pushPull) +
                        "\tCurl: " + numberText(player.curl);
     logError(text);
-    auto& server = World::current().part<ServerLog>();
-    if (server.send) server.send(text);
+    DebugServiceApi::logInfo(text);
 }
 
 }

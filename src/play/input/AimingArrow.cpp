@@ -44,6 +44,7 @@ void AimingArrow::created() {
         line->facing = LineRenderer::Facing::node;
         line->ownMaterial().testsDepth = false;  // a green is not as flat as an arrow
     }
+    bandColors = band->colors;
     band->setPoints(arcPoints(radius, arcRange));
     hand->setPoints({{0, 0, radius * 0.24f}, {0, 0, radius * 1.08f}});
     head->setPoints({{0, 0, radius * 1.12f}, {0, 0, radius * 1.3f}});
@@ -59,12 +60,14 @@ void AimingArrow::onEnterState(IBallLauncher& launchBallHandler, bool isReplayed
 
 void AimingArrow::reset() {
     isShown = false;
+    endResult();
     node().setActive(false);
 }
 
 void AimingArrow::displayAccuracyMeter(bool isNowShown, double secondsAgo) {
     if (isShown == isNowShown) return;
     isShown = isNowShown;
+    endResult();
     node().setActive(isShown);
     if (!isShown) return;
     isReplay ? needle.reset() : needle.setOff(secondsAgo);
@@ -117,6 +120,24 @@ void AimingArrow::stopNeedle(double secondsAgo) {
     showAngle(needle.angle());
     needle.state.isActive = false;
     eventBus().Publish(needle.state);
+}
+
+void AimingArrow::showResult(PuttingShotType grade) {
+    constexpr Seconds stays{0.5};
+    colorBand(Gradient({{0, grade == PuttingShotType::PERFECT ? Palette::brass
+                            : grade == PuttingShotType::GREAT ? Palette::litMown
+                                                              : Palette::stone}}));
+    head->opacity = 0;
+    node().setActive(true);
+    resultStays = callLater(this, stays, [this] { reset(); });
+}
+void AimingArrow::endResult() {
+    resultStays.kill();
+    colorBand(bandColors);
+}
+void AimingArrow::colorBand(const Gradient& colors) {
+    band->colors = colors;
+    band->setPoints(band->points());  // made anew
 }
 
 void AimingArrow::updateNeedlePosition(const NeedlePositionUpdateEvent& recorded) {

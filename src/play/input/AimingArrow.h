@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/picture/LineRenderer.h"
+#include "engine/tween/Tween.h"
 #include "play/input/Needle.h"
 #include "play/input/ShotInputApis.h"
 
@@ -24,6 +25,7 @@ public:
     float getAccuracy();  // moves the needle on by a frame; -1 to 1
     float stoppedAt() const;
     void stopNeedle(double secondsAgo);  // the ball was let go, so long before this frame
+    void showResult(PuttingShotType grade);  // for a moment after that, where the ball lay: how good it was
     bool isNeedleActive() const { return needle.state.isActive; }
 
     // Of a recorded putt.
@@ -38,6 +40,8 @@ public:
 
 private:
     void showAngle(float angle);
+    void colorBand(const Gradient& colors);
+    void endResult();
     float sizeInPicture(const Camera& camera, float scale) const;
     float sizeBesideCup(const Camera& camera, float scale) const;
 
@@ -48,6 +52,8 @@ private:
 
     Ref<Golfer> golfer;
     Needle needle{40};
+    Gradient bandColors;  // as the blueprint has them
+    Tween resultStays;
     NeedleAttributesUpdateEvent needleAttributes;
     float accuracyAngle = 0, straightZone = 0;
     bool isReplay = false, isShown = false;

@@ -5,6 +5,7 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "play/input/Golfer.h"
+#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/ui/StandOver.h"
 
@@ -78,8 +79,18 @@ void GolferAvatar::enableAvatar(bool isEnabled) {
 
 void GolferAvatar::lateUpdate() { follow(); }
 
+// While the player aims, the faces of others leave the flag in sight.
+static void fadeWhileAiming(Node& bubble, bool isLocal, float seconds) {
+    constexpr float aside = 0.35f, perSecond = 4;
+    const auto* ring = TargetAimer::current();
+    const float wanted = !isLocal && ring && ring->isActive() ? aside : 1;
+    if (auto* picture = bubble.child("picture")->get<CanvasGroup>(); picture->alpha() != wanted)
+        picture->setAlpha(picture->alpha() + std::clamp(wanted - picture->alpha(), -seconds * perSecond, seconds * perSecond));
+}
+
 void GolferAvatar::follow() {
     if (!ball || !avatarCanvasGroup) return;
+    fadeWhileAiming(avatarCanvasGroup->node(), golfer && golfer->isLocal(), world().time.realDelta);
     Element& shown = *Element::of(avatarCanvasGroup->node());
     const Canvas* canvas = shown.canvas();
     const bool isSeen = canvas && standOver(shown, ball->position() + up * offset) &&

@@ -18,6 +18,7 @@ public:
     void setAvatarInfo(const std::string& newUserId, Ball& newBall, Golfer& newGolfer,
                        bool autoEnableAndDisableOnLaunch);
     void enableAvatar(bool isEnabled);
+    const std::string& getUserId() const { return userId; }
 
     void lateUpdate() override;
     void destroyed() override;

@@ -135,7 +135,6 @@ void GolfGameModeBaseDriver::destroyed() {
 void GolfGameModeBaseDriver::cleanup(Ending ending) {
     if (!std::exchange(initialized, false)) return;
     if (courseMgr) courseMgr->node().destroy();
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     if (ending == Ending::unloaded) BannerAdsChannel::set("");
     gearInPlay.end();
     if (auto* assets = AssetManager::instance()) assets->unloadUnusedStreamedAssetCache();

@@ -3,6 +3,8 @@
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/time/TimeUtil.h"
 #include "play/input/Golfer.h"
+#include "presentation/PlayParts.h"
+#include "presentation/effects/EffectsController.h"
 
 namespace Game {
 
@@ -66,9 +68,16 @@ RemoteShotManager::RemotePlayerContainer RemoteShotManager::makeGhost(const std:
 void RemoteShotManager::handleBallStopped(const Ball& ball) {
     for (auto& [userId, ghost] : remotePlayers)
         if (ghost.golfer && ghost.golfer->ball.get() == &ball) {
-            if (shotFadeOffTimeInSecs > 0 || ball.shotResultsData->isBallInCup) startFadeOffTimer(userId);
+            const bool isInCup = ball.shotResultsData->isBallInCup;
+            if (shotFadeOffTimeInSecs > 0 || isInCup) startFadeOffTimer(userId);
+            if (isInCup && PlayParts::isPlayingBattle()) celebrate();
             return;
         }
+}
+
+// In a battle all play the same one shot to the green.
+void RemoteShotManager::celebrate() {
+    if (auto* effects = EffectsController::current()) effects->playHoleInOneEffectForRemotePlayer().ifPossible();
 }
 
 void RemoteShotManager::startFadeOffTimer(const std::string& userId) {

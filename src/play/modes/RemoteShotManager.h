@@ -47,6 +47,7 @@ private:
     bool makeRoom();
     RemotePlayerContainer makeGhost(const std::string& userId);
     void handleBallStopped(const Ball& ball);
+    static void celebrate();
     void startFadeOffTimer(const std::string& userId);
     static void clearFadeOffTimer(RemotePlayerContainer& ghost);
     static void end(RemotePlayerContainer& ghost);

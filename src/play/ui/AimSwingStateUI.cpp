@@ -26,7 +26,7 @@ void AimSwingStateUI::describe(Fields<AimSwingStateUI>& f) {
 
 void AimSwingStateUI::created() {
     BaseGameStateUI::created();
-    if (GameModeManager::isReplayGameMode()) ballAdjustButton->setInteractable(false);
+    if (GameModeManager::isReplayGameMode()) ballAdjustButton->node().setActive(false);
 }
 
 void AimSwingStateUI::onEnterState() {

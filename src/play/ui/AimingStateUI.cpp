@@ -3,8 +3,12 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "engine/blueprint/States.h"
+#include "core/text/Translation.h"
 #include "engine/interface/Canvas.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
+#include "play/input/GolferAvatar.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
 #include "play/input/TargetAimer.h"
@@ -46,7 +50,7 @@ void AimingStateUI::created() {
 }
 
 void AimingStateUI::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
-    if (GameModeManager::isReplayGameMode()) shootButton->setInteractable(false);
+    if (GameModeManager::isReplayGameMode()) setState(node(), "watched");
     BaseGameStateUI::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -60,9 +64,26 @@ bool AimingStateUI::toggleAimInfo() {
     return infoRect->isActive();
 }
 
+// In place of the flag, since whoever watches has nothing to do: who it is that aims.
+static void showWatched(Node& place, const std::string& userId) {
+    auto* picture = place.findBelow<ProfilePicController>(Inactive::Include);
+    auto* name = place.child("name")->get<Label>();
+    if (auto* users = UserInfoManager::instance(); users && !userId.empty())
+        users->getSocialUserInfoData(userId)
+            .then(picture,
+                  [picture, name](const SocialUserInfo& player) {
+                      name->setText(translate("game", "watch.aiming-player", {{"name", player.name}}));
+                      return picture->setUserAndImage(player);
+                  })
+            .ifPossible();
+}
+
 void AimingStateUI::onEnterState() {
     aimState = dynamic_cast<AimState*>(gameState.get());
     takeShotHandler = dynamic_cast<ITakeShot*>(gameState.get());
+    const Golfer* golfer = aimState ? aimState->getGolfer() : nullptr;
+    if (GameModeManager::isReplayGameMode() && golfer && golfer->avatar)
+        showWatched(*takeShotRect->node().child("watched"), golfer->avatar->getUserId());
     updateSelectedClub();
     const auto* mode = GolfGameModeBaseDriver::running();
     const bool opensBag = mode && mode->mayChangeClubs();

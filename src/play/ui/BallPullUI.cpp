@@ -24,7 +24,9 @@ void BallPullUI::created() {
     ballInputManager = node().add<InputDrag>();
     ballInputManager->blockingUI = false;
     ballInputManager->conditionsDelegate = [this] {
-        return phase == Phase::Ready && (ballInputManager->isOverSceneNode(ball->node()) || hasComeEarly());
+        const bool isNew = ballInputManager->secondsDown() == 0;  // and may have left the ball within one slow frame
+        return phase == Phase::Ready && (ballInputManager->isOverSceneNode(ball->node()) ||
+                                         (isNew && ballInputManager->hasBegunOn(ball->node())) || hasComeEarly());
     };
     ballInputManager->onDragBeginEvent.subscribe(this, [this] { handleBallDragStart(); });
     ballInputManager->onDragEndEvent.subscribe(this, [this] { handleBallDragEnd(); });
@@ -77,7 +79,9 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
     ballTween.kill();
     stopTimers();
     currentBallPosition = position ? position : finger();
-    startDragPosition = hasComeEarly() ? onMeter(ballInputManager->getPressPosition()) : currentBallPosition;
+    // The pull counts from the press, however far the finger has come until the frame that notices it.
+    const bool wasPressed = !position && ballInputManager->hasBegunOn(ball->node());
+    startDragPosition = wasPressed ? onMeter(ballInputManager->getPressPosition()) : currentBallPosition;
     mayHaveComeEarly = false;
     held.clear();
     if (currentBallPosition) held.push(*currentBallPosition, world().time.real);

@@ -28,7 +28,7 @@ struct DistanceUnit {
     float of(float feet) const { return feet * inFoot; }
 };
 constexpr DistanceUnit inches{1 / feetInInch, "distance.inches", "distance.in"};
-constexpr DistanceUnit feetUnit{1, "distance.feet", "distance.ft"};
+constexpr DistanceUnit feetUnit{1, "distance.ft", "distance.ft"};
 constexpr DistanceUnit yards{yardsInFoot, "distance.yards", "distance.yds"};
 
 const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode& mode) {

@@ -34,7 +34,7 @@ public:
     void setNumShots(int shots);
     void setStrokedOut();
     void setFinal(HoleResult holeResult);
-    void reset() { isFinal = false; }
+    void reset() { isFinal = strokedOut = false; }
 
     // The shot's clock, by the server's time.
     void setTimer(Instant expireTime, int durationSeconds);

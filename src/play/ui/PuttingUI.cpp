@@ -122,8 +122,13 @@ void PuttingUI::handleAccuracyChange(float newAccuracy) {
 }
 
 void PuttingUI::launch(const Pull& last) {
-    if (aimingArrow) handleAccuracyChange(aimingArrow->stoppedAt());
-    static_cast<PuttingState&>(*gameState).forceUpdateShotParameters();
+    auto& state = static_cast<PuttingState&>(*gameState);
+    if (aimingArrow) {
+        handleAccuracyChange(aimingArrow->stoppedAt());
+        // What goes straight all the same was as good.
+        aimingArrow->showResult(PuttingState::determinePuttingType(last.power, state.getAdjustedAccuracyMod(accuracy)));
+    }
+    state.forceUpdateShotParameters();
     launcher->launchBall(last.power, accuracy, 0);
 }
 

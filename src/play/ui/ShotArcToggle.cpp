@@ -27,7 +27,7 @@ void ShotArcToggle::created() {
 }
 
 void ShotArcToggle::showSetting() {
-    if (const auto settings = settingsOfPlayer()) toggle->setOnSilently(!settings->showShotArcs);
+    if (const auto settings = settingsOfPlayer()) toggle->setOnSilently(settings->showShotArcs);
 }
 
 void ShotArcToggle::onShotArcToggled() {

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// In battles, where many balls fly at once: the player hides the arcs of the others' shots. On while they are hidden.
+// In battles, where many balls fly at once: the player hides the lines of the others' shots. On while they are shown.
 // Its blueprint has it switched off, as it stays in other modes.
 class ShotArcToggle : public Component {
 public:

@@ -115,6 +115,7 @@ void WindIndicator::setWindSpeed(float speed) {
     const float shown = std::nearbyint(speed * 10) / 10;
     if (displaySpeed == shown) return;
     displaySpeed = shown;
+    windArrowRect->node().setActive(shown > 0);  // calm air has no direction
     windSpeedLabel->setText(GolfTextUtil::getDecimalText(shown, 1) + " " + translate("game", "wind.unit"));
     wind.speed = speed;
     if (Flag* flag = Flag::current()) flag->setWind(wind);

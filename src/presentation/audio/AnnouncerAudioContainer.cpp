@@ -47,7 +47,6 @@ void AnnouncerAudioContainer::afterLoad() {
 void AnnouncerAudioContainer::beginUnload(const ViewPromise& unloadPromise) {
     valTween.kill();
     containerTween.kill();
-    if (auto* hub = EventHub::instance()) hub->unsubscribe<PeriodicPingEvent>(this);
     if (auto* radio = RadioManager::instance()) radio->onAnnouncerStateChange.unsubscribe(this);
     UIView::beginUnload(unloadPromise);
 }

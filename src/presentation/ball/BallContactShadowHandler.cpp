@@ -2,6 +2,7 @@
 
 #include "physics/course/GolfTee.h"
 #include "presentation/ball/BallGroundRaytracer.h"
+#include "presentation/course/HoleScenery.h"
 
 namespace Game {
 
@@ -19,8 +20,8 @@ void BallContactShadowHandler::disabled() {
     if (drawnBall) drawnBall->node().setLocalPosition(Vec3(0));
 }
 
-// Physics play with a ball that is larger than the one that is drawn, and on ground that is smoother: what is left
-// between the two is seen from near by, as a ball that floats above its shade.
+// Physics play with a ball that is larger than the one that is drawn, and on ground that is smoother: from near by the
+// drawn one would float above its shade, or lie buried.
 void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer& ground) {
     constexpr float moved = 0.003f, range = 1;        // feet
     constexpr float touches = 0.15f, isInAir = 0.3f;  // feet from its middle to the ground
@@ -28,7 +29,8 @@ void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer
     const float far = below.hasGroundInfo ? below.distFromCenter : isInAir;
     const float share = glm::clamp((isInAir - far) / (isInAir - touches), 0.0f, 1.0f);
     const float gap = std::max(far - GroundMarks::Ball().radius, 0.0f);  // none for one that drops into the cup
-    drawnBall->node().setPosition(ball.position() - up * (gap * share));
+    const float higher = below.hasGroundInfo ? drawnAbove(ball.position() - up * far) : 0;
+    drawnBall->node().setPosition(ball.position() + up * ((higher - gap) * share));
 }
 
 Ball* BallContactShadowHandler::ball() const {
@@ -50,7 +52,8 @@ void BallContactShadowHandler::lateUpdate() {
         intensity = 0;
     else
         intensity = intensity > 0.95f ? 1 : intensity + (1 - intensity) * std::min(world().time.delta, 1.0f);
-    traces->balls.push_back({.place = shown->position(), .contact = intensity});
+    const Vec3 place = drawnBall ? drawnBall->node().position() : shown->position();
+    traces->balls.push_back({.place = place, .contact = intensity});
 }
 
 }

@@ -234,8 +234,10 @@ void main() {
         color = vec4(vec3(0.055, 0.145, 0.125) * shade, shade);
         return;
     }
-    float share = 0.30 * smoothstep(0.07 + soft, 0.05, near) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel) * opacity;
-    color = vec4(shown(#4E7F40) * share, share);
+    // Blades spring up again here and there, most of them where the ball has been first. No shade has such an edge.
+    float wiped = smoothstep(0.10 + soft, 0.0, near) * (0.45 + 1.1 * texture(noise, place.xz * 0.8).r);
+    float share = 0.27 * wiped * smoothstep(0.0, 2.5, length(place.xz - line[0].xy)) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel) * opacity;
+    color = vec4(shown(#4F8F3A) * share, share);
 #endif
 })";
 
@@ -469,7 +471,8 @@ void MarkRenderer::draw(const View& view, const GroundMarks& marks, const std::v
         for (const auto& shade : ball->balls) addBall(view, shade, list);
     }
     if (marks.cup) {
-        const float reach = Cup::radius + 4 * view.pixelAt(*marks.cup);
+        constexpr float withRim = 1.25f * Cup::radius;
+        const float reach = withRim + 4 * view.pixelAt(*marks.cup);
         Mark mark{{}, *marks.cup - reach, *marks.cup + reach};
         mark.values.set("cup", Vec4(*marks.cup, Cup::radius));
         add(view, *cup, 3, std::move(mark), list);

@@ -4,12 +4,14 @@
 
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
-#include "engine/world/World.h"
+#include "presentation/course/GrassTiles.h"
 #include "presentation/course/GroundShader.h"
 
 namespace Game {
 
 namespace {
+
+constexpr float bladesUntil = 0.098f;  // feet that a pixel covers: 3 cm, as the shader has it
 
 std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {
     std::vector<std::uint16_t> points;
@@ -30,27 +32,6 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
         co_await nextFrame();
     }
     *halves = {};
-}
-
-// The same for all holes of a game.
-struct TurfTile { TexturePointer texture; };
-
-const TexturePointer& turfTile(Scenery& scenery) {
-    TexturePointer& tile = scenery.world.part<TurfTile>().texture;
-    if (tile) return tile;
-    constexpr int size = 1024;
-    GraphicsDevice& device = scenery.device();
-    auto target =
-        device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
-    auto program = device.program("turf", sceneShader(turfVertex), sceneShader(turfFragment));
-    View whole = View::flat(Vec3(0), Quat(1, 0, 0, 0), 1, size, size, 0, 1);
-    scenery.writeFrame(whole);
-    program->set("noise", scenery.noise());
-    device.drawTo(target.get());
-    device.draw(scenery.wholePicture(), *program, {}, 0, 3);
-    target->color()->buildMipmaps();
-    LoadedThing::isCalled(target->color().get(), "turf");
-    return tile = target->color();
 }
 
 }
@@ -129,8 +110,12 @@ void GroundRenderer::takeGreen(const GroundPicture& picture) {
 Routine GroundRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const bool isFelt = values.get<Vec3>("rails") != Vec3(0);
-    program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment),
-                             isFelt ? std::vector<std::string>{"FELT"} : std::vector<std::string>());
+    auto withKeywords = [&](std::vector<std::string> keywords) {
+        if (isFelt) keywords.emplace_back("FELT");
+        return device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), std::move(keywords));
+    };
+    program = withKeywords({});
+    near = withKeywords({"NEAR"});
     mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
@@ -138,7 +123,8 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     LoadedThing::isCalled(mesh.get(), "ground");
     vertices = {};
     indices = {};
-    values.set("turf", turfTile(scenery));
+    values.set("turf", grassTiles(scenery).turf);
+    values.set("blades", grassTiles(scenery).blades);
     co_await nextFrame();
 
     const auto greenSize = int(values.get<Vec4>("greenSquare").w);
@@ -183,12 +169,15 @@ void GroundRenderer::draw(const View& view, DrawList& list) {
     DrawItem item;
     item.queue = engine::Queue::solid + 100;  // after the trees, which hide much of it
     item.geometry = mesh.get();
-    item.program = view.purpose == View::Purpose::Mirror ? mirrored.get() : program.get();
     item.values[0] = &values;
+    const bool isMirror = view.purpose == View::Purpose::Mirror;
     visit(view, [&](const Tile& tile) {
+        const Vec3 nearest = glm::clamp(view.eye, tile.low, tile.high);
+        const bool hasBlades = view.pixelAt(nearest) < bladesUntil;
+        item.program = isMirror ? mirrored.get() : hasBlades ? near.get() : program.get();
         item.first = tile.first;
         item.count = tile.count;
-        item.distance = glm::length(glm::clamp(view.eye, tile.low, tile.high) - view.eye);
+        item.distance = glm::length(nearest - view.eye);
         list.add(item);
     });
 }

@@ -36,7 +36,7 @@ private:
     };
     std::vector<Tile> tiles;
     engine::GeometryPointer mesh;
-    engine::ProgramPointer program, mirrored;
+    engine::ProgramPointer program, near, mirrored;
     // Until they are uploaded.
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;

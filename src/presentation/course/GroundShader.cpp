@@ -32,7 +32,8 @@ in vec2 way;           // feet from the cup along the line of play, and beside i
 out vec4 color;
 uniform sampler2D outlines;  // signed feet to fairway, green, bunker, water
 uniform sampler2D slopes;    // to tee and path; the ground's slope along x and z
-uniform sampler2D turf;      // blades, patches, the unevenness of borders, clumps
+uniform sampler2D turf;      // tufts, patches, the unevenness of borders, clumps
+uniform sampler2D blades;    // only with NEAR: of fairway, green and rough
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
 uniform vec4 square;         // corner, 1 / side, points in a row
 
@@ -86,13 +87,18 @@ void main() {
 
     vec4 wide = texture(noise, place.xz / 310.0);  // waves of some 75 ft
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
-    // Blades near the eye, clumps of some feet from afar.
+    // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
-    if (pixel < 0.08) {  // two kinds of blades, so that nobody sees a pattern
-        float blades = texture(noise, place.xz / 2.3).g + texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 1.7).a - 1.0;
-        fine = mix(fine, blades * 1.5, 0.75 * smoothstep(0.08, 0.04, pixel));
-    }
+    vec3 blade = vec3(0.0);
+#ifdef NEAR
+    // Two sizes and directions of blades: nobody sees a pattern.
+    blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb;
+    blade += 0.8 * texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / 3.7, -0.5).rgb - 1.0;
+    float near = smoothstep(0.098, 0.03, pixel);
+    blade *= near;
+    fine = mix(fine, 0.3 * fine + 1.2 * blade.b, near);
+#endif
     fine *= mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
     float wobble = grass.b * 2.0 - 1.0;
     vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
@@ -111,14 +117,14 @@ void main() {
 
     float isFairway = cover(0.7 + soft, fairway);
     vec3 striped = mix(#74A846, #AFD166, 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0));
-    ground = mix(ground, striped * (1.0 + 0.07 * fine), isFairway);
+    ground = mix(ground, striped * (1.0 + 0.07 * fine + 0.55 * blade.r), isFairway);
     mown = max(mown, isFairway);
 
 #ifndef FELT
-    ground = mix(ground, #78B054 * (1.0 + 0.05 * fine), cover(0.5 + soft, green - 4.5));
+    ground = mix(ground, #78B054 * (1.0 + 0.05 * fine + 0.5 * blade.r), cover(0.5 + soft, green - 4.5));
 #endif
     float isTee = cover(0.5 + soft, tee);
-    ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine), isTee);
+    ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine + 0.4 * blade.g), isTee);
 #ifdef FELT
     // Cloth in lengths of a yard, woven finely. No dew lies on it.
     float isGreen = cover(0.02 + soft, green - 0.12);
@@ -128,7 +134,7 @@ void main() {
     if (green < 3.0) sun2 *= besideRail(uv, green);
 #else
     float isGreen = cover(0.3 + soft, green);
-    ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine), isGreen);
+    ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
     mown = max(mown, max(isTee, isGreen));
 #endif
 
@@ -167,28 +173,16 @@ void main() {
         // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
         float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, grass.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
         float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
-        vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + 0.15 * fine);
+        float grains = 0.15 * fine;
+#ifdef NEAR
+        grains = mix(grains, 1.6 * (texture(noise, place.xz * 2.9).r + texture(noise, place.zx * 4.7).g - 1.0), near);
+#endif
+        vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + grains);
         sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
         float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;
         result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 + soft, edge));
     }
     color = vec4(shown(hazed(result, place)), 1.0);
-})";
-
-const std::string_view turfFragment = R"(
-out vec4 color;
-void main() {
-    vec2 at = gl_FragCoord.xy * canvas.zw;  // all repeats are whole numbers: the tile fits together at its edges
-    vec4 one = textureLod(noise, at, 0.0), two = textureLod(noise, at * 2.0 + 0.37, 0.0), five = textureLod(noise, at * 5.0 + 0.71, 0.0);
-    vec4 blades = texture(noise, at * 17.0), others = texture(noise, at * 11.0 + 0.5);
-    float fine = (blades.r + others.g - 1.0) * 0.7;
-    float patches = 0.35 * one.g + 0.65 * two.r, uneven = 0.5 * two.b + 0.35 * five.g + 0.15 * others.b;
-    color = vec4(fine * 0.5 + 0.5, patches, uneven, (five.r + five.b - 1.0) * 0.4 + 0.5);
-})";
-
-const std::string_view turfVertex = R"(
-void main() {
-    gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0);
 })";
 
 }

@@ -4,10 +4,8 @@
 namespace Game {
 
 // The ground of a hole: grass mown in steps that can be counted, sand, paths, rock and shore, laid over each other
-// along their outlines. MIRROR leaves out what is below the water.
+// along their outlines. MIRROR leaves out what is below the water, NEAR adds the blades that
+// only an eye near to them can tell apart.
 extern const std::string_view groundVertex, groundFragment;
-
-// Draws the tile "turf", 128 ft wide, that the ground reads for every kind of unevenness at once.
-extern const std::string_view turfVertex, turfFragment;
 
 }

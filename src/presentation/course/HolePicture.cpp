@@ -12,6 +12,7 @@ namespace Game {
 HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
     : scene(std::move(shown)),
       groundHeights(*scene),
+      hasFelt(scene->rails.has_value()),
       groundRenderer(std::make_unique<GroundRenderer>(*scene)),
       plants(std::make_unique<PlantRenderer>(*scene)),
       landmarks(std::make_unique<LandmarkRenderer>(*scene)),
@@ -78,8 +79,8 @@ void HolePicture::prepare(Scenery& place, const View& view) {
 void HolePicture::draw(Scenery& place, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
     if (showsPlants) plants->draw(view, marks.watchedBall, list);
-    landmarks->draw(view, list);
-    tufts->draw(view, marks.watchedBall, list);
+    landmarks->draw(view, marks.watchedBall, list);
+    tufts->draw(view, marks.watchedBall, Clearing::all(place.world), list);
     water->draw(view, list);
     markRenderer->draw(view, marks, BallTraces::all(place.world), list);
 }

@@ -33,6 +33,7 @@ public:
     bool showsMirror = true;   // false: the water shows only its own colour
     bool renewsMirror = true;  // false keeps the last one: a hand on the ball needs the time more
     const GroundHeights& heights() const { return groundHeights; }
+    bool isFelt() const { return hasFelt; }  // mini golf: the ground has rails
 
 private:
     void driftClouds(engine::Scenery& scenery);
@@ -41,6 +42,7 @@ private:
     engine::Scenery* scenery = nullptr;  // where it is shown
     std::shared_ptr<const HoleScene> scene;  // until then
     GroundHeights groundHeights;
+    bool hasFelt;
     std::unique_ptr<GroundRenderer> groundRenderer;
     std::unique_ptr<PlantRenderer> plants;
     std::unique_ptr<LandmarkRenderer> landmarks;

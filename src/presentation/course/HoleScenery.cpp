@@ -6,6 +6,7 @@
 #include "engine/picture/Noise.h"
 #include "engine/world/World.h"
 #include "physics/course/Hole.h"
+#include "physics/ground/Cup.h"
 #include "physics/ground/CurrentHole.h"
 
 namespace Game {
@@ -56,9 +57,25 @@ void HoleScenery::lateUpdate() {
     if (const Node* pin = hole ? hole->CurrentPin() : nullptr) shown->marks.cup = pin->position();
 }
 
-GroundMarks* groundMarks() {
+static HolePicture* currentPicture() {
     const auto* hole = dynamic_cast<Hole*>(World::current().part<CurrentHole>().hole.get());
     const auto* scenery = hole ? hole->node().get<HoleScenery>() : nullptr;
-    return scenery && scenery->picture() ? &scenery->picture()->marks : nullptr;
+    return scenery ? scenery->picture() : nullptr;
+}
+
+GroundMarks* groundMarks() {
+    HolePicture* picture = currentPicture();
+    return picture ? &picture->marks : nullptr;
+}
+
+float drawnAbove(const Vec3& felt) {
+    constexpr float most = 1.5f;  // feet: beyond, it is no ground but a bridge
+    const HolePicture* picture = currentPicture();
+    if (!picture || picture->isFelt()) return 0;
+    const float above = picture->heights().at({felt.x, felt.z}) - felt.y;
+    if (std::abs(above) > most) return 0;
+    const auto& cup = picture->marks.cup;
+    const float away = cup ? glm::length(Vec2(felt.x - cup->x, felt.z - cup->z)) / Cup::radius : 10;
+    return above * glm::smoothstep(1.2f, 4.0f, away);
 }
 }

@@ -30,4 +30,8 @@ private:
 
 // The marks on the ground of the hole being played; none while there is no picture of it.
 GroundMarks* groundMarks();
+
+// How much higher the ground is drawn at a place than `felt`, where balls feel it: the net of triangles is coarse. 0
+// without a picture, and around the cup, which is exact.
+float drawnAbove(const Vec3& felt);
 }

@@ -18,7 +18,7 @@ const Vec3 cream = linear(0xF4E7CB), plaster = linear(0xE2CFB2), pine = linear(0
 
 class Builder {
 public:
-    LandmarkMesh mesh;
+    LandmarkMesh mesh{{}, {}, {0}};
     Vec3 origin{0};
     float isRock = 0;
 
@@ -99,6 +99,7 @@ public:
         constexpr float widths[] = {1.12f, 1, 0.86f, 0.95f, 0.8f}, tops[] = {0.16f, 0.4f, 0.55f, 0.82f, 1};
         constexpr int sides = 12;
         float from = -16;
+        if (!mesh.corners.empty()) mesh.parts.push_back(std::uint32_t(mesh.corners.size()));
         for (int i = 0; i < 5; ++i) {
             const float wide = radius * widths[i], top = height * tops[i];
             const Vec3 middle = foot + Vec3(sine(float(i) * 2.1f + foot.x), 0, cosine(float(i) * 1.7f)) * (radius * 0.07f);

@@ -16,6 +16,7 @@ struct LandmarkVertex {
 struct LandmarkMesh {
     std::vector<LandmarkVertex> points;
     std::vector<std::uint16_t> corners;  // clockwise as seen from the front
+    std::vector<std::uint32_t> parts;    // where each thing begins that stands by itself
 };
 
 LandmarkMesh landmarkMesh(Landmark::Kind kind);

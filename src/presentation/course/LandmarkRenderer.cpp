@@ -2,6 +2,7 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
+#include "presentation/course/InTheWay.h"
 #include "presentation/course/LandmarkMeshes.h"
 
 namespace Game {
@@ -28,7 +29,13 @@ in vec3 place;
 in vec3 normal;
 in vec4 paint;
 out vec4 color;
+#ifdef FADING
+uniform float left;
+#endif
 void main() {
+#ifdef FADING
+    if (!isLeft(left, gl_FragCoord.xy)) discard;
+#endif
     if (eyeAhead.w > 0.5 && place.y < water.x) discard;
     vec3 surface = paint.rgb;
     if (paint.w > 0.5) {
@@ -52,13 +59,19 @@ LandmarkRenderer::LandmarkRenderer(const HoleScene& scene) {
         const LandmarkMesh mesh = landmarkMesh(landmark.kind);
         const Quat turn = rotation(landmark.turn, up);
         const auto first = std::uint32_t(vertices.size());
-        for (const LandmarkVertex& point : mesh.points) {
-            vertices.push_back({landmark.place + turn * point.place * landmark.scale, turn * point.normal, Vec4(point.color, point.isRock)});
-            low = glm::min(low, vertices.back().place);
-            high = glm::max(high, vertices.back().place);
+        for (const LandmarkVertex& point : mesh.points)
+            vertices.push_back({landmark.place + turn * point.place * landmark.scale, turn * point.normal,
+                                Vec4(point.color, point.isRock)});
+        for (std::size_t i = 0; i < mesh.corners.size(); ++i) {
+            if (std::ranges::count(mesh.parts, i)) parts.push_back({.first = int(indices.size())});
+            indices.push_back(first + mesh.corners[i]);
+            Part& part = parts.back();
+            part.low = glm::min(part.low, vertices[indices.back()].place);
+            part.high = glm::max(part.high, vertices[indices.back()].place);
+            ++part.count;
         }
-        for (std::uint16_t corner : mesh.corners) indices.push_back(first + corner);
     }
+    for (const Part& part : parts) low = glm::min(low, part.low), high = glm::max(high, part.high);
     count = int(indices.size());
 }
 
@@ -66,6 +79,7 @@ void LandmarkRenderer::upload(Scenery& scenery) {
     if (!count) return;
     GraphicsDevice& device = scenery.device();
     program = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment));
+    fading = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment), {"FADING"});
     depth = device.program("landmark shade", sceneShader(landmarkVertex), sceneShader(landmarkDepthFragment));
     geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
                                  {{0, 3, 0}, {1, 3, 12}, {2, 4, 24}}}},
@@ -74,14 +88,36 @@ void LandmarkRenderer::upload(Scenery& scenery) {
     indices = {};
 }
 
-void LandmarkRenderer::draw(const View& view, DrawList& list) {
+float LandmarkRenderer::leftOf(const Part& part, const View& view, const std::optional<Vec3>& ball) const {
+    constexpr float leastRoom = 14, mostRoom = 24;  // feet
+    const Vec3 middle = (part.low + part.high) * 0.5f, size = part.high - part.low;
+    const float radius = std::max(size.x, size.z) / 2;
+    const float away = glm::length(glm::clamp(view.eye, part.low, part.high) - view.eye);
+    const float left = (away - leastRoom) / std::min(0.8f * radius, mostRoom);
+    const Vec3 foot(middle.x, part.low.y, middle.z);
+    return std::min(left, ball ? leftBefore(*ball, view.eye, foot, size.y, radius) : 1.0f);
+}
+
+void LandmarkRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawList& list) {
     if (!count || !view.sees(low, high)) return;
     DrawItem item;
     item.geometry = geometry.get();
     item.program = program.get();
     item.count = count;
     item.distance = glm::length(glm::clamp(view.eye, low, high) - view.eye);
-    list.add(item);
+    const bool isPicture = view.purpose == View::Purpose::Picture;
+    auto left = [&](const Part& part) { return isPicture ? leftOf(part, view, ball) : 1; };
+    if (std::ranges::all_of(parts, [&](const Part& part) { return left(part) >= 1; })) return list.add(item);
+    for (Part& part : parts) {
+        const float share = left(part);
+        if (share <= 0) continue;
+        part.values.set("left", share);
+        item.program = share < 1 ? fading.get() : program.get();
+        item.first = part.first;
+        item.count = part.count;
+        item.values[0] = &part.values;
+        list.add(item);
+    }
 }
 
 void LandmarkRenderer::drawShade(GraphicsDevice& device) {

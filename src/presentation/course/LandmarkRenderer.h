@@ -4,12 +4,13 @@
 
 namespace Game {
 
-// The landmarks of a hole, in one draw. Made on any thread.
+// The landmarks of a hole, in one draw while none of them is in the way. Made on any thread.
 class LandmarkRenderer {
 public:
     explicit LandmarkRenderer(const HoleScene& scene);
     void upload(engine::Scenery& scenery);
-    void draw(const engine::View& view, engine::DrawList& list);
+    // Thinly what the eye comes near to, or what stands before the ball.
+    void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
     void drawShade(engine::GraphicsDevice& device);  // for the sun's eye, into a depth picture
 
 private:
@@ -19,10 +20,17 @@ private:
     };
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  // both until they are uploaded
+    struct Part {  // a building, or one rock of several
+        int first = 0, count = 0;
+        Vec3 low{1e9f}, high{-1e9f};
+        engine::Properties values;  // of the last drawing: "left"
+    };
+    float leftOf(const Part& part, const engine::View& view, const std::optional<Vec3>& ball) const;
+    std::vector<Part> parts;
     Vec3 low{1e9f}, high{-1e9f};
     int count = 0;
     engine::GeometryPointer geometry;
-    engine::ProgramPointer program, depth;
+    engine::ProgramPointer program, fading, depth;
 };
 
 }

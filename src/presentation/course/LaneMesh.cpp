@@ -8,9 +8,10 @@ namespace Game {
 
 namespace {
 
-const Vec4 wood = inLight(Color::rgb(0xB98457)), woodTop = inLight(Color::rgb(0xD3A274)),
+const Vec4 railWood = inLight(Color::rgb(0xB98457)), woodTop = inLight(Color::rgb(0xD3A274)),
            woodFoot = inLight(Color::rgb(0x8A5F46)), brassTop = inLight(Color::rgb(0xF0BE5C)),
-           brass = inLight(Palette::brass), darkBrass = inLight(Color::rgb(0x9A6A22)), cream = inLight(Palette::cream);
+           railBrass = inLight(Palette::brass), darkBrass = inLight(Color::rgb(0x9A6A22)),
+           railCream = inLight(Palette::cream);
 
 class Joiner {
 public:
@@ -52,11 +53,11 @@ public:
             const Rib &a = profile[0], &b = profile[i], &c = profile[i + 1];
             if (isOpenBehind)
                 face({at(edge.to, edge.toAside, a), at(edge.to, edge.toAside, b), at(edge.to, edge.toAside, c)},
-                     {ahead, ahead, ahead}, wood);
+                     {ahead, ahead, ahead}, railWood);
             if (isOpenBefore)
                 face({at(edge.from, edge.fromAside, c), at(edge.from, edge.fromAside, b),
                       at(edge.from, edge.fromAside, a)},
-                     {-ahead, -ahead, -ahead}, wood);
+                     {-ahead, -ahead, -ahead}, railWood);
         }
     }
 
@@ -89,27 +90,27 @@ Mesh laneMesh(const MiniGolfLane& lane) {
     using Side = MiniGolfLane::Side;
     constexpr float wide = MiniGolfLane::railWidth, high = MiniGolfLane::railHeight,
                     foot = -MiniGolfLane::overLawn - 0.1f, edge = 0.035f;
-    const Joiner::Profile rail{{0, -0.02f, wood},
+    const Joiner::Profile rail{{0, -0.02f, railWood},
                                {0, high - edge, woodTop},
                                {edge, high, woodTop},
                                {wide - edge, high, woodTop},
                                {wide, high - edge, woodFoot},
-                               {wide, foot, wood}};
-    const Joiner::Profile bank{{0, -0.02f, wood},
-                               {0, 0.06f, cream},
-                               {0, 0.22f, wood},
+                               {wide, foot, railWood}};
+    const Joiner::Profile bank{{0, -0.02f, railWood},
+                               {0, 0.06f, railCream},
+                               {0, 0.22f, railWood},
                                {0, high - edge, woodTop},
                                {edge, high, woodTop},
                                {0.1f, high, brassTop},
                                {wide - 0.1f, high, woodTop},
                                {wide - edge, high, woodTop},
                                {wide, high - edge, woodFoot},
-                               {wide, foot, wood}};
-    const Joiner::Profile sill{{0, 0.004f, woodTop}, {wide, 0.004f, woodFoot}, {wide, foot, wood}};
+                               {wide, foot, railWood}};
+    const Joiner::Profile sill{{0, 0.004f, woodTop}, {wide, 0.004f, woodFoot}, {wide, foot, railWood}};
     // A post with a ring of rubber where the ball meets it.
-    const Joiner::Profile bumper{{0.95f, -0.02f, darkBrass}, {0.95f, 0.03f, darkBrass}, {0.62f, 0.05f, brass},
-                                 {0.62f, 0.07f, cream},      {1, 0.1f, cream},          {1, 0.17f, cream},
-                                 {0.62f, 0.2f, brass},       {0.56f, 0.44f, brassTop},  {0.72f, 0.46f, brass},
+    const Joiner::Profile bumper{{0.95f, -0.02f, darkBrass}, {0.95f, 0.03f, darkBrass}, {0.62f, 0.05f, railBrass},
+                                 {0.62f, 0.07f, railCream},      {1, 0.1f, railCream},          {1, 0.17f, railCream},
+                                 {0.62f, 0.2f, railBrass},       {0.56f, 0.44f, brassTop},  {0.72f, 0.46f, railBrass},
                                  {0.74f, 0.52f, brassTop},   {0.56f, 0.59f, brassTop},  {0, 0.63f, brassTop}};
     Joiner joiner;
     const auto edges = lane.edges();

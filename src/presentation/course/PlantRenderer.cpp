@@ -2,13 +2,17 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
+#include "presentation/course/GrassTiles.h"
+#include "presentation/course/InTheWay.h"
 
 namespace Game {
 
 namespace {
 
-constexpr float nearUntil = 420, middleUntil = 1500;         // feet from the eye, in a view 40 degrees high
-constexpr float nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
+// Feet from the eye, in a view 40 degrees high: where each level of detail ends.
+constexpr float closeUntil = 190, nearUntil = 420, middleUntil = 1500;
+constexpr float closeBushUntil = 90, nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
+constexpr float middleGroveUntil = 900;
 constexpr float bushUntil = 1400;
 constexpr float leastRoom = 14, fadeRoom = 10;  // feet around a plant: an eye that comes nearer sees through it
 constexpr float cardAngle = 0.000569f;  // feet a pixel covers at one foot in that view, 1280 pixels high
@@ -51,14 +55,14 @@ void main() {
     // Half a foot between shelves of one depth, or they flicker.
     place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * corner.x + upright * (from.y + corner.y) +
                         toEye * part.z * 0.5) * foot.w;
-    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 7.0 + look.xy;
+    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 15.0 + look.xy;
 #else
     normal.xz = turn * normal.xz;
     // Every shelf has its own time. Still air moves a crown by a hand's width.
     vec2 sway = vec2(0.22, 0.13) + _GlobalWindDir.xz * _GlobalWindStrength;
     from.xz += sway * (part.y * part.y * sin(sun.w * 1.3 + part.z * 3.0 + foot.x * 0.05));
     place = foot.xyz + from * foot.w;
-    leaves = (point + part.z * 37.0) / 7.0 + look.xyx;
+    leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
     faces = abs(slope) + 0.05;
 #endif
     float sunny = dot(normal, sun.xyz);
@@ -76,17 +80,17 @@ void main() {
 constexpr std::string_view plantFragment = R"(
 in vec4 lit;
 in vec4 hidden;
+uniform sampler2D blades;
 #ifdef CARD
 in vec2 leaves;
-float leafNoise() { return 0.55 * texture(noise, leaves).r + 0.45 * texture(noise, leaves * 2.6).g; }
+float foliage() { return texture(blades, leaves).a; }
 #else
 in vec3 leaves;
 in vec3 faces;
 // Seen along each axis, as far as the shelf faces it: nowhere stretched.
-float leafNoise() {
+float foliage() {
     vec3 share = faces * faces / dot(faces, faces);
-    vec2 x = texture(noise, leaves.zy).rg, y = texture(noise, leaves.xz).rg, z = texture(noise, leaves.xy).rg;
-    return dot(x * share.x + y * share.y + z * share.z, vec2(0.55, 0.45));
+    return dot(vec3(texture(blades, leaves.zy).a, texture(blades, leaves.xz).a, texture(blades, leaves.xy).a), share);
 }
 #endif
 #ifdef FADING
@@ -95,12 +99,11 @@ flat in float left;
 out vec4 color;
 void main() {
 #ifdef FADING
-    // Points of the screen in no order that an eye would find.
-    if (left < fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+    if (!isLeft(left, gl_FragCoord.xy)) discard;
 #endif
     vec3 result;
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * 1.5 * (leafNoise() - 0.5);
+        float l = lit.x + 0.42 * 1.5 * (foliage() - 0.5);
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
@@ -117,19 +120,7 @@ void main() {
 
 constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
 
-// What is left of a plant that stands in the way from the eye to a ball; 1 when the way is free.
-float leftBefore(const Vec3& ball, const Vec3& eye, const Vec3& foot, float height, float radius) {
-    constexpr float least = 0.2f, room = 6;  // feet around the plant in which it fades
-    const Vec3 way = ball - eye;
-    const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
-    const float length = glm::dot(flat, flat);
-    if (length < 1) return 1;
-    const float share = glm::clamp(glm::dot(to, flat) / length, 0.0f, 1.0f);
-    const float aside = glm::length(to - flat * share) - radius, above = eye.y + way.y * share - foot.y - height;
-    return glm::clamp(std::max(aside, above) / room, least, 1.0f);
-}
-
-constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind * 3 + detail; }
+constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind * 4 + detail; }
 
 }
 
@@ -153,6 +144,7 @@ void PlantRenderer::upload(Scenery& scenery) {
             meshes[slot(kind, detail)] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
                                     device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
         }
+    values.set("blades", grassTiles(scenery).blades);
     seen = makeBatch(device, meshes);
     mirrored = makeBatch(device, meshes);
 }
@@ -204,13 +196,19 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         // A shade without its bush is seen from above, and so is the edge of a card.
         const bool isUnderEye = way.y < -0.3f * length;
         if (isBush && far > bushUntil && !isUnderEye) continue;
-        const std::size_t detail = plant.kind == HoleScene::Plant::Kind::Grove           ? 2
-                                   : isMirror                                            ? 2
-                                   : far < (isBush ? nearBushUntil : nearUntil)     ? 0
-                                   : far < (isBush ? middleBushUntil : middleUntil) ? 1
-                                   : isBush && isUnderEye                           ? 1
-                                                                                    : 2;
-        chosen[slot(kind, detail)].push_back(looks[i]);
+        const bool isGrove = plant.kind == HoleScene::Plant::Kind::Grove;
+        TreeDetail detail = TreeDetail::Card;
+        if (isMirror) {
+        } else if (isGrove) {
+            if (far < middleGroveUntil) detail = TreeDetail::Middle;
+        } else if (far < (isBush ? closeBushUntil : closeUntil)) {
+            detail = TreeDetail::Close;
+        } else if (far < (isBush ? nearBushUntil : nearUntil)) {
+            detail = TreeDetail::Near;
+        } else if (far < (isBush ? middleBushUntil : middleUntil) || (isBush && isUnderEye)) {
+            detail = TreeDetail::Middle;
+        }
+        chosen[slot(kind, std::size_t(detail))].push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
     all.clear();
@@ -219,6 +217,7 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         DrawItem item;
         item.geometry = batch.models[model].geometry.get();
         item.program = &program;
+        item.values[0] = &values;
         if (&program == card.get()) item.state.cull = Cull::None;
         item.count = batch.models[model].corners;
         item.instances = int(some.size());
@@ -227,7 +226,8 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         all.insert(all.end(), some.begin(), some.end());
         list.add(item);
     };
-    for (std::size_t i = 0; i < chosen.size(); ++i) add(chosen[i], i, i % details == 2 ? *card : *solid);
+    for (std::size_t i = 0; i < chosen.size(); ++i)
+        add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);
     for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, 0), *fading);
     batch.instances->write(all);
 }
@@ -240,7 +240,7 @@ void PlantRenderer::drawShade(GraphicsDevice& device, const View& sun) {
     for (std::size_t kind = 0; kind < kinds; ++kind) {
         if (standing[kind].empty()) continue;
         seen.instances->write(standing[kind]);
-        const Model& model = seen.models[slot(kind, 1)];
+        const Model& model = seen.models[slot(kind, std::size_t(TreeDetail::Middle))];
         device.draw(*model.geometry, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0,
                     model.corners, int(standing[kind].size()));
     }

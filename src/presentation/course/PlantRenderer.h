@@ -19,7 +19,7 @@ public:
     void drawShade(engine::GraphicsDevice& device, const engine::View& sun);
 
 private:
-    static constexpr std::size_t kinds = 5, details = 3;
+    static constexpr std::size_t kinds = 5, details = 4;
     // Foot and scale; sine and cosine of the turn, tint, 1 for the golden tree and what is left of one that fades.
     struct Instance {
         Vec4 foot;
@@ -36,6 +36,7 @@ private:
     std::array<std::vector<Instance>, kinds> vanishing;  // the eye comes too near
     std::vector<Instance> all;  // of them, one after the other
     Batch seen, mirrored;  // a buffer each, as both are drawn in one frame
+    engine::Properties values;  // "blades"
     engine::ProgramPointer solid, card, fading, depth;
 };
 

@@ -41,30 +41,29 @@ Shape shapeOf(Kind kind) {
     Shape grove;
     for (int i = 0; i < 18; ++i) {
         float across = float(i % 9) - 4 + 0.35f * sine(float(i) * 2.1f), back = i < 9 ? 0.0f : 1.0f;
-        float height = 14 + 4 * sine(float(i) * 1.7f);
-        grove.shelves.push_back(
-            {{across * 11, 6 + back * 11 + 3.5f * sine(float(i) * 3.3f), 14 * back - 7 + 5 * sine(float(i) * 5)},
-             9.5f + 2 * sine(float(i) * 2.7f),
-             height});
+        // The row in front grows from the ground: a wood's edge has no trunks.
+        float foot = i < 9 ? -2 : 15 + 3.5f * sine(float(i) * 3.3f), top = 20 + 14 * back + 7 * sine(float(i) * 1.7f);
+        grove.shelves.push_back({{across * 11, foot, 14 * back - 7 + 5 * sine(float(i) * 5)},
+                                 9.5f + 2 * sine(float(i) * 2.7f), top - foot});
     }
     return grove;
 }
 
 float shelfTone(std::size_t shelf) { return 0.5f + 0.5f * sine(float(shelf) * 2.4f + 0.7f); }
 
-class Builder {
+class TreeBuilder {
 public:
-    Builder(Kind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
+    TreeBuilder(Kind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
         for (std::size_t i = 0; i < shape.shelves.size(); ++i) {
             if (detail == TreeDetail::Card) addCard(shape.shelves[i], i);
             else addDome(shape.shelves[i], i);
         }
         // Far away only the trunk shows.
         std::size_t count =
-            detail == TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
+            detail <= TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
         for (std::size_t i = 0; i < count; ++i) {
             if (detail == TreeDetail::Card) addFlatTrunk(shape.wood[i]);
-            else addTrunk(shape.wood[i], detail == TreeDetail::Near ? 5 : 3);
+            else addTrunk(shape.wood[i], detail == TreeDetail::Close ? 9 : detail == TreeDetail::Near ? 5 : 3);
         }
     }
     TreeMesh mesh;
@@ -80,19 +79,27 @@ private:
     }
 
     void addDome(const Shelf& shelf, std::size_t number) {
-        const bool isNear = detail == TreeDetail::Near;
-        const int sides = isNear ? (shelf.radius > 7.2f ? 8 : 7) : 6;
+        const bool isClose = detail == TreeDetail::Close, isNear = isClose || detail == TreeDetail::Near;
+        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : 6;
         struct Ring { float height, radius; };
-        const std::vector<Ring> rings = isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
-                                               : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+        const std::vector<Ring> rings = isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
+                                        : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
+                                                 : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {
             float turn = float(side) / float(sides) * 2 * pi;
             return shelf.radius * (1 + 0.13f * sine(3 * turn + shift) + 0.07f * sine(5 * turn + shift * 2));
         };
+        // From close by, boughs stand out of the crown, and its hem hangs unevenly.
+        auto bough = [&](int side, float up) {
+            float turn = float(side) / float(sides) * 2 * pi;
+            return isClose ? sine(7 * turn + shift * 3 + up * 4) + 0.6f * sine(9 * turn + shift + up * 9) : 0;
+        };
         auto vertex = [&](int side, float up, float out) {
-            float turn = float(side) / float(sides) * 2 * pi + shift, radius = rim(side) * out;
-            Vec3 offset(cosine(turn) * radius, up * shelf.height, sine(turn) * radius);
+            float turn = float(side) / float(sides) * 2 * pi + shift;
+            float radius = rim(side) * out * (1 + 0.045f * bough(side, up));
+            float high = up + 0.05f * bough(side, up + 1) * (1 - up);
+            Vec3 offset(cosine(turn) * radius, high * shelf.height, sine(turn) * radius);
             // As on an ellipsoid whose middle lies a little below the rim.
             Vec3 normal = engine::normalized(Vec3(offset.x / (shelf.radius * shelf.radius),
                                                   (offset.y + 0.12f * shelf.height) / (shelf.height * shelf.height),
@@ -182,7 +189,7 @@ private:
 }
 
 TreeMesh treeMesh(Kind kind, TreeDetail detail) {
-    return Builder(kind, kind == Kind::Grove ? TreeDetail::Card : detail).mesh;
+    return TreeBuilder(kind, kind == Kind::Grove ? std::max(detail, TreeDetail::Middle) : detail).mesh;
 }
 
 float treeHeight(Kind kind) {

@@ -6,9 +6,9 @@
 
 namespace Game {
 
-// Trees as a bent trunk and a few shelves: domes with flat bottoms, lit on top and cool below. Made by code, in three
+// Trees as a bent trunk and a few shelves: domes with flat bottoms, lit on top and cool below. Made by code, in four
 // levels of detail. A card has the same shelves as half ellipses that turn to the eye, in real triangles.
-enum class TreeDetail { Near, Middle, Card };
+enum class TreeDetail { Close, Near, Middle, Card };
 
 struct TreeVertex {
     Vec3 place;      // of a card: the middle of the shelf's bottom

@@ -105,7 +105,8 @@ void TuftRenderer::upload(Scenery& scenery) {
                                 {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
 }
 
-void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawList& list) {
+void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
+                        const std::vector<Clearing::Circle>& clearings, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
     constexpr float tall = 1.5f;
     const float nearer = glm::min(view.pixelAngle / tuftAngle, 1.0f);  // a small window shows the same meadow
@@ -119,6 +120,10 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawL
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
             const float share = 0.66f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
             if (tuft.random > share || away > 1) continue;
+            if (std::ranges::any_of(clearings, [&](const Clearing::Circle& circle) {
+                    return glm::distance(tuft.foot, circle.middle) < circle.radius;
+                }))
+                continue;
             const float left = leftOf(tuft.foot, view.eye, ball);
             if (left <= 0) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/picture/Scenery.h"
+#include "presentation/course/Clearing.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
@@ -11,7 +12,8 @@ public:
     TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
     void upload(engine::Scenery& scenery);
     // None stands around the eye, or between it and the ball.
-    void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
+    void draw(const engine::View& view, const std::optional<Vec3>& ball, const std::vector<Clearing::Circle>& clearings,
+              engine::DrawList& list);
 
 private:
     struct Tuft { Vec3 foot; float random; };

@@ -52,7 +52,6 @@ public:
     static bool isOutsideBoundaries(const BirdBoundaries& bounds, Game::BoundaryBehaviour behaviour,
                                     const Vec3& position);
 
-    const Vec3& flightPosition() const { return position; }
     const Quat& targetRotation() const { return targRot; }
     float targetSpeed() const { return targSpeed; }
     static void describe(Fields<BirdFlightBase>& f);

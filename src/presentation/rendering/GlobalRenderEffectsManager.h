@@ -9,7 +9,6 @@ namespace Game {
 class GlobalRenderEffectsManager : public SceneBehaviourSingleton<GlobalRenderEffectsManager> {
 public:
     void setDimValue(float value);  // 0: not at all, 1: black
-    float currentDimValue() const { return currentDim; }
 
     void created() override;
     void fixedUpdate() override;

@@ -53,10 +53,11 @@ void GolfRenderQualityManager::applyScreenResolutionLimits() {
     if (limited.isSet) return;
     const auto screen = Device::current().screen();
     limited = {true, screen.width, screen.height};
-    world().part<Scenery>().resolution =
-        std::min(float(limitedWidth(screen.width, getScreenInch(), Device::current().model())) /
-                     float(std::max(screen.width, 1)),
-                 1.0f);
+    auto& scenery = world().part<Scenery>();
+    scenery.resolution = std::min(float(limitedWidth(screen.width, getScreenInch(), Device::current().model())) /
+                                      float(std::max(screen.width, 1)),
+                                  1.0f);
+    scenery.hasSmoothEdges = true;  // what is drawn with fewer points frays at every edge
 }
 
 int GolfRenderQualityManager::originalWidth() const { return world().part<LimitedScreen>().width; }

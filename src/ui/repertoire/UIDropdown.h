@@ -17,7 +17,6 @@ public:
     bool reverseAnimation = false;  // waits below the window instead of above
 
     void toggleDropDown();
-    bool isOpened() const { return _isOpened; }
     Node& addSceneNode();
     void removeSceneNode(Node& entry);
 

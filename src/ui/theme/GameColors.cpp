@@ -4,54 +4,51 @@
 
 namespace Game {
 
-GameColors::GameColors() {
-    const Color silver = Color::rgb(0xB9C2BE), bronze = Color::rgb(0xB87B4B);
-    themeByName = {
-        // medals and badges: ground, border
-        {"gold", {brass, darkBrass}},
-        {"silver", {silver, moss}},
-        {"bronze", {bronze, Color::rgb(0x7A4A24)}},
-        {"blue", {sky, pine}},
-        {"orange", {lightBrass, darkBrass}},
-        {"crimson", {hazard, Color::rgb(0x4A1226)}},
-        {"violet", {heather, Color::rgb(0x4C2E66)}},
-        {"pewter", {moss, ink}},
-        {"green", {litMown, mown}},
-        {"lightBlue", {Color::rgb(0xA7C4D6), sky}},
-        {"fuscia", {blossom, heather}},
-        {"caution", {hazard, cream}},
-        // divisions of battles
-        {"Amateur", {moss, cream}},
-        {"Rookie", {mown, litMownStripe}},
-        {"Veteran", {sky, Color::rgb(0xA7C4D6)}},
-        {"Pro", {heather, blossom}},
-        {"TourPro", {darkBrass, lightBrass}},
-        {"Crestal", {ink, brass}},
-        // divisions of leagues
-        {"Bronze", {bronze, Color::rgb(0x7A4A24)}},
-        {"Silver", {silver, moss}},
-        {"Gold", {brass, darkBrass}},
-        {"Platinum", {sky, pine}},
-        {"Diamond", {heather, Color::rgb(0x4C2E66)}},
-    };
-    for (const char* plain : {"beginner", "common"}) themeByName[plain] = {pebble, pebble};
-    themeByName["rare"] = {sky, sky};
-    themeByName["epic"] = {heather, heather};
-    themeByName["coins"] = {brass, brass};
-    for (const char* earned : {"cash", "premium", "luckyshots", "luckyputts", "rewardseasonpoints",
-                               "sponsorshipticketsh2h", "sponsorshipticketsbattle", "sponsorshipticketstournament",
-                               "sponsorshipticketschallenge", "masteryPins", "specialPins"})
-        themeByName[earned] = {mown, mown};
-    themeByName["clubseasonpoints"] = {hazard, hazard};
-}
-
-void GameColors::created() {
-    SceneBehaviourSingleton::created();
-    world().part<DivisionThemes>().theme = [self = Ref<GameColors>(this)](DivisionType type) -> DivisionTheme {
-        if (!self) return {};
-        const Theme& theme = self->getThemeByName(std::string(enumText(type)));
-        return {theme.backgroundColor, theme.borderColor};
-    };
+const GameColors::Theme& GameColors::getThemeByName(std::string_view name) {
+    static const auto themes = [] {
+        const Color silver = Color::rgb(0xB9C2BE), bronze = Color::rgb(0xB87B4B);
+        std::map<std::string, Theme, std::less<>> all = {
+            // medals and badges: ground, border
+            {"gold", {brass, darkBrass}},
+            {"silver", {silver, moss}},
+            {"bronze", {bronze, Color::rgb(0x7A4A24)}},
+            {"blue", {sky, pine}},
+            {"orange", {lightBrass, darkBrass}},
+            {"crimson", {hazard, Color::rgb(0x4A1226)}},
+            {"violet", {heather, Color::rgb(0x4C2E66)}},
+            {"pewter", {moss, ink}},
+            {"green", {litMown, mown}},
+            {"lightBlue", {Color::rgb(0xA7C4D6), sky}},
+            {"fuscia", {blossom, heather}},
+            {"caution", {hazard, cream}},
+            // divisions of battles
+            {"Amateur", {moss, cream}},
+            {"Rookie", {mown, litMownStripe}},
+            {"Veteran", {sky, Color::rgb(0xA7C4D6)}},
+            {"Pro", {heather, blossom}},
+            {"TourPro", {darkBrass, lightBrass}},
+            {"Crestal", {ink, brass}},
+            // divisions of leagues
+            {"Bronze", {bronze, Color::rgb(0x7A4A24)}},
+            {"Silver", {silver, moss}},
+            {"Gold", {brass, darkBrass}},
+            {"Platinum", {sky, pine}},
+            {"Diamond", {heather, Color::rgb(0x4C2E66)}},
+        };
+        for (const char* plain : {"beginner", "common"}) all[plain] = {pebble, pebble};
+        all["rare"] = {sky, sky};
+        all["epic"] = {heather, heather};
+        all["coins"] = {brass, brass};
+        for (const char* earned : {"cash", "premium", "luckyshots", "luckyputts", "rewardseasonpoints",
+                                   "sponsorshipticketsh2h", "sponsorshipticketsbattle", "sponsorshipticketstournament",
+                                   "sponsorshipticketschallenge", "masteryPins", "specialPins"})
+            all[earned] = {mown, mown};
+        all["clubseasonpoints"] = {hazard, hazard};
+        return all;
+    }();
+    static const Theme plain;
+    const auto known = themes.find(name);
+    return known == themes.end() ? plain : known->second;
 }
 
 Color GameColors::hexToColor(std::string_view hex) {
@@ -69,7 +66,5 @@ std::string GameColors::getBattleCustomDivisionHex(DivisionType division) {
         default: return hexText(ink);
     }
 }
-
-const ComponentClass<GameColors> gameColorsClass("Game.GameColors");
 
 }

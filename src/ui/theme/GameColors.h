@@ -1,5 +1,4 @@
 #pragma once
-#include "core/services/SceneBehaviourSingleton.h"
 #include "engine/math/Palette.h"
 #include "models/GameDataVocabulary.h"
 
@@ -7,7 +6,7 @@ namespace Game {
 
 // The colours that code gives to texts and badges, by what they mean. What stands in a blueprint takes the palette's
 // names.
-class GameColors : public SceneBehaviourSingleton<GameColors>, Palette {
+class GameColors : Palette {
     static constexpr Color blossom = Color::rgb(0xE9A9B8);
 
 public:
@@ -32,19 +31,13 @@ public:
 
     struct Theme { Color backgroundColor{0, 0, 0, 1}, borderColor{1, 1, 1, 1}; };
 
-    GameColors();
-    void created() override;  // from now on divisions have their colours
-    // A name that nobody knows gets the plain theme, which then stays under it. The reference lasts as long as this
-    // object.
-    Theme& getThemeByName(const std::string& name) { return themeByName[name]; }
+    // Of a medal, a division or what is won: "gold" and "Gold" differ. A name that nobody knows has the plain one.
+    static const Theme& getThemeByName(std::string_view name);
 
     static Color hexToColor(std::string_view hex);  // "#RRGGBB" or "#RRGGBBAA"; anything else is fully transparent
     static constexpr Color colorFromRGB(int r, int g, int b, int a = 255) {
         return {float(r) / 255, float(g) / 255, float(b) / 255, float(a) / 255};
     }
     static std::string getBattleCustomDivisionHex(DivisionType division);
-
-private:
-    std::map<std::string, Theme> themeByName;  // "gold" and "Gold" differ: a medal and a division
 };
 }

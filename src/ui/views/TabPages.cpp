@@ -1,6 +1,7 @@
 #include "ui/views/TabPages.h"
 
 #include "engine/blueprint/Blueprint.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -49,8 +50,9 @@ ViewPromise TabPages::showPage(int index) {
     tabs->select(index);
     const UIView* screen = node().findAbove<UIView>();
     auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
-    shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure&) {
+    shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure& failure) {
         markTab();  // of the page that is still there
+        if (page) tellFailure(failure);
         return page;
     });
     return shown;

@@ -1,7 +1,10 @@
 #include "ui/views/UIView.h"
 
+#include "core/CrashManager.h"
+#include "core/events/EventHub.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Pictures.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIScreen.h"
 
@@ -40,6 +43,12 @@ void UIView::destroyed() {
     if (layer) layer->viewDestroyed(*this);
 }
 
+// What a view hears of the game's state and texts begins when it loads, and ends with that: it may load again.
+static void stopHearing(const UIView& view) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(&view);
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.unsubscribe(&view);
+}
+
 void UIView::setAlpha(float alpha) {
     if (canvasGroup && !doNotControlCanvasGroup) canvasGroup->setAlpha(alpha);
 }
@@ -60,7 +69,8 @@ Promise<> UIView::loadChildren(const ViewData& data, const ViewData& restoreStat
     std::vector<ViewPromise> loads;
     for (auto& child : childViews) {
         ViewPromise& load = loads.emplace_back(child->name());
-        load.catchError(this, [this, child](const Failure&) {
+        load.catchError(this, [this, child](const Failure& failure) {
+            CrashManager::logNonFatalHandledException(failure);
             leaveOut(child);
             return child;
         });
@@ -145,11 +155,13 @@ Promise<> UIView::unloadChildren() {
 
 void UIView::beginUnload(const ViewPromise& unloadPromise) {
     loadState = LoadState::UNLOADING;
+    stopHearing(*this);
     unloadChildren().then(this, [this, unloadPromise] { unloadPromise.resolveIfPending(this); });
 }
 
 void UIView::afterUnload() {
     loadState = LoadState::DONE_UNLOADING;
+    stopHearing(*this);  // also one that has never come to its unload
     for (RoutineId load : std::exchange(childLoads, {})) stopRoutine(load);  // of a view that failed at once
     for (auto& child : std::vector(childViews))
         if (child) child->afterUnload();

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// How the pages are shown that the law asks for. The settings put their window here; without it they open in the
-// browser.
+// How the pages are shown that the law asks for: in a window of the menu, which the start puts here.
 struct LegalPages {
     std::function<void()> goToTerms, goToPrivacy;
 };

@@ -7,6 +7,7 @@
 #include "engine/interface/Group.h"
 #include "features/store/StoreView.h"
 #include "models/StoreSection.h"
+#include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/HeldGains.h"
 
@@ -80,8 +81,22 @@ void OwnCurrency::show(std::int64_t amount) {
     label->setText(formatCurrenyAmount(amount));
 }
 
+// Coins and gems that come at once are heard as one.
+void OwnCurrency::soundCount() {
+    struct Heard {
+        std::optional<double> at;
+    };
+    constexpr double atOnce = 0.1;  // seconds
+    auto& heard = world().part<Heard>().at;
+    const double now = world().time.real;
+    if (heard && now - *heard < atOnce) return;
+    heard = now;
+    UISounds::playSfx(currency == CurrencyType::Premium ? "Golf_UI_Cash_Rollup" : "UI_CoinRollUp");
+}
+
 void OwnCurrency::tellGain(std::int64_t amount) {
     endGain();
+    soundCount();
     const std::int64_t before = *shown, gain = amount - before;
     shown = amount;
     if (gainLabel) gainLabel->setText("+" + formatCurrenyAmount(gain));

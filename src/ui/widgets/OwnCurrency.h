@@ -23,6 +23,7 @@ private:
     void show(std::int64_t amount);
     void showIfKnown();
     void tellGain(std::int64_t amount);
+    void soundCount();
     void endGain();
 
     Ref<Label> label, gainLabel;

@@ -102,14 +102,13 @@ void playRounds(Evenings& evening) {
     player.playRound("vale-four", mostCoins);
 }
 
-void playBattles(Evenings& evening) {
-    if (isUnlockedBySchool(QSchoolUnlock::Battles))
-        evening.player.playBattle("royale", evening.player.coins() / feesKept);
+void playBattle(Evenings& evening, const char* series, std::int64_t mostCoins) {
+    if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return;
+    if (const auto end = evening.player.playBattle(series, mostCoins))
+        evening.battles[{end->division, evening.today().order}].push_back(end->place);
 }
-// Its ticket is won in the last stage of any battle.
-void playStarBattle(Evenings& evening) {
-    if (isUnlockedBySchool(QSchoolUnlock::Battles)) evening.player.playBattle("stars", 0);
-}
+void playBattles(Evenings& evening) { playBattle(evening, "royale", evening.player.coins() / feesKept); }
+void playStarBattle(Evenings& evening) { playBattle(evening, "stars", 0); }  // a ticket is won in the last stage of any
 
 void collectMissions(Evenings& evening) {
     MonthPlayer& player = evening.player;
@@ -134,29 +133,37 @@ const std::vector<Source>& sources() {
         {"bags", [](Evenings& evening) { evening.openBags(); }},
         {"daily find", takeDailyFind},
         {"clubs of the day", buyCards},
-        {"lucky shot", playLuckyShots},
-        {"mini golf", playMiniGolf},
-        {"rounds", playRounds},
-        {"battles", playBattles},
-        {"star battle", playStarBattle},
-        {"matches", [](Evenings& evening) { evening.playMatches(); }},
+        {"lucky shot", playLuckyShots, Order::Missions},
+        {"mini golf", playMiniGolf, Order::Missions},
+        {"rounds", playRounds, Order::Missions},
+        {"battles", playBattles, Order::Battles},
+        {"star battle", playStarBattle, Order::Battles},
+        {"matches", [](Evenings& evening) { evening.playMatches(); }, Order::Matches},
         {"missions", collectMissions},
         {"bags again", [](Evenings& evening) { evening.openBags(); }},
     };
     return all;
 }
 
+static std::vector<Source> inOrder(Order order) {
+    std::vector<Source> all = sources();
+    const auto play = std::ranges::find_if(all, [](auto& source) { return source.first.has_value(); });
+    std::stable_partition(play, all.end(), [&](auto& source) { return source.first == order; });
+    return all;
+}
+
 const Evenings::Day& Evenings::play() {
-    days.push_back({.number = int(days.size()) + 1});
+    const Order today = order ? *order : Order(player.chance.between(0, int(std::size(allOrders))));
+    days.push_back({.number = int(days.size()) + 1, .order = today});
     const std::int64_t coinsBefore = days.size() > 1 ? player.coins() : 0,
                        gemsBefore = days.size() > 1 ? player.gems() : 0;
     const int cardsBefore = days.size() > 1 ? cards() : 0;
-    player.comeBack(firstEvening + std::chrono::days(today().number - 1));
+    player.comeBack(firstEvening + std::chrono::days(day().number - 1));
     auto& waited = ledger["waiting"];
     if (days.size() > 1)
         waited.coins += player.coins() - coinsBefore, waited.gems += player.gems() - gemsBefore,
             waited.cards += cards() - cardsBefore;
-    for (auto& source : sources()) {
+    for (auto& source : inOrder(today)) {
         const std::int64_t coins = player.coins() + paidForClubs, gems = player.gems();
         const int had = cards();
         const double minutes = player.minutes;
@@ -171,7 +178,7 @@ const Evenings::Day& Evenings::play() {
     day().highestTour = player.highestTour();
     day().trophies = player.user().h2hUserData ? player.user().h2hUserData->getTotalMaxTrophies() : 0;
     noteWhatIsNew();
-    return today();
+    return days.back();
 }
 
 void Evenings::playMatches() {

@@ -6,17 +6,24 @@ namespace Game {
 // What somebody does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds
 // its line to `sources()` in Evenings.cpp; the ledger and the table of a month follow.
 struct Evenings;
+// What he begins with: what missions ask for here and there, or the matches, or the battles.
+enum class Order { Missions, Matches, Battles };
+inline constexpr const char* allOrders[] = {"missions first", "matches first", "battles first"};
 struct Source {
     const char* name;
     std::function<void(Evenings&)> play;
+    std::optional<Order> first{};  // comes before all other play in such an evening
 };
 const std::vector<Source>& sources();
 
 struct Evenings {
     Evenings(const Fingers& fingers, int matches, std::uint64_t seed = 1) : player(fingers, seed), matches(matches) {}
 
+    std::optional<Order> order = Order::Missions;  // of each evening; none: drawn
+
     struct Day {
         int number = 0;
+        Order order{};
         std::int64_t coins = 0, gems = 0;
         int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
         int seasonRanks = 0;
@@ -44,6 +51,7 @@ struct Evenings {
     const int matches;  // an evening
     std::vector<Day> days;
     std::map<std::string, Earned> ledger;  // by source
+    std::map<std::pair<DivisionType, Order>, std::vector<int>> battles;  // his places
     std::int64_t paidForClubs = 0;
 
 private:

@@ -19,6 +19,7 @@ public:
     struct Rest {
         bool isSunk = false, isOutOfPlay = false;
         float feet = 0;  // from the cup
+        Vec3 place;
     };
 
     FingerGolf(const GlobalGameData& data, std::uint64_t seed) : data(data), chance(seed) {}

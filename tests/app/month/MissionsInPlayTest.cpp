@@ -26,11 +26,9 @@ TEST(Missions, CountWhatWasPlayedOnce) {
                                                 {"DailyFinds", 1}};
         for (auto& [id, group] : player.user().achievements->activeAchievements) {
             const auto* known = before.get(id);
-            const auto* gate = group.firstLockedItem();
             for (auto& task : group.items) {
                 const auto really = played.find(task.config->action);
-                if (really == played.end() || task.config->unlocksNext || (gate && gate->itemIndex < task.itemIndex))
-                    continue;
+                if (really == played.end()) continue;
                 const int had = known ? known->items.at(std::size_t(task.itemIndex)).progressAmount : 0;
                 EXPECT_EQ(task.progressAmount, std::min(had + really->second, task.config->amountRequired))
                     << id << " " << task.config->action;

@@ -9,6 +9,8 @@ namespace Game {
 namespace {
 
 constexpr double strokesAHole = 4.3, placesInAField = 100;
+// How often somebody comes into each round of a battle, and wins.
+constexpr double reaches[] = {1, 0.88, 0.34, 0}, winsBattle = 0.08;
 constexpr std::pair<const char*, double> wonBags[] = {
     {"bronze", 0.7}, {"silver", 0.23}, {"gold", 0.06}, {"platinum", 0.01}};
 
@@ -62,12 +64,18 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
         if (!config) return 0.0;
         const auto& its = (*config)->divisions.at(std::size_t(division));
         double coins = 0, minutes = lobby + MonthPlayer::results / 60;
-        int ranked = 0, players = its.maxParticipants;
-        for (auto& prize : its.rewardPreview->rewards) {
-            coins += double(prize.coins) * (prize.maxRank - ranked) / its.maxParticipants;
-            ranked = prize.maxRank;
+        int last = its.maxParticipants;  // place of a round
+        for (std::size_t round = 0; round < its.stages.size(); ++round) {
+            const int first = its.stages[round].cutLine + 1;
+            const double ends = reaches[round] - reaches[round + 1] - (first == 2 ? winsBattle : 0);
+            for (auto& prize : its.rewardPreview->rewards) {
+                const int before = &prize == &its.rewardPreview->rewards.front() ? 0 : (&prize - 1)->maxRank;
+                const int places = std::min(prize.maxRank, last) - std::max(before, first - 1);
+                coins += double(prize.coins) * ends * std::max(places, 0) / (last - first + 1);
+            }
+            minutes += aStage * reaches[round], last = first - 1;
         }
-        for (auto& stage : its.stages) minutes += aStage * std::exchange(players, stage.cutLine) / its.maxParticipants;
+        coins += double(its.rewardPreview->rewards.front().coins) * winsBattle;
         return (coins - (its.cost && its.cost->currency == CurrencyType::Virtual ? its.cost->price : 0)) / minutes;
     };
     std::vector<ModeRow> rows;

@@ -4,7 +4,7 @@
 namespace Game {
 
 // What each mode brings an average golfer of its tour or division: coins a minute, fees taken off. He wins every second
-// match, and in a tournament he has every place as often.
+// match, comes as far in battles as everybody does, and in a tournament he has every place as often.
 struct ModeRow {
     int tour = 0, fee = 0;
     double match = 0;               // with the bag that a winner gets

@@ -210,25 +210,25 @@ BattleInfoPointer MonthPlayer::nextBattle(const std::string& series) {
     return next;
 }
 
-bool MonthPlayer::playBattle(const std::string& series, std::int64_t mostCoins) {
+std::optional<MonthPlayer::BattleEnd> MonthPlayer::playBattle(const std::string& series, std::int64_t mostCoins) {
     constexpr float aims = 8, flies = 9;  // seconds, as measured with a picture
     constexpr float inLobby = 30, longestWait = 70;
     auto& service = getService<BattleServiceApi>();
     const auto next = nextBattle(series);
     const BattleDivision division =
         next ? BattleDivision(next->config, service.getMaxEligibleDivision()) : BattleDivision();
-    if (!division) return false;
+    if (!division) return {};
     const CurrencyPrice cost = division->cost.value_or(CurrencyPrice{0, CurrencyType::Virtual});
     if (cost.price > float(cost.currency == CurrencyType::Virtual
                                ? mostCoins
                                : getService<UserServiceApi>().getCurrency(cost.currency)))
-        return false;
+        return {};
     if (!next->config->isOpenJoinable())  // meanwhile he does something else
         run(toSeconds(next->config->startTime - TimeUtil::now()) - inLobby);
     const Instant entered = TimeUtil::now();
-    if (!answerTo(service.joinEvent(next->id, division->divisionType, cost.currency, false))) return false;
+    if (!answerTo(service.joinEvent(next->id, division->divisionType, cost.currency, false))) return {};
     runUntil([&] { return service.getActiveUserBattleEntry(next->id)->activeMatch.has_value(); }, longestWait);
-    if (!answerTo(service.playJoinedEvent(next->id))) return false;
+    if (!answerTo(service.playJoinedEvent(next->id))) return {};
     const auto session = service.getCurrentMatchSession();
     const auto plays = golfer(division->needleSpeed);
     BattleShots shots;
@@ -252,11 +252,11 @@ bool MonthPlayer::playBattle(const std::string& series, std::int64_t mostCoins) 
     EXPECT_TRUE(isOver) << report();
     minutes += (toSeconds(TimeUtil::now() - entered) + results) / 60;
     const auto row = session->getCurrentStageLBEntry();
-    battles[division->divisionType].push_back(row ? row->rank.value_or(0) : 0);
+    const BattleEnd end{division->divisionType, row ? row->rank.value_or(0) : 0};
     service.exitMatch(session->matchInfo->id);
     run(1);
     claimAll();
-    return true;
+    return end;
 }
 
 bool MonthPlayer::playRound(const std::string& series, std::int64_t mostCoins) {

@@ -52,8 +52,12 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
-    // The series' next one, in his own division. False when he has no ticket for it, or has to pay more coins.
-    bool playBattle(const std::string& series, std::int64_t mostCoins);
+    struct BattleEnd {
+        DivisionType division{};
+        int place = 0;
+    };
+    // The series' next one, in his own division. None when he has no ticket for it, or has to pay more coins.
+    std::optional<BattleEnd> playBattle(const std::string& series, std::int64_t mostCoins);
 
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
     schedule();  // of tournaments; none before the first
@@ -71,7 +75,6 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     engine::Random chance;
     double minutes = 0;
     std::map<DivisionType, std::vector<int>> overPar;  // of all rounds with nine holes
-    std::map<DivisionType, std::vector<int>> battles;  // his places
 
 private:
     // Answers the referee of any match, until it is over.

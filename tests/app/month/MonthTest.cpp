@@ -8,7 +8,7 @@
 
 // A month of evenings on the real server, to set fees and prizes by: MONTH="average 9" ./test Month prints each of them
 // for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with
-// other luck.
+// other luck. "poor 3 100 2 drawn" begins each evening with something else.
 using namespace Game;
 
 namespace {
@@ -30,12 +30,17 @@ void print(Evenings& month) {
         const double all = std::accumulate(scores.begin(), scores.end(), 0);
         std::cout << formatted("  %s %+.1f", std::string(enumText(division)).c_str(), all / double(scores.size()));
     }
-    std::cout << "\nplaces in battles:";
-    for (auto& [division, places] : month.player.battles) {
-        std::cout << "  " << enumText(division);
-        for (const int place : places) std::cout << " " << place;
+    std::cout << "\nbattles:\n";
+    for (auto& [when, places] : month.battles) {
+        const auto share = [&](int from, int to) {
+            const auto count = std::ranges::count_if(places, [&](int place) { return place >= from && place <= to; });
+            return int(100 * count / std::ssize(places));
+        };
+        constexpr int lastRound = 5, firstCut = 18, all = 24;
+        std::cout << formatted("%-8s %-14s %3d played  %3d %% out at once  %3d %% in the last round  %3d %% won\n",
+                               std::string(enumText(when.first)).c_str(), allOrders[int(when.second)],
+                               int(places.size()), share(firstCut + 1, all), share(1, lastRound), share(1, 1));
     }
-    std::cout << "\n";
     std::cout
         << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, battle, star battle\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
@@ -58,22 +63,40 @@ std::string weeksWithoutNews(const Evenings& month) {
     return dull;
 }
 
+// A month is a good one when a club of his gets better in it, or a tour or a league opens.
+std::string monthsWithoutNews(const Evenings& year) {
+    constexpr std::size_t month = 28;
+    std::string dull;
+    int tour = 0, division = 0;
+    for (std::size_t first = 0; first + month <= year.days.size(); first += month) {
+        int better = 0;
+        const int tourBefore = tour, divisionBefore = division;
+        for (std::size_t i = first; i < first + month; ++i) {
+            const auto& day = year.days[i];
+            better += day.clubsImproved, tour = std::max(tour, day.highestTour), division = std::max(division, day.division);
+        }
+        if (!better && tour == tourBefore && division == divisionBefore) dull += formatted(" %d", int(first / month) + 1);
+    }
+    return dull;
+}
+
 }
 
 TEST(Month, PrintsEachEvening) {
     const char* wanted = std::getenv("MONTH");
     if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
-    char name[20] = "average";
+    char name[20] = "average", order[20] = "";
     int matches = 9, days = 30, seed = 1;
-    std::sscanf(wanted, "%19s %d %d %d", name, &matches, &days, &seed);
+    std::sscanf(wanted, "%19s %d %d %d %19s", name, &matches, &days, &seed, order);
     const auto* fingers =
         std::ranges::find_if(allFingers, [&](auto& each) { return std::string_view(each.name) == name; });
     ASSERT_NE(fingers, std::end(allFingers)) << "good, average or poor";
     engine::LogCapture quiet;
     Evenings month(*fingers, matches, std::uint64_t(seed));
+    if (std::string_view(order) == "drawn") month.order.reset();
     for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
     print(month);
-    std::cout << "dull:" << weeksWithoutNews(month) << "\n";
+    std::cout << "dull weeks:" << weeksWithoutNews(month) << "\ndull months:" << monthsWithoutNews(month) << "\n";
 }
 
 struct Habit {
@@ -105,5 +128,9 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
                          row.starBattle});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
+        for (const double battle : {row.battle, row.starBattle}) {
+            EXPECT_GE(battle, row.match / 2) << row.text();
+            EXPECT_LE(battle, row.match * 3 / 2) << row.text();
+        }
     }
 }

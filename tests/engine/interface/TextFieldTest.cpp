@@ -39,6 +39,23 @@ TEST_F(TextFieldTest, BackspaceTakesAwayWhatAReaderCallsALetter) {
     }
 }
 
+TEST_F(TextFieldTest, WideDigitsOfAJapaneseKeyboardAreDigits) {
+    const struct {
+        TextKind kind;
+        const char *typed, *written;
+    } cases[] = {{TextKind::number, "０９０－1234", "0901234"},
+                 {TextKind::email, "ａｄａ＠ｇｏｌｆ．ｊｐ", "ada@golf.jp"},
+                 {TextKind::oneLine, "ゴルフ１", "ゴルフ１"}};
+    for (auto& [kind, typed, written] : cases) {
+        field.kind = kind;
+        field.setText("");
+        field.focus();
+        world.part<Input>().push({.kind = InputKind::Text, .text = typed});
+        world.frame();
+        EXPECT_EQ(field.text(), written);
+    }
+}
+
 TEST_F(TextFieldTest, TheCaretStandsWhereTheNextLetterComes) {
     field.focus();
     field.setText("Griffin");  // where one glyph shows three letters

@@ -163,18 +163,20 @@ TEST_F(RendererTest, LessQualityFillsTheSameScreen) {
     EXPECT_LT(difference(full, low).mean, 6);
 }
 
-TEST_F(RendererTest, SeveralLooksAtEachPointMakeSmoothEdges) {
-    auto& box = show("shapes/box", {0, -0.5f, 4}, {1, 1, 1, 1});
+TEST_F(RendererTest, EdgesGetSmoothAndNothingElseChanges) {
+    camera.background = Scenery::Background::Sky;
+    auto& box = show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
     box.node().setRotation(rotation(10, forward));
-    auto between = [](const Image& image) {  // neither black nor white
-        int count = 0;
-        for (int y = 0; y < 100; ++y)
-            for (int x = 0; x < 100; ++x) count += image.at(x, y)[0] > 20 && image.at(x, y)[0] < 235;
-        return count;
-    };
-    EXPECT_EQ(between(draw()), 0);
+    const Image rough = draw();
     scenery.hasSmoothEdges = true;
-    EXPECT_GT(between(draw()), 30);
+    const Image smooth = draw();
+    int changed = 0;
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x) changed += std::abs(rough.at(x, y)[0] - smooth.at(x, y)[0]) > 8;
+    EXPECT_GT(changed, 30);
+    EXPECT_LT(changed, 500);
+    scenery.quality = PictureQuality::low;
+    EXPECT_EQ(draw().pixels, rough.pixels) << "a weak device has no time for it";
 }
 
 TEST_F(RendererTest, ACameraMayReplaceMaterialsAndChangeWhatItSaw) {

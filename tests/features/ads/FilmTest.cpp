@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "../../ToldEvents.h"
 #include "analytics/CollectorKeys.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
@@ -88,13 +89,6 @@ struct Watcher : Phone {
         EXPECT_EQ(reached(), before + 1);
         EXPECT_FALSE(isSilent());
     }
-    std::string told() {
-        World::Scope inHand(world);
-        const auto answer = world.part<Network>().send(
-            {.url = world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + user()->id});
-        runUntil([&] { return !answer.isPending(); });
-        return answer.value().body;
-    }
     std::int64_t coinsBefore;
 };
 
@@ -179,6 +173,29 @@ TEST(Films, WhoeverClosesOneAtItsEndWithoutALinkIsToldWhereTheRewardIs) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << ada.whatIsThere();
 }
 
+// What he is told then he can also answer: closing the film asks for its reward over a connection that has stopped.
+TEST(Films, WhoseServerFailsMeanwhileLeadToAGameThatStartsAnew) {
+    for (const bool isServersFault : {true, false}) {
+        SCOPED_TRACE(isServersFault);
+        Watcher ada;
+        ada.beginFilm("allow");
+        ada.rest(3);
+        if (isServersFault)
+            ada.server.forgetSessions();
+        else
+            ada.link->weather().isDown = true, ada.link->cutSockets();
+        ada.rest(60);
+        ada.link->weather().isDown = false;
+        ada.rest(5);
+        ada.tap("closeButton", 3);
+        ASSERT_FALSE(ada.film());
+        ASSERT_TRUE(ada.canTap("flagButton")) << ada.whatIsThere();
+        ada.tap("flagButton");
+        ada.reachMenu();
+        EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << "home fetches the reward";
+    }
+}
+
 // The server has never heard of a film that somebody saw whose account is gone since.
 TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     Watcher ada;
@@ -211,7 +228,7 @@ TEST(Films, NobodyTellsThemForSomebodyElse) {
             bob.runUntil([&] { return !answer.isPending(); });
             EXPECT_EQ(answer.value().body != "{}", film == "heron 1" && player == bob.user()->id) << film << whose;
         }
-    EXPECT_EQ(ada.told().find("film-seen"), std::string::npos);
+    EXPECT_EQ(toldOf(ada, "film-seen"), "");
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {
@@ -260,12 +277,7 @@ TEST(Films, SayOnlyWhatThePlayerAllows) {
                 call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
             },
             3);
-        World::Scope inHand(phone.world);
-        const auto answer = phone.world.part<Network>().send(
-            {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + phone.user()->id});
-        phone.runUntil([&] { return !answer.isPending(); });
-        const std::string& page = answer.value().body;
-        const std::string last = page.substr(page.rfind("film-request"));
+        const std::string last = toldOf(phone, "film-request");
         EXPECT_NE(last.find(each.said), last.npos) << each.said << last.substr(0, 300);
         EXPECT_EQ(last.find("\"played\":null") == last.npos, each.tellsHoles) << each.said << last.substr(0, 300);
     }

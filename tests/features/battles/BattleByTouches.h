@@ -84,12 +84,12 @@ public:
         for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);
         if (finger->canSwing()) finger->swing();
     }
-    // As if all of his balls in this stage had brought so much.
+    // As if all of his balls in this stage had brought so much, and at least two of them.
     void score(int points) {
         BattleMatch& match = atServer();
         BattlePlayer& his = *match.find(phone.user()->id);
         if (his.balls.empty()) his.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
-        for (BattleBall& ball : his.balls) ball.points = points;
+        for (BattleBall& ball : his.balls) ball.points = his.balls.size() > 1 ? points : 2 * points;
     }
     BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
 

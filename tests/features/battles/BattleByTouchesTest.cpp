@@ -3,6 +3,7 @@
 #include <deque>
 #include <thread>
 
+#include "ToldEvents.h"
 #include "core/text/Translation.h"
 #include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
@@ -135,6 +136,28 @@ TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     battle.hit();
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
+}
+
+// The prizes are known in time, also to a game that has started anew in the last stage.
+TEST_F(TouchedBattle, WhoComesBackForTheLastStageAndWinsIsToldAsAWinner) {
+    ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+    constexpr int lastStage = 2;
+    for (int stage = 0; stage <= lastStage; ++stage) {
+        ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
+        if (stage == lastStage) {
+            phone.killAndStart();
+            battle.listen();
+            ASSERT_TRUE(phone.runUntil([&] { return battle.isTurn(); }, 20)) << phone.whatIsThere();
+        }
+        battle.hit();
+        battle.score(5000);
+        ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    }
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 60)) << phone.whatIsThere();
+    phone.tap("continueButton", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    const std::string told = toldOf(phone, "battle-results");
+    EXPECT_NE(told.find("BAG_TO_CLAIM"), told.npos) << told;
 }
 
 TEST_F(TouchedBattle, ShowsOthersBallsFromAServerByItself) {

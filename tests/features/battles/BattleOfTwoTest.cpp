@@ -1,7 +1,10 @@
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
 #include "features/battles/server/BattleField.h"
+#include "features/matches/server/MatchPage.h"
 #include "play/modes/RemoteShotManager.h"
+#include "presentation/effects/GenericPSEffect.h"
+#include "server/GameDataPage.h"
 
 // Two phones in one battle, by touches.
 using namespace Game;
@@ -103,6 +106,42 @@ TEST_F(BattleOfTwo, EachSeesTheOthersBallsAndOneSeesTheOtherWin) {
     EXPECT_EQ(match().complete.back().rows.front().userId, adasId);
     EXPECT_TRUE(bob.shows("battle", "standings-final")) << bob.whatIsThere();
     EXPECT_TRUE(bob.findsText(ada.user()->username)) << bob.whatIsThere();
+}
+
+// The crowd cheers, and a second later the ball has gone.
+TEST_F(BattleOfTwo, ARivalsBallDropsForAllToSee) {
+    ASSERT_TRUE(adas.join() && adas.play()) << ada.whatIsThere();
+    ASSERT_TRUE(adas.waitForTurn()) << ada.whatIsThere();
+    World::Scope inHand(ada.world);
+    const MatchHoleInfo hole = adas.session()->matchInfo->matchCourseInfo.holes.at(std::size_t(match().stage));
+    const BattleGround& ground =
+        BattleGround::of(server.settings().made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
+    const BattleGround::Shot* holed = nullptr;
+    for (std::size_t place = 0; place < ground.places().size(); ++place)
+        for (auto& shot : ground.from(place).shots)
+            if (shot.isHoled) holed = &shot;
+    ASSERT_TRUE(holed) << "nobody has ever holed out from here";
+
+    const std::string rival = match().residents.front();
+    const ReplayShotData record = ground.recordOf(*holed);
+    auto shot = std::make_shared<BattleUserShotTakenAction>();
+    shot->userId = rival, shot->matchId = adas.session()->matchInfo->id, shot->stageIndex = match().stage;
+    shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
+    auto event = std::make_shared<UserMatchActionEvent>();
+    event->timestamp = server.now(), event->action = shot;
+    tellMatch(server, shot->matchId, {ada.user()->id}, {event});
+
+    const auto effects = [&] { return ada.world.findAll<GenericPSEffect>().size(); };
+    const auto before = effects();
+    const auto ball = [&]() -> const Ball* {
+        const auto* ghost = RemoteShotManager::instance()->getRemotePlayer(rival);
+        return ghost && ghost->golfer ? ghost->golfer->ball.get() : nullptr;
+    };
+    ASSERT_TRUE(ada.runUntil([&] { return effects() > before; }, 20)) << "nothing is seen of it";
+    ASSERT_TRUE(ball());
+    EXPECT_TRUE(ball()->node().isActive() && ball()->shotResultsData->isBallInCup);
+    ada.rest(1.2);
+    EXPECT_TRUE(!ball() || !ball()->node().isActive());
 }
 
 TEST_F(BattleOfTwo, HomeSaysWhoWaitsForAnotherOne) {

@@ -39,7 +39,7 @@ TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
         for (auto& row : table.rows) EXPECT_TRUE(places.insert(row.rank.value()).second);
         EXPECT_FALSE(battle->isEliminated);
     }
-    EXPECT_EQ(field, (std::vector{24, 12, 5}));
+    EXPECT_EQ(field, (std::vector{24, 18, 5}));
     ASSERT_TRUE(ada.runUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }));
     ASSERT_TRUE(battle->rewardToClaim);
     ada.run(0.5);
@@ -69,7 +69,7 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     ASSERT_TRUE(ada.battles().getActiveUserBattleEntry(id));  // it goes on without him
     EXPECT_FALSE(ada.entry(id)->activeMatch);
     EXPECT_TRUE(ada.battles().isUserEliminated(id, ada.entry(id)->activeMatch));
-    EXPECT_GT(ada.battle()->getCurrentStageLBEntry()->rank, 12);
+    EXPECT_GT(ada.battle()->getCurrentStageLBEntry()->rank, 18);
     const std::string next = ada.open()->id;
     EXPECT_NE(next, id);
     ASSERT_EQ(ada.join(next), "");

@@ -62,13 +62,8 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
                star = session->getAnyCurrentStageLBEntry(session->division.config->featuredUserIds.front());
     ASSERT_TRUE(own && star);
     EXPECT_TRUE(phone.shows("battle", own->rank < star->rank ? "vip.won" : "vip.lost")) << phone.whatIsThere();
-    const auto goOn = [&] { phone.tapText("common", "button-continue"); };
-    goOn();
     EXPECT_TRUE(phone.shows("battle", "vip.stat-score")) << phone.whatIsThere();
-    goOn(), goOn();
-    EXPECT_TRUE(phone.shows("battle", "event-results-without-announcer")) << phone.whatIsThere();
-    goOn();
-    phone.tapText("battle", "alert-quit-vip-lobby-button");
+    phone.tapText("common", "button-continue");
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 10)) << phone.whatIsThere();
 }
 

@@ -3,6 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/PictureGallery.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Canvas.h"
 #include "engine/picture/Image.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
@@ -42,6 +44,26 @@ struct TwoInAClub : testing::Test {
         phone.link->weather().messagesUntilCut = messages;
         phone.tap(name, 5);
         phone.link->weather().messagesUntilCut = 0;
+    }
+    // In a text, by where it leads.
+    static bool tapLink(Phone& phone, const std::string& link) {
+        constexpr float step = 12;  // units
+        World::Scope inHand(phone.world);
+        for (Label* text : phone.world.findAll<Label>()) {
+            const Canvas* canvas = text->element().canvas();
+            const Rect area = text->element().worldRect();
+            for (float y = area.min.y; canvas && y < area.max.y; y += step)
+                for (float x = area.min.x; x < area.max.x; x += step) {
+                    if (text->linkAt({x, y}) != link) continue;
+                    for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
+                        const Vec2 place = canvas->toPixels({x, y});
+                        phone.world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
+                        phone.frame();
+                    }
+                    return phone.rest(), true;
+                }
+        }
+        return false;
     }
     static void enter(Phone& phone) {
         phone.tap("clubs", 2);
@@ -121,7 +143,10 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
     bob.killAndStart();
     enter(bob);
     bob.tapText("guilds", "tab-chat");
-    bob.tap("positiveButton");  // the terms
+    ASSERT_TRUE(tapLink(bob, "Terms")) << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows(BlueprintPaths::WebViewModal)) << bob.whatIsThere();
+    bob.press(Key::Back);
+    bob.tap("positiveButton");  // the question has waited
     bob.write("inputField", "Hello Ada");
     bob.link->weather().messagesUntilCut = 1;
     bob.press(Key::Enter), bob.rest(5);

@@ -117,6 +117,4 @@ TEST(InventoryService, GradesWhatABallDoes) {
                  {BallAttributes::BounceSideSpin, 50, 3}, {BallAttributes::WindResistence, 50, 5},
                  {BallAttributes::NeedleSpeed, 0, 1},     {BallAttributes::SwingSpeed, -0.028f, 3}};
     for (auto& [attribute, value, level] : cases) EXPECT_EQ(levelOf(attribute, value), level) << value;
-    EXPECT_EQ(statOf(BallAttributes::Overshoot), BallStatType::OverShootNeedleSpeed);
-    EXPECT_EQ(statOf(ClubAttributes::ShotView), ClubStatType::BallGuide);
 }

@@ -8,6 +8,7 @@
 #include "engine/log/Log.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "models/User.h"
+#include "net/services/MaintenanceService.h"
 #include "play/modes/GameModeManager.h"
 
 using namespace Game;
@@ -69,6 +70,22 @@ TEST(MatchByTouches, WhoTapsAimsSooner) {
         << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 10);
     EXPECT_TRUE(evening.play()) << match()->getDebuggingInfo();
+}
+
+// Its results are part of it, though the player's document has forgotten the match by then.
+TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    endHole(phone.server, phone.user()->id, 1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    MaintenanceStatusUpdatedMessage soon;
+    soon.maintenanceStatus = MaintenanceStatus{MaintenanceState::LIMITED};
+    phone.server.player(phone.user()->id).push<MaintenanceTopic>(soon);
+    phone.rest(5);
+    EXPECT_FALSE(phone.shows("system", "maintenance-title"));
+    phone.tap("quietButton", 5);
+    EXPECT_TRUE(phone.shows("system", "maintenance-title")) << phone.whatIsThere();
 }
 
 // Nobody is kept behind the loading picture: he can give up, the game asks again, and at last it leads home.
@@ -144,8 +161,7 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     phone.rest(2);
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, phone.onServer().get<User>().globalProgress->virtualCoins);
     const std::string first = match()->getDebuggingInfo();
-    phone.tap("nextButton");
-    phone.tap("priceButton", 0);  // in coins
+    phone.tap("nextButton", 0);  // without tickets there is only one way to pay
     const bool isOn = phone.runUntil([&] { return match() && match()->isInAimState(); }, 60);
     ASSERT_TRUE(isOn) << phone.whatIsThere();
     phone.tap("settingsButton");

@@ -73,6 +73,19 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     EXPECT_EQ(ada.failure() + bob.failure(), "");
 }
 
+TEST_F(TwoInAMatch, APuttThatMissesIsNoLongestOne) {
+    ada.strokes = [](int, int shot) {
+        return Stroke{.isHoled = shot == 2, .feet = shot == 0 ? 60.0f : 12.0f, .isPutt = shot > 0};
+    };
+    bob.strokes = holesIn(5, 3);
+    ASSERT_TRUE(meet()) << ada.report();
+    ASSERT_TRUE(playToTheEnd()) << ada.report();
+    const auto asked = ada.speaks([&] { return getService<UserServiceApi>().getUserSummary(adas); });
+    ada.run(2);
+    ASSERT_TRUE(asked.isResolved()) << ada.report();
+    EXPECT_NEAR(asked.value().longestPutt, 12, 1);
+}
+
 TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
     const struct {
         const char* what;

@@ -4,6 +4,7 @@
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
+#include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
 // MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
@@ -301,4 +302,19 @@ TEST(MatchStates, WhatOneSaysTheOtherReads) {
     game.ada.tapText("ingamechat", "chat-text-2");
     EXPECT_TRUE(game.until([&] { return read == "chat-text-2"; }, Hands::Rest, 5)) << read;
     EXPECT_TRUE(game.ada.canTap("chatButton")) << "the window is still there";
+}
+
+// He has holed out before her game has started anew: she reads his result, as if she had seen it.
+TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
+    MatchMoment game;
+    game.bob.strokes = [](int, int shot) { return MatchClient::Stroke{.isHoled = shot == 4, .feet = 70, .after = 1}; };
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    const std::string bobs = game.bob.user().id;
+    ASSERT_TRUE(game.until([&] { return game.match()->sideOf(bobs)->isHoled; }, Hands::Rest)) << game.report();
+    game.ada.killAndStart();
+    ASSERT_TRUE(game.ada.runUntil([&] { return game.isIn(State::PLAY_SHOT); }, 40)) << game.report();
+    const HoleResult result = GolfGameModeBaseDriver::determineHoleResult(5);
+    EXPECT_TRUE(game.ada.findsText(GolfTextUtil::getHoleResultText(result))) << game.ada.textOf("opponentPanel");
+    EXPECT_FALSE(game.ada.findsText("Driver")) << "nobody has it in hand";
 }

@@ -79,11 +79,13 @@ void follow(Phone& phone, Wish wish) {
     if (wish == Wish::IsKilled) return phone.killAndStart();
     // The other one may have left: then nobody asks for another match.
     if (wish != Wish::Leaves && phone.canTap("nextButton")) {
-        phone.tap("nextButton");  // the window has come
-        if (wish == Wish::AsksThePrice)
-            phone.tap("closeButton", 0.4);
-        else
-            phone.tap("priceButton", 0.2);
+        if (wish == Wish::AsksThePrice)  // only who has a ticket can choose
+            phone.asServer(
+                [](ServerCall& call) { call.player.change<User>().globalProgress->sponsorshipTicketsH2H = 1; }, 0);
+        World::Scope inHand(phone.world);
+        phone.user()->globalProgress->sponsorshipTicketsH2H = wish == Wish::AsksThePrice;
+        phone.tap("nextButton", 0.6);
+        if (wish == Wish::AsksThePrice) phone.tap("closeButton", 0.4);
     }
     if (wish != Wish::Again && phone.canTap("quietButton")) phone.tap("quietButton", 0);
 }
@@ -202,7 +204,7 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     win();
     if (HasFatalFailure()) return;
     EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
-    EXPECT_TRUE(phone.shows("game", "label.bag-slots-full"));
+    EXPECT_EQ(phone.textOf("bagLabel"), "No room for another bag: 60 coins instead");
 }
 
 // The revenge is paid with a ticket, and a mastery pin goes into it.

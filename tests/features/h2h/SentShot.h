@@ -14,6 +14,7 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     float flight = 3;     // seconds
     bool isOutOfPlay = false;
     Game::GreenInRegulationType gir{};
+    bool isPutt = false;
 };
 
 // From there to so many feet in front of the cup, or beside it where that would be in the water. The result is where it
@@ -32,6 +33,10 @@ inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction&
     action.ballShotTime = stroke.flight;
     action.shotSetupData = std::make_shared<ShotSetupDataModel>();
     action.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
+    if (stroke.isPutt) {
+        action.shotSetupData->shotParameters.swingType = SwingType::Putt;
+        action.statShotType = StatShotType::LongestPuttEligible;
+    }
     action.shotReplayData = std::make_shared<ShotReplayDataModel>();
     auto& results = action.shotReplayData->results;
     results.isBallInCup = action.shotReplayData->sunk = stroke.isHoled;

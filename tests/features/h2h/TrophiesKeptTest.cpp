@@ -1,55 +1,52 @@
-#include <unistd.h>
-
+#include "../../server/OwnEvents.h"
 #include "MatchClient.h"
+#include "features/h2h/results/MatchGains.h"
 #include "net/services/DivoServiceApi.h"
 
 using namespace Game;
 
-namespace {
-
-// The game's own content, but with another configuration.
-struct OwnContent {
-    explicit OwnContent(const DivoConfigs& remote) {
-        const Folder content(path);
-        auto take = [&](const std::filesystem::path& from, const std::filesystem::path& to) {
-            std::filesystem::create_directories(to);
-            for (auto& each : std::filesystem::directory_iterator(from))
-                if (each.path().filename() != "events" && each.path().filename() != "remote.json")
-                    std::filesystem::create_symlink(absolute(each.path()), to / each.path().filename());
-        };
-        take("content", path), take("content/events", path / "events");
-        content.write("events/remote.json", writeJson(remote));
-    }
-    ~OwnContent() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path =
-        std::filesystem::temp_directory_path() / ("own-content-" + std::to_string(::getpid()));
-};
-
-}
-
+// What holds when a match is made holds to its end, for both players.
 TEST(TrophiesKept, WhileNobodyLosesAny) {
-    for (const char* end : {"2020-01-02T00:00:00Z", "2090-01-01T00:00:00Z"}) {
+    constexpr Duration soon = 30s;
+    const Instant begin = ManualClock().utc();
+    const struct {
+        Instant from, to;
+        bool losesNone;
+    } times[] = {{begin - 24h, begin - 1h, false}, {begin - 24h, begin + 24h, true}, {begin - 24h, begin + soon, true}};
+    for (auto& time : times) {
+        SCOPED_TRACE(toText(time.to));
         DivoConfig schedule;
-        schedule.stringVal = std::string(R"({"start": "2020-01-01T00:00:00Z", "end": ")") + end + "\"}";
+        schedule.stringVal = "{\"start\": \"" + toText(time.from) + "\", \"end\": \"" + toText(time.to) + "\"}";
         DivoConfigs remote;
         remote["zeroTrophiesLostSchedule"] = schedule;
-        const OwnContent content(remote);
-        GameServer server({.content = content.path.string()});
-        MatchClient ada("Ada", {.server = &server});
-        ada.asServer([](ServerCall& call) {
-            auto& standing = call.player.change<User>().h2hUserData;
-            if (!standing) standing = std::make_shared<H2HUserData>();
-            TourEntry& entry = standing->getTourEntry(2);
-            entry.trophies = entry.maxTrophies = 50;
-            call.player.change<User>().globalProgress->virtualCoins = 10'000;
-        });
-        const auto joined = ada.join(2);
-        ASSERT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 20)) << ada.report();
+        OwnEvents server("remote.json", writeJson(remote));
+        MatchClient ada("Ada", {.server = &*server}), bob("Bob", {.with = &ada});
+        std::vector<Promise<MatchInfo>> joined;
+        for (MatchClient* player : {&ada, &bob}) {
+            player->asServer([](ServerCall& call) {
+                auto& standing = call.player.change<User>().h2hUserData;
+                if (!standing) standing = std::make_shared<H2HUserData>();
+                TourEntry& entry = standing->getTourEntry(2);
+                entry.trophies = entry.maxTrophies = 50;
+                call.player.change<User>().globalProgress->virtualCoins = 10'000;
+            }, 0.1);
+        }
+        const auto first = ada.join(2), second = bob.join(2);
+        ASSERT_TRUE(ada.runUntil([&] { return first.isResolved() && second.isResolved(); }, 20)) << ada.report();
+        ada.run(toSeconds(soon));
         ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });
-        ASSERT_TRUE(ada.runUntil([&] { return ada.end().has_value(); }, 20)) << ada.report();
-        const bool losesNone = ada.speaks([] { return H2HServiceApi::isZeroTrophiesLostInEffect(); });
-        EXPECT_EQ(losesNone, std::string_view(end).starts_with("2090")) << "the client knows, too";
-        EXPECT_EQ(ada.player().get<User>().h2hUserData->getTourEntry(2).trophies,
-                  losesNone ? 50 : 50 - ada.tour(2)->trophiesLost);
+        ASSERT_TRUE(ada.runUntil([&] { return ada.end() && bob.end(); }, 20)) << ada.report();
+        const int lost = time.losesNone ? 0 : ada.tour(2)->trophiesLost;
+        EXPECT_EQ(ada.player().get<User>().h2hUserData->getTourEntry(2).trophies, 50 - lost);
+        const auto shownTo = [](MatchClient& player) {
+            player.run(1);
+            return player.speaks([&] {
+                const auto& grants = player.player().get<User>().rewards->rewardsToClaim;
+                const auto won = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
+                return MatchGains(*player.session(), &won->h2HRewardsDefn, {});
+            });
+        };
+        EXPECT_EQ(shownTo(ada).trophies, -lost);
+        EXPECT_EQ(shownTo(bob).opponentTrophies, -lost);
     }
 }

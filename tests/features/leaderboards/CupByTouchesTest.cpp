@@ -128,15 +128,13 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
         << "what it has brought: " << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 
-    // The end: a page and a bag for each part.
+    // The end: one page for all parts, and one bag.
     ada.killAndStart(13 * aDay);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
-    for (const char* part : {"ending-title-royale", "ending-title-tournament", "ending-title-overall"}) {
-        EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << part << ": " << ada.whatIsThere();
-        EXPECT_TRUE(ada.shows("crestalCup", part)) << ada.whatIsThere();
-        ada.tapText("common", "continue");
-        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << part << ": " << ada.whatIsThere();
-    }
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+    for (const char* text : {"ending-title-overall", "standings-tournament-title", "standings-royale-title"})
+        EXPECT_TRUE(ada.shows("crestalCup", text)) << ada.whatIsThere();
+    ada.tapText("common", "continue");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
     const CrestalCupEntry ended = ada.user()->crestalCupUserData->completedEntries.back();
@@ -144,6 +142,16 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     ada.tap("CrestalCupToaster", 2);
     World::Scope inHand(ada.world);
     EXPECT_TRUE(ada.findsText(ended.overallLocalizedCupName())) << "it stands in the history";
+}
+
+TEST(CupByTouches, TheLowestLeagueSeesItLockedAndHearsWhy) {
+    Phone ada;
+    ada.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 1; });
+    ada.killAndStart();
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("crestalCup", "toaster-locked")) << ada.whatIsThere();
+    ada.tap("CrestalCupToaster");
+    EXPECT_TRUE(ada.shows("crestalCup", "alert-locked-body")) << ada.whatIsThere();
 }
 
 // Of two cups that wait, the page tells of the one whose reward it is.
@@ -190,8 +198,8 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
         addGrant(call, grant, Reward());
     });
     ada.killAndStart();
-    for (const char* path : {BlueprintPaths::TournamentTimesUpModal, BlueprintPaths::StandingsScorecardModal,
-                             BlueprintPaths::CrestalCupStandingsModal, BlueprintPaths::MainMenuScreen}) {
+    for (const char* path : {BlueprintPaths::StandingsScorecardModal, BlueprintPaths::CrestalCupStandingsModal,
+                             BlueprintPaths::MainMenuScreen}) {
         EXPECT_TRUE(readUntil(ada, path)) << path << ": " << ada.whatIsThere();
         if (path == BlueprintPaths::CrestalCupStandingsModal)
             EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))

@@ -48,7 +48,6 @@ const std::vector<Window> windows{
     {BlueprintPaths::CrestalCupTrophyScreen, ownCups},
     {BlueprintPaths::CrestalCupRulesRewardsModal, none},
     {BlueprintPaths::CrestalCupLeaderboardModal, [] { return ViewData(CrestalCupLeadersLoadData()); }},
-    {BlueprintPaths::CrestalCupTimesUpModal, [] { return ViewData(CrestalCupTimesUpLoadData{"cup.crestal.99"}); }},
     {BlueprintPaths::CrestalCupEndingModal, [] { return ViewData(CrestalCupEndingLoadData()); }},
     {BlueprintPaths::CrestalCupStandingsModal, [] { return ViewData(CrestalCupStandingsLoadData()); }}};
 

@@ -179,8 +179,7 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     play(ada, 40);
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
     ada.killAndStart(std::chrono::days(9));
-    for (const char* path :
-         {BlueprintPaths::StandingsModal, BlueprintPaths::LeagueEndResultsModal, BlueprintPaths::DivisionsModal}) {
+    for (const char* path : {BlueprintPaths::StandingsModal, BlueprintPaths::LeagueEndResultsModal}) {
         EXPECT_TRUE(ada.shows(path)) << ada.whatIsThere();
         ada.tapText("common", "continue");
     }

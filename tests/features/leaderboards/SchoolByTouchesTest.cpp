@@ -95,7 +95,7 @@ struct Pupil : Phone {
         for (auto& step : door.way)
             if (step.ends_with('/'))
                 FlowManager::instance()->loadHyperlink(step.substr(0, step.size() - 1)), rest();
-            else
+            else if (!isLocked())
                 tap(step);
     }
     // He is told how he gets there, looks at the school, and is back where he was.

@@ -214,7 +214,7 @@ TEST_F(PagesOfTheDay, TurnByThemselvesAndCountOnceTheyWereSeen) {
     EXPECT_EQ(timesSeen("tip-0"), 2);
 }
 
-// What comes by itself at home, day after day, with the calendar that players have: each line is a day.
+// What comes by itself at home, day after day, with the calendar that players have: one window each time that he comes.
 TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
     Phone ada;
     World::Scope inHand(ada.world);
@@ -235,11 +235,12 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
     std::set<std::string> kinds;
     for (int day = 0; day < 12; ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
-        const std::string windows = visit();
+        const std::string first = visit(), second = visit(), windows = first + second + visit();
         EXPECT_EQ(visit(), "") << "nothing comes twice";
+        for (const std::string& each : {first, second}) EXPECT_LE(std::ranges::count(each, ' '), 1) << each;
         if (day == 0) EXPECT_EQ(windows, "");
         if (day > 0 && day < 7) EXPECT_TRUE(windows == "MOTDModal " || windows == "LuckyShotMOTD ") << windows;
-        if (day >= 7) EXPECT_FALSE(windows.empty());
+        if (day >= 7) EXPECT_FALSE(first.empty());
         kinds.insert(windows);
         passTimeUntil(clock, clock.utc() + std::chrono::days(1));
         ada.rest(3);

@@ -23,7 +23,8 @@ std::string stateOf(const UserAchievement& group) {
 
 }
 
-TEST(MissionPage, ADaysTasksOpenOneByOneAndEachPaysOnce) {
+// Who plays his matches first has them behind him when their turn comes.
+TEST(MissionPage, ADaysTasksCountFromItsStartAndAreCollectedInTurn) {
     MissionVisit ada;
     ASSERT_TRUE(ada.group(daily) && ada.group(weekly) && ada.group(ofSeason)) << ada.report();
     EXPECT_EQ(ada.group(weekly)->items.size(), 5u);
@@ -31,12 +32,14 @@ TEST(MissionPage, ADaysTasksOpenOneByOneAndEachPaysOnce) {
     const std::string id = ada.today().id;
     ASSERT_EQ(ada.today().items.size(), 3u);
     const auto tasks = ada.today().config->items;
-    ada.plays(tasks[1].action);
-    EXPECT_EQ(ada.today().items[1].progressAmount, 0) << "the one before comes first";
-    for (std::size_t i = 0; i < 3; ++i) {
-        const auto before = ada.user().globalProgress->premium + ada.user().globalProgress->virtualCoins;
+    for (const std::size_t i : {2, 1, 0}) {
         EXPECT_FALSE(ada.claims(id, int(i)).rewardedItem) << "nothing is done yet";
         ada.plays(tasks[i].action, tasks[i].amountRequired);
+        EXPECT_EQ(ada.today().items[i].progressAmount, tasks[i].amountRequired) << tasks[i].action;
+        if (i > 0) EXPECT_FALSE(ada.claims(id, int(i)).rewardedItem) << "the one before comes first";
+    }
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto before = ada.user().globalProgress->premium + ada.user().globalProgress->virtualCoins;
         ASSERT_TRUE(ada.today().items[i].hasRewardsToClaim()) << tasks[i].action << " " << stateOf(ada.today());
         const auto reward = ada.claims(id, int(i));
         ASSERT_TRUE(reward.rewardedItem);

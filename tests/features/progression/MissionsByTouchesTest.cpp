@@ -52,8 +52,12 @@ struct Member : Phone {
             },
             10);
     }
-    // All that waits on this page, one after the other, with the flag's button.
+    // All that waits on this page with the flag's button: at once, or one after the other.
     void collects() {
+        if (canTap("collectAll")) {
+            tap("collectAll", 4);
+            while (canTap("next")) tap("next", 2);
+        }
         for (int i = 0; i < 20 && canTap("claimNext"); ++i) {
             tap("claimNext", 2);
             while (canTap("next")) tap("next", 2);

@@ -47,8 +47,7 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         ada.tap("playFlag", 2);
         ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
         ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
-        bob.tap("acceptButton");
-        bob.tap("priceButton", 0);
+        bob.tap("acceptButton", 0);
         ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10))
             << ada.whatIsThere() << bob.whatIsThere();
         ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton") && bob.canTap("shootButton"); }, 30))
@@ -134,8 +133,7 @@ TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     bob.tap("quietButton", 4);
     ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
     bob.rest();
-    bob.tap("acceptButton");
-    bob.tap("priceButton", 0);
+    bob.tap("acceptButton", 0);
     EXPECT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10));
 }
 

@@ -4,33 +4,32 @@
 
 using namespace Game;
 
-TEST(PlayersPicture, HasTheFrameThatWasWonOrIsGiven) {
+TEST(PlayersPicture, HasAFrameAndItsSignWhereItIsAStars) {
     Phone phone;
-    Node& place = Node::create("player");
-    auto picture = [&] {
-        return Ref(Blueprint::load(phone.world, "Kit/Avatar")->instantiate(&place).findBelow<WebImage>());
+    Node& star = Blueprint::load(phone.world, "Components/StarPicture")->instantiate();
+    auto& player = *star.get<ProfilePicController>();
+    const auto shown = [&] {
+        phone.rest(2);
+        std::string all;
+        for (const char* part : {"frameImage", "iconImage"})
+            if (const auto* picture = star.child(part)->get<WebImage>();
+                picture->node().isActive() && !picture->image->isEmpty())
+                all += picture->imageUrl.substr(picture->imageUrl.rfind('/') + 1) + " ";
+        return all;
     };
-    auto& player = place.add<ProfilePicController>();
-    player.profilePicImage = picture(), player.frameImage = picture(), player.iconImage = picture();
-    auto shown = [&] {
-        const bool hasIcon = player.iconImage->node().isActive();
-        return player.frameImage->imageUrl.substr(player.frameImage->imageUrl.rfind('/') + 1) +
-               (hasIcon ? " icon" : "");
-    };
-    SocialUserInfo info{.userId = "x", .imageUrl = phone.user()->profilePicURL, .frameId = "brass"};
+    SocialUserInfo info{.userId = "x", .imageUrl = phone.user()->profilePicURL};
     player.setUserAndImage(info);
-    EXPECT_EQ(shown(), "FRAME_brass.png");
+    EXPECT_EQ(shown(), "");
+    info.frameId = "battleFeatured.1";
+    player.setUserAndImage(info);
+    EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png ");
     info.celebrity = true;
     player.setUserAndImage(info);
-    EXPECT_EQ(shown(), "FRAME_brass.png icon");
-    info.celebrity = false;
-    player.setUserAndImageOverrideFrameAndIcon(info, "sky");
-    EXPECT_EQ(shown(), "FRAME_sky.png icon");
+    EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png ICON_VIP_GOLD.png ");
+    player.setUserAndImage(SocialUserInfo{.userId = "y", .imageUrl = info.imageUrl});
+    EXPECT_EQ(shown(), "");
     player.setUserAndImageOverrideFrameAndIcon(info, "unheard of");
-    EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png icon");
-    info.frameId.clear();
-    player.setUserAndImage(info);
-    EXPECT_FALSE(player.iconImage->node().isActive());
+    EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png ICON_VIP_GOLD.png ");
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {

@@ -62,8 +62,7 @@ TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
     ada.tap("friends", 2);
     ada.tap("challengeButton", 2);
     ada.tap("playFlag", 2);
-    bob.tap("acceptButton");
-    bob.tap("priceButton", 0);
+    bob.tap("acceptButton", 0);
     ASSERT_TRUE(playUntil([this] { return areAtResults(); })) << report();
     EXPECT_GT(adasHand->played, 1);
     EXPECT_EQ(adasHand->played, bobsHand->seen);
@@ -72,7 +71,7 @@ TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
     EXPECT_EQ(coinsOf(ada) + coinsOf(bob), together);
     EXPECT_EQ(trophiesOf(ada) + trophiesOf(bob), trophies);
 
-    for (Phone* phone : {&ada, &bob}) phone->tap("nextButton"), phone->tap("priceButton", 0);
+    for (Phone* phone : {&ada, &bob}) phone->tap("nextButton", 0);
     isBobSlow = true;
     ASSERT_TRUE(playUntil([this] {
         H2HMatch* match = matchPlayedBy(ada.server, adas);

@@ -65,6 +65,41 @@ TEST(MysteryBoxes, ABagIsWonUnlockedAndOpened) {
     EXPECT_THROW(ada.boxes().getUserEntry(*ada.user(), 4), std::out_of_range);
 }
 
+// "+30 %" of five cards is one more, or two: half of the time each. A prize may be claimed in another league.
+TEST(MysteryBoxes, HoldWhatTheLeagueAddsAndWhatTheySay) {
+    constexpr int lowest = 1, highest = 13, bags = 24;
+    Shopper ada;
+    ada.giveMoney(0, 100 * bags);
+    const auto playIn = [](ServerCall& call, int division) {
+        call.player.change<User>().leagueUserData->currentLeague->divisionId = division;
+    };
+    std::map<int, std::map<std::int64_t, int>> holding;  // by division: how many bags by their cards
+    for (int division : {lowest, highest})
+        for (int i = 0; i < bags; ++i) {
+            ada.asServer([&](ServerCall& call) {
+                playIn(call, division);
+                Reward prize;
+                prize.wonBags = {{BagType::bronze, 1}};
+                const auto id = addGrant(call, std::make_shared<MysteryBoxRewardGrant>(), prize);
+                playIn(call, lowest);
+                claimGrants(call, {id});
+            });
+            ASSERT_EQ(ada.bags().size(), 1u);
+            const int said = ada.bags()[0]->numClubCards, price = int(ada.boxes().getSpeedUpCost(*ada.bags()[0]).price);
+            const auto opened = ada.boxes().speedUpMysteryBox(ada.user(), ada.bags()[0], price);
+            ada.run(0.5);
+            ASSERT_TRUE(opened.isResolved() && opened.value().size() == 1) << ada.report();
+            std::int64_t cards = 0;
+            for (auto& pack : opened.value()[0].clubCardPacks) cards += pack.count;
+            EXPECT_EQ(cards, said);
+            ++holding[division][cards];
+        }
+    EXPECT_EQ(holding[lowest], (std::map<std::int64_t, int>{{5, bags}}));
+    EXPECT_EQ(holding[highest][6] + holding[highest][7], bags);
+    EXPECT_GT(holding[highest][6], bags / 6);
+    EXPECT_GT(holding[highest][7], bags / 6);
+}
+
 TEST(MysteryBoxes, OpenAtOnceForWhatTheButtonSaid) {
     Shopper ada;
     ada.winBags({{BagType::bronze, 1}, {BagType::bronze, 1}, {BagType::bronze, 1}});

@@ -216,3 +216,22 @@ TEST(RewardPage, APriceIsPaidWholeOrNotAtAll) {
     }
     EXPECT_TRUE(ada.deeds.empty()) << "what comes back was not won";
 }
+
+// Nobody finds cards in a bag that are good for nothing.
+TEST(Rewards, CardsThatAClubCannotTakeBecomeCoins) {
+    Winner ada(Winner::Kind::HasEverything);
+    constexpr int spareEpicCard = 20 * 32;  // on the sixth tour
+    const std::string club = "wedge_moonrise";
+    const auto& last = *gameDataOf(ada.server).clubProgressionConfig.at(club).back();
+    for (const int missing : {0, 2}) {
+        ada.asServer([&](ServerCall& call) {
+            auto& his = *call.player.change<User>().inventory->clubs.at(club);
+            his.level = missing ? last.level - 1 : last.level, his.upgradePoints = missing ? last.instances - missing : 0;
+            Reward cards;
+            cards.things.clubCardPacks = {{club, 3}};
+            const RewardedItem won = giveReward(call, cards);
+            EXPECT_EQ(won.clubCardPacks.empty() ? 0 : won.clubCardPacks[0].count, missing);
+            EXPECT_EQ(won.virtualCoins, (3 - missing) * spareEpicCard);
+        });
+    }
+}

@@ -122,7 +122,7 @@ TEST_F(HubClock, FollowsADay) {
          later({"14:59", "15:59", "16:59", "17:59", "18:59"})},
         {"06:00",
          {},
-         {"Today", "03:59, Cup, 250", "Several rounds", "Cup, 03:59, 250", "Trophy, 03:59, 250", "One round",
+         {"Today", "03:59, Cup, Join, 250", "Several rounds", "Cup, 03:59, 250", "Trophy, 03:59, 250", "One round",
           "Dawn, 05:59, 250"},
          later({"13:59", "14:59", "15:59", "16:59", "17:59"})},
         {"07:00",
@@ -141,7 +141,7 @@ TEST_F(HubClock, FollowsADay) {
                  entry.stages[0] = {1, 1, true}, entry.eliminatedStageIndex = 0;
              });
          },
-         {"Today", "03:58, Cup, Round 2 of 2, Free", "Several rounds", "Cup, 03:58, New round, Free",
+         {"Today", "03:58, Cup, Round 2 of 2, Join, Free", "Several rounds", "Cup, 03:58, New round, Free",
           "Trophy, 03:58, You missed the cut", "One round", "Dawn, 01:58, Handed in"},
          later({"09:58", "10:58", "11:58", "12:58", "13:58"})},
         {"12:01",

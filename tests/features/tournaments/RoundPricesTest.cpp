@@ -77,7 +77,8 @@ struct RoundPrices : testing::Test {
         if (!view) view = interface.getUILayer(LayerType::Screen)->getCurrentView();
         for (const Element* element : view->node().findAllBelow<Element>())
             if (element->node().name() == name)
-                for (const Label* label : element->node().findAllBelow<Label>()) text += label->text();
+                for (const Label* label : element->node().findAllBelow<Label>())
+                    if (!label->isEmpty()) text += (text.empty() ? "" : " ") + label->text();
         return text;
     }
     static void prepare(Phone& phone, const Case& each) {
@@ -86,6 +87,7 @@ struct RoundPrices : testing::Test {
         user.globalProgress->virtualCoins = each.held.coins, user.globalProgress->premium = each.held.gems;
         user.globalProgress->sponsorshipTicketsTournament = each.held.tickets;
         if (!user.courseMastery) user.courseMastery = std::make_shared<CourseMasteryUserData>();
+        user.courseMastery->masteryPinCount = 99;  // without pins to choose from there is no window behind the button
         user.tournamentUserData = std::make_shared<TournamentUserData>();
         if (each.before == Before::HasToken) user.tournamentUserData->realMoneyTokens = {4.99f};
         if (each.before > Before::HasToken) {
@@ -131,18 +133,18 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
                          *again = "restartButton", *free = "freeButton", *forTickets = "restartButtonSponsorship",
                          *second = "Another round 1/1";
     const Case cases[] = {
-        {"for coins", "coins", amateur, Nothing, price, "200", "fee", "200", "Play 0 0 Virtual", {200}},
-        {"a higher division", "coins", rookie, Nothing, price, "600", "fee", "600", "Play 0 0 Virtual", {600}},
-        {"for tickets", "coins", amateur, Nothing, tickets, "2", "fee", "2", "Play 0 0 Tickets", {0, 0, 2}},
+        {"for coins", "coins", amateur, Nothing, price, "Join 200", "fee", "Join 200", "Play 0 0 Virtual", {200}},
+        {"a higher division", "coins", rookie, Nothing, price, "Join 600", "fee", "Join 600", "Play 0 0 Virtual", {600}},
+        {"for tickets", "coins", amateur, Nothing, tickets, "Join 2", "fee", "Join 2", "Play 0 0 Tickets", {0, 0, 2}},
         {"free", "free", amateur, Nothing, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
-        {"for gems", "gems", amateur, Nothing, price, "5", "fee", "5", "Play 0 0 Premium", {0, 5}},
+        {"for gems", "gems", amateur, Nothing, price, "Join 5", "fee", "Join 5", "Play 0 0 Premium", {0, 5}},
         {"bought before", "money", amateur, HasToken, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
-        {"sold by nobody", "money", amateur, Nothing, price, "?"},
-        {"once more", "coins", amateur, HasPlayed, again, second, again, "100", "Play 0 1 Virtual", {100}},
-        {"the same", "coins", amateur, HasPlayed, again, second, forTickets, "2", "Play 0 1 Tickets", {0, 0, 2}},
+        {"sold by nobody", "money", amateur, Nothing, price, "Join ?"},
+        {"once more", "coins", amateur, HasPlayed, again, second, again, "Start over 100", "Play 0 1 Virtual", {100}},
+        {"the same", "coins", amateur, HasPlayed, again, second, forTickets, "Start over 2", "Play 0 1 Tickets", {0, 0, 2}},
         {"the next stage", "cup", amateur, IsThrough, flag, "Play", free, "Play", "Play 1 0 RealMoney"},
-        {"after the cut", "cup", amateur, HasMissedCut, price, "300", "fee", "300", "Rejoin Play 1 0 Virtual", {300}},
-        {"too dear", "coins", amateur, Nothing, price, "200", "fee", "200", "", {}, {199, 0, 0}},
+        {"after the cut", "cup", amateur, HasMissedCut, price, "Play on 300", "fee", "Join 300", "Rejoin Play 1 0 Virtual", {300}},
+        {"too dear", "coins", amateur, Nothing, price, "Join 200", "fee", "Join 200", "", {}, {199, 0, 0}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);

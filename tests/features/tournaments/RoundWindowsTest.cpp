@@ -54,13 +54,14 @@ TEST_F(RoundWindows, TheRestartNamesEveryWayToPay) {
 TEST_F(RoundWindows, ATokenHasThePriceOfTheStore) {
     const auto button = [&] { return named("restartButton").get<Button>(); };
     show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
-    EXPECT_EQ(textsIn(named("restartButton")), "?|");
+    EXPECT_EQ(textsIn(named("restartButton")), "tournaments.restart|?|");
     EXPECT_FALSE(button()->interactable());
     press("closeButton");
     tournaments->token = std::make_shared<StoreItemDefn>();
     tournaments->token->costs = {{40, CurrencyType::Premium}};
     show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
-    EXPECT_EQ(textsIn(named("restartButton")), StoreUIUtil::getStoreItemButtonText(*tournaments->token) + "|");
+    EXPECT_EQ(textsIn(named("restartButton")),
+              "tournaments.restart|" + StoreUIUtil::getStoreItemButtonText(*tournaments->token) + "|");
     EXPECT_TRUE(button()->interactable());
 }
 

@@ -163,10 +163,13 @@ struct WholeTournament : TournamentWays {
         for (int i = 0; i < 600 && !finger.canSwing(); ++i) phone.frame();
         finger.swing(200);
     }
+    bool isTableThere() const {
+        const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+        return popup && popup->path == BlueprintPaths::StandingsScorecardModal;
+    }
     // The day's messages come behind all results.
     void readNews() {
-        for (phone.rest(2); !phone.canTap("goOn") && (phone.canTap("closeButton") || !phone.canTap("playButton"));
-             phone.rest(2))
+        for (phone.rest(2); !isTableThere() && (phone.canTap("closeButton") || !phone.canTap("playButton")); phone.rest(2))
             phone.press(Key::Back);
     }
     void seeTheResultsOf(int tournaments) {
@@ -202,27 +205,24 @@ struct WholeTournament : TournamentWays {
             if (place <= row.maxRank) return row.coins;
         return 0;
     }
-    // From the notice to home. What the place of the table had promised.
+    // From the table to home. What the place there had promised.
     std::int64_t seeResult() {
-        EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
         const auto due = service().getNextTournamentStandingsToDisplay();
         EXPECT_TRUE(due);
-        phone.tap("goOn");
-        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
         phone.rest(2);
         const int place = placeInTheMiddle();
         EXPECT_GT(place, 1);
         const std::int64_t coins = due ? promised(*due, place) : 0;
         phone.tap("closeButton", 2);
-        EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
-        while (phone.canTap("next")) phone.tap("next");
+        while (phone.canTap("next")) phone.tap("next");  // coins alone need no bag
         seeTheClimb();
         return coins;
     }
-    // In his league and in the cup, each of which stays silent when nothing has moved.
+    // In the cup or in his league, which stay silent when nothing has moved.
     void seeTheClimb() {
         for (const char* window : {BlueprintPaths::StandingsModal, BlueprintPaths::CrestalCupStandingsModal})
-            if (phone.shows(window)) phone.press(Key::Back);
+            if (phone.shows(window)) return phone.press(Key::Back);
     }
 };
 
@@ -250,7 +250,6 @@ TEST_F(WholeTournament, TwoHaveEndedMeanwhile) {
     openTournament("Four at Whisper Vale");
     const std::int64_t before = coins();
     phone.tap("priceButton");
-    phone.tap("fee");
     playToTheEnd(1);
     const auto entry = service().getUserTournamentEntry(played.back()->id);
     ASSERT_TRUE(entry);
@@ -272,9 +271,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
     setClock(info->config->getEndTime() - 2s);
     phone.rest(12);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << "not finished: " << phone.whatIsThere();
-    phone.tap("goOn", 2);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "not finished: " << phone.whatIsThere();
     phone.tap("closeButton", 3);
     readNews();
     EXPECT_TRUE(phone.canTap("playButton")) << "there is nothing to collect: " << phone.whatIsThere();
@@ -296,7 +293,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
          [&] {
              phone.press(Key::Back);
              phone.tap("saveExitButton", 4);
-             for (int i = 0; i < 4 && !phone.canTap("home") && !phone.canTap("goOn"); ++i) phone.press(Key::Back);
+             for (int i = 0; i < 4 && !phone.canTap("home") && !isTableThere(); ++i) phone.press(Key::Back);
          }},
         {"a match", [&] { phone.play("headToHeadButton"), phone.tap("playFlag", 12); },
          [&] {
@@ -304,7 +301,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
              EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
              phone.rest(2);
              phone.tap("quietButton", 2);
-             for (int i = 0; i < 4 && !phone.canTap("home") && !phone.canTap("goOn"); ++i) phone.press(Key::Back);
+             for (int i = 0; i < 4 && !phone.canTap("home") && !isTableThere(); ++i) phone.press(Key::Back);
          }},
     };
     int id = 4000;
@@ -327,8 +324,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             addGrant(call, grant, prize);
         });
         place.comeHome();
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
-        phone.tap("goOn", 2);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
         phone.tap("closeButton", 2);
         while (phone.canTap("next")) phone.tap("next");
         seeTheClimb();
@@ -359,7 +355,6 @@ TEST_F(WholeTournament, EndsBeforeHisEyes) {
     phone.tap("goOn");
     phone.tap("backButton");  // the final table
     phone.tap("continueButton", 2);
-    EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
     while (phone.canTap("next")) phone.tap("next");
     seeTheClimb();
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();

@@ -131,7 +131,14 @@ TEST(GolfTee, FliesOffWithItsOwnBallOnly) {
     for (int i = 0; i < 30; ++i) links.world.frame();
     EXPECT_GT(tee.node().position().z, before.z + 1);
     EXPECT_TRUE(tee.node().isActive());
-    for (int i = 0; i < 100; ++i) links.world.frame();
+    tee.positionTeeAndBall({5, 0, 4}, ball);  // another try while the peg still flies
+    const Vec3 placed = tee.node().position();
+    for (int i = 0; i < 200; ++i) links.world.frame();
+    EXPECT_TRUE(tee.node().isActive()) << "the ball would hang in the air";
+    EXPECT_EQ(tee.node().position(), placed);
+
+    Ball::events().onBallLaunch(ball);
+    for (int i = 0; i < 130; ++i) links.world.frame();
     EXPECT_FALSE(tee.node().isActive());
     EXPECT_TRUE(tee.rigidbody.isKinematic);
 }

@@ -43,6 +43,20 @@ TEST(SinkShotFinder, HolesPuttsOnASlope) {
     }
 }
 
+// Uphill and across at once: the ball turns away before it comes to the cup.
+TEST(SinkShotFinder, HolesPuttsUpASteepGreen) {
+    constexpr float feet = 20;
+    for (const float percent : {6, 7, 8})
+        for (const float angle : {-60, -45, -30, 30, 45, 60}) {
+            PracticeGreen green(std::atan(percent / 100) / degrees);
+            green.putBall(feet * std::sin(angle * degrees), -feet * std::cos(angle * degrees));
+            auto search =
+                SimulationManager::instance()->findShotToSink(*green.golfer->shotSetupData, *green.golfer, 60s);
+            framesUntil(green.world, [&] { return !search.isPending(); });
+            EXPECT_TRUE(search.isResolved()) << percent << " % at " << angle << " degrees";
+        }
+}
+
 TEST(ArcFinder, EndsForEveryHeight) {
     LogCapture quiet;  // balls that never come up fall for ever, and say so
     PracticeGreen green;

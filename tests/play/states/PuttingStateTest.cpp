@@ -82,6 +82,38 @@ TEST(PuttingState, AFingerThatComesEarlyHasTheBall) {
     }
 }
 
+// The needle stays where the ball was let go, on an arc whose colour says how good that was.
+TEST(PuttingState, APuttTellsHowWellItWasLetGo) {
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par3));
+    const Golfer& player = *round.mode()->getGolfer();
+    std::set<std::string> colors;
+    for (bool isCentred : {true, false}) {
+        const Vec3 cup = player.ball->holePosition, tee = player.ball->position();
+        round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 30.0f);
+        ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
+        const PuttingUI& meter = *round.world.find<PuttingUI>();
+        round.finger.take(meter);
+        round.finger.pullTo({0, -400});
+        isCentred ? round.finger.waitForNeedle(meter) : round.finger.waitForNeedleBeside(meter);
+        const int before = round.launches;
+        round.finger.letGo();
+        round.finger.wait(2);
+        ASSERT_EQ(round.launches, before + 1);
+        const AimingArrow& arrow = *player.aimingArrow;
+        const float stopped = arrow.stoppedAt();
+        EXPECT_TRUE(arrow.node().isActiveInTree());
+        EXPECT_EQ(std::abs(stopped) < 0.2f, isCentred) << stopped;
+        colors.insert(hexText(Finger::findBelow(arrow.node(), "band")->get<LineRenderer>()->colors.at(0)));
+        round.run(0.4);
+        EXPECT_TRUE(arrow.node().isActiveInTree());
+        EXPECT_EQ(arrow.stoppedAt(), stopped);
+        round.run(0.2);
+        EXPECT_FALSE(arrow.node().isActiveInTree());
+    }
+    EXPECT_EQ(colors.size(), 2u);
+}
+
 // A finger jerks as it lifts: what counts is what it held a tenth of a second before.
 TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     auto putt = [](bool jerks) {

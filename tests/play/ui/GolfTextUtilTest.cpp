@@ -12,7 +12,7 @@ TEST(GolfTextUtil, DistancesTakeTheUnitThatSuitsThem) {
     World::Scope scope(world);
     using Text = GolfTextUtil;
     EXPECT_EQ(Text::getFormattedDistance(0.5f, false), "6.0 game.distance.inches");
-    EXPECT_EQ(Text::getFormattedDistance(2, false), "2.0 game.distance.feet");
+    EXPECT_EQ(Text::getFormattedDistance(2, false), "2.0 game.distance.ft");
     EXPECT_EQ(Text::getFormattedDistance(3, true), "1.0 game.distance.yds");
     EXPECT_EQ(Text::getPuttingFormattedDistance(60, true), "60 game.distance.ft");
     // Close results always read as different.

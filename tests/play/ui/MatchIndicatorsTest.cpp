@@ -96,9 +96,8 @@ TEST_F(MatchIndicatorsTest, StrokesFollowTheMatchUntilItsResult) {
     hud.setNumShots(6);
     EXPECT_EQ(shown(), result);
     hud.reset();
-    hud.isOpponent = true;
     hud.setNumShots(1);
-    EXPECT_EQ(shown(), "number-shots 1");
+    EXPECT_EQ(shown(), "number-shots 1") << "a tie-breaker begins anew";
 }
 
 TEST_F(MatchIndicatorsTest, APanelThatIsCalledBackWhileItLeavesStays) {

@@ -25,10 +25,10 @@ TEST(ShotArcToggle, HidesTheArcsOfABattleForGood) {
     ShotArcToggle& shown = make();
     EXPECT_TRUE(shown.node().isActive());
     Toggle& toggle = *shown.node().findBelow<Toggle>(Inactive::Include);
-    EXPECT_FALSE(toggle.isOn()) << "arcs are shown";
-    toggle.setOn(true);
+    EXPECT_TRUE(toggle.isOn()) << "arcs are shown";
+    toggle.setOn(false);
     EXPECT_FALSE(settings->showShotArcs);
-    EXPECT_TRUE(make().node().findBelow<Toggle>(Inactive::Include)->isOn()) << "next time, too";
+    EXPECT_FALSE(make().node().findBelow<Toggle>(Inactive::Include)->isOn()) << "next time, too";
     SampleMode practice(GameModeKind::SinglePlayer);
     EXPECT_FALSE(make().node().isActive());
 }

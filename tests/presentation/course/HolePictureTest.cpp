@@ -185,6 +185,26 @@ TEST_F(HolePictureTest, ATreeBeforeTheEyeFadesAndDoesNotVanishAtOnce) {
     }
 }
 
+TEST_F(HolePictureTest, ALandmarkFadesBeforeItFillsThePicture) {
+    const Vec3 mill(-62, hole.heights().at({-62, 262}) + 20, 262);
+    Image before = look(mill + Vec3(0, 0, -110), mill);
+    for (float far = 108; far > 30; far -= 2) {
+        Image now = look(mill + Vec3(0, 0, -far), mill);
+        EXPECT_LT(difference(before, now).mean, 16) << far;
+        before = std::move(now);
+    }
+    HolePicture without([] {
+        auto scene = sampleHole();
+        scene->landmarks.clear();
+        return scene;
+    }());
+    const Vec3 eye = mill + Vec3(0, 0, -24);
+    const Image seenThrough = look(eye, mill);
+    scenery.remove(hole);
+    without.showAtOnce(scenery);
+    EXPECT_LT(difference(look(eye, mill), seenThrough).mean, 3);
+}
+
 TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
     Image first = look({0, 36, -150}, {0, 6, 100});
     look({0, 200, 0}, {0, 0, 10});

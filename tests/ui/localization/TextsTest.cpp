@@ -60,6 +60,17 @@ TEST(Texts, AreThereInEveryLanguage) {
             EXPECT_TRUE(english.contains(key.substr(0, key.size() - singular.size()))) << key << " is for one of what?";
 }
 
+// {coins} becomes the text "base.coins" wherever it stands, before a caller's own value could come there.
+TEST(Texts, NamesOfPlacesAreFreeForTheirValues) {
+    for (const char* language : {"en", "de", "ja"}) {
+        const Texts texts = textsIn("content/Data/Localization", language);
+        for (auto& [key, text] : texts)
+            for (const std::string& mark : marksOf(text))
+                EXPECT_FALSE(texts.contains("base." + mark.substr(1, mark.size() - 2)))
+                    << key << " has " << mark << " in " << language;
+    }
+}
+
 // Git keeps the lines of both sides where two people change the same text (.gitattributes).
 TEST(Texts, StandThereOnce) {
     for (const char* language : {"en", "de", "ja"}) {

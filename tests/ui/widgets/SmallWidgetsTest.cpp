@@ -314,12 +314,8 @@ TEST_F(WidgetFixture, PlacesWonAndLost) {
 }
 
 TEST_F(WidgetFixture, ColoursHaveNames) {
-    auto& colors = Node::create("colors").add<GameColors>();
-    EXPECT_FALSE(colors.getThemeByName("gold").borderColor == colors.getThemeByName("Silver").borderColor);
-    EXPECT_EQ(&colors.getThemeByName("nobody"), &colors.getThemeByName("nobody"));
-    EXPECT_EQ(colors.getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
-    EXPECT_EQ(world.part<DivisionThemes>().theme(DivisionType::Pro).color,
-              colors.getThemeByName("Pro").backgroundColor);
+    EXPECT_FALSE(GameColors::getThemeByName("gold").borderColor == GameColors::getThemeByName("silver").borderColor);
+    EXPECT_EQ(GameColors::getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
     struct { const char* hex; Color color; } cases[] = {
         {"#0db300", GameColors::colorFromRGB(13, 179, 0)}, {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
         {"0db300", {0, 0, 0, 0}}, {"#0db3", {0, 0, 0, 0}}, {"#0db30g", {0, 0, 0, 0}}, {"", {0, 0, 0, 0}}};

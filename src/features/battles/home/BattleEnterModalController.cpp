@@ -17,7 +17,8 @@ static const ComponentClass<BattleEnterModalController> battleEnterModalClass("B
 void BattleEnterModalController::describe(Fields<BattleEnterModalController>& f) {
     using Window = BattleEnterModalController;
     f.inherit<EntryWindow>();
-    f("headerField", &Window::headerField), f("body", &Window::body), f("wayField", &Window::wayField);
+    f("headerField", &Window::headerField), f("body", &Window::body), f("needleField", &Window::needleField);
+    f("wayField", &Window::wayField);
     f("prizePart", &Window::prizePart), f("spectateButton", &Window::spectateButton);
     f("rewardDetails", &Window::rewardDetails), f("featured", &Window::featured);
     f.method("onSpectate", &Window::onSpectate);
@@ -40,6 +41,7 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
                .isCrestalCupEnabled = division.config->zcPointsEnabled});
     headerField->setText(localizedText(division.config->getName()));
     body->setText(BattleFacts::scoring(*division.config));
+    needleField->setText(BattleFacts::needle(division));
     wayField->setText(BattleFacts::fewerAndFewer(division));
     isSpectator = std::ranges::count(division.config->spectatorUserIds,
                                      getService<UserServiceApi>().getUserId().value_or("")) > 0;

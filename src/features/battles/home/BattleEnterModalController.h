@@ -23,7 +23,7 @@ private:
     BattleEnterLoadData loadData;
     CurrencyPrice cost;
     bool isSpectator = false, hasAnyClubPoints = false;
-    Ref<Label> headerField, body, wayField;
+    Ref<Label> headerField, body, needleField, wayField;
     Ref<Node> prizePart, spectateButton;
     Ref<TournamentRewardsListItem> rewardDetails;
     Ref<FeaturedPlayers> featured;

@@ -16,6 +16,7 @@ void BattleEventItem::describe(Fields<BattleEventItem>& f) {
     f("timeField", &Row::timeField), f("eventTitle", &Row::eventTitle), f("eventDetails", &Row::eventDetails);
     f("windField", &Row::windField), f("gameInfoItem", &Row::gameInfoItem), f("feeField", &Row::feeField);
     f("enterField", &Row::enterField), f("featured", &Row::featured);
+    f("needleField", &Row::needleField), f("feePart", &Row::feePart);
     f.optional("lockSign", &Row::lockSign);
     f.method("onEnter", &Row::onEnter);
 }
@@ -33,6 +34,7 @@ void BattleEventItem::UpdateImmediateData() {
     eventTitle->setText(localizedText(division.config->getName()));
     eventDetails->setText(BattleFacts::holes(division));
     windField->setText(BattleFacts::wind(division));
+    needleField->setText(BattleFacts::needle(division));
     gameInfoItem->setText(BattleFacts::scoring(*division.config));
     state = BattleEventState::NONE;
     updateUI();
@@ -54,7 +56,7 @@ void BattleEventItem::updateUI() {
     const bool isLocked = state != JOINED && state != JOINED_WAITING_FOR_START && isOutOfReach(division);
     if (lockSign) lockSign->setActive(isLocked);
     feeField->setText(BattleFacts::fee(division), Marks::Read);
-    feeField->node().setActive(!isLocked && (state == UPCOMING || state == JOINABLE));
+    feePart->setActive(!isLocked && (state == UPCOMING || state == JOINABLE));
     enterField->setText(isLocked ? BattleFacts::wayThere(division) : whatATapDoes(state));
     if (state == JOINABLE && before != JOINABLE && before != NONE)
         UISounds::playSfx("Golf_UI_Royale_BattleEnterAvailable");

@@ -30,8 +30,8 @@ private:
     std::string whatATapDoes(BattleEventState now) const;
 
     BattleEventState state = BattleEventState::NONE;
-    Ref<Label> timeField, eventTitle, eventDetails, windField, gameInfoItem, feeField, enterField;
-    Ref<Node> lockSign;
+    Ref<Label> timeField, eventTitle, eventDetails, windField, needleField, gameInfoItem, feeField, enterField;
+    Ref<Node> lockSign, feePart;
     Ref<FeaturedPlayers> featured;
 };
 using BattleEventList = ListViewController<BattleEventItemData, BattleEventItem>;

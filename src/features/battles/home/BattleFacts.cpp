@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 
@@ -41,6 +42,8 @@ std::string wind(const BattleDivision& division) {
         "common", "wind-speed-bold",
         {{"min", std::to_string(division->windMin)}, {"max", std::to_string(division->windMax)}});
 }
+
+std::string needle(const BattleDivision& division) { return getNeedleSpeedText(float(division->needleSpeed)); }
 
 std::string scoring(const BattleConfig& battle) {
     const bool isAdded = battle.accumulateScores;  // over all rounds

@@ -48,11 +48,6 @@ void BattleHomeScreenController::afterLoad() {
     bringBackChallenges();
 }
 
-void BattleHomeScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    MenuScreen::beginUnload(unloadPromise);
-}
-
 // Each one brings the battles as new objects, so that all rows are made anew.
 void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
     scheduledBattles = event.scheduledBattles ? *event.scheduledBattles : BattleScheduleUpdatedEvent::Schedule();

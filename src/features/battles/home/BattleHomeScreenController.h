@@ -18,7 +18,6 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<BattleHomeScreenController>& f);
 
 private:

@@ -16,6 +16,11 @@ void BattleRewardsController::describe(Fields<BattleRewardsController>& f) {
 }
 
 // The schedule leaves the rewards out. Without them the page says so.
+void BattleRewardsController::created() {
+    UIView::created();
+    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+}
+
 void BattleRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                         const ViewData& restoreState) {
     const auto* given = data.as<BattleRulesRewardsLoadData>();
@@ -29,7 +34,6 @@ void BattleRewardsController::beginLoad(const ViewPromise& loadPromise, const Vi
             names.push_back(division.getName());
         }
         divisions->setOptions(names, chosen);
-        divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
         addLoadDependency(getService<BattleServiceApi>()
                               .getBattleRewardsAndUpdateConfigIfNeeded(battle->id)
                               .then([](const std::shared_ptr<const BattleConfig>&) {})

@@ -14,6 +14,7 @@ struct BattleRulesRewardsLoadData {
 // What each place of a division wins, and what it brings the player's club.
 class BattleRewardsController final : public UIView {
 public:
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<BattleRewardsController>& f);
 

@@ -16,7 +16,6 @@ public:
     // The bar shows the holes on their way, within an element that is there only then.
     void setup(DownloadBarController& bar, Node& shownWhileDownloading);
     void enter(const BattleDivision& newDivision);
-    bool isUnderWay() const { return underWay; }
 
 private:
     void refuse();

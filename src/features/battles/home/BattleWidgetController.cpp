@@ -31,11 +31,6 @@ void BattleWidgetController::beginLoad(const ViewPromise& loadPromise, const Vie
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-void BattleWidgetController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIView::beginUnload(unloadPromise);
-}
-
 void BattleWidgetController::updateUI() {
     const std::string locked = matchesUntilOpen(QSchoolUnlock::Battles);
     status->setText(locked.empty() ? battleNews(scheduledBattles) : locked);

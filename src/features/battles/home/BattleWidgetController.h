@@ -11,7 +11,6 @@ public:
     void onPressed();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<BattleWidgetController>& f);
 
 private:

@@ -14,7 +14,6 @@
 #include "presentation/audio/RadioManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -27,7 +26,8 @@ void BattleStagingScreenController::describe(Fields<BattleStagingScreenControlle
     using S = BattleStagingScreenController;
     f.inherit<MenuScreen>();
     f("headerInfoField", &S::headerInfoField), f("timerField", &S::timerField), f("tipsField", &S::tipsField);
-    f("numUsersField", &S::numUsersField), f("chatTabButton", &S::chatTabButton), f("lobbyTabs", &S::lobbyTabs);
+    f("numUsersField", &S::numUsersField), f("needleField", &S::needleField);
+    f("chatTabButton", &S::chatTabButton), f("lobbyTabs", &S::lobbyTabs);
     f("featured", &S::featured), f("gear", &S::gear), f("players", &S::players), f("liveChatView", &S::liveChatView);
     f.method("onBack", &S::onBack), f.method("onQuitBattle", &S::onQuitBattle);
     f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
@@ -41,6 +41,7 @@ void BattleStagingScreenController::beginLoad(const ViewPromise& loadPromise, co
     division = given->division;
     headerInfoField->setText(localizedText(battle().getName()));
     numUsersField->setText("");
+    needleField->setText(BattleFacts::needle(division));
     chatTabButton->setActive(battle().chatEnabled);
     featured->show(battle().featuredUserIds);
     gear->setup(battle().id);
@@ -68,7 +69,6 @@ void BattleStagingScreenController::afterLoad() {
 void BattleStagingScreenController::beginUnload(const ViewPromise& unloadPromise) {
     Device::current().setSleepTimeout(Device::systemSleep);
     isLeaving = true;
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     MenuScreen::beginUnload(unloadPromise);
 }
 
@@ -180,16 +180,18 @@ void BattleStagingScreenController::onQuitBattle() {
         });
 }
 
+// He waits for nobody. Who quits too late is told so, and his row leads back.
 void BattleStagingScreenController::quit() {
-    lockedWhile("BATTLE_QUIT_LOCK", getService<BattleServiceApi>().cancelEvent(battle().id))
-        .then(this,
-              [this](bool isOut) {
-                  UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-                      std::nullopt, translate("battle", isOut ? "notif-quit-succeed" : "notif-quit-failed"), 0.f,
-                      noticeSeconds));
-                  if (isOut) leave(false);
-              })
+    getService<BattleServiceApi>()
+        .cancelEvent(battle().id)
+        .then([](bool isOut) {
+            if (auto* interface = UIManager::instance())
+                interface->showNotification(std::make_shared<NotificationLoadData>(
+                    std::nullopt, translate("battle", isOut ? "notif-quit-succeed" : "notif-quit-failed"), 0.f,
+                    noticeSeconds));
+        })
         .catchError(tellFailure);
+    leave(false);
 }
 
 // --- its pages and windows

@@ -41,7 +41,7 @@ private:
     BattleScreenState state = BattleScreenState::NONE;
     bool isLeaving = false, isAsking = false, enterEventHasBeenSent = false;
 
-    Ref<Label> headerInfoField, timerField, tipsField, numUsersField;
+    Ref<Label> headerInfoField, timerField, tipsField, numUsersField, needleField;
     Ref<Node> chatTabButton;
     std::vector<Ref<Node>> lobbyTabs;
     Ref<FeaturedPlayers> featured;

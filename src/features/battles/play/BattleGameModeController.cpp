@@ -46,13 +46,13 @@ void BattleGameModeController::describe(Fields<BattleGameModeController>& f) {
 // Who comes back finds the stage that is on. While nothing is known of it, the first one is on its way.
 void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
-    constexpr int mostGhosts = 5;
+    constexpr int mostGhosts = 5, secondsOfRest = 1;
     battle = getService<BattleServiceApi>().getCurrentMatchSession();
     enter(battle);
     if (!battle->division) throw std::runtime_error("There is no battle to play");
     report = BattleReport{.battle = battle, .mode = getFriendlyName()};
     needleSpeed = battle->division->needleSpeed;
-    GhostBalls::begin(mostGhosts);
+    GhostBalls::begin(mostGhosts, secondsOfRest);
     const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
     currentHoleIndex = stage ? stage->stageIndex : 0;
     chooseHole(currentHoleIndex);

@@ -6,11 +6,11 @@
 #include "features/battles/results/BattleStandingsScreenController.h"
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/leaderboards/CrestalCupResult.h"
 #include "models/User.h"
 #include "presentation/audio/SoundComponents.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -41,7 +41,11 @@ void BattleEventEndFlowController::beginLoad(const ViewPromise& loadPromise, con
         addLoadDependency(settled);
         getService<BattleServiceApi>()
             .generateBattleRewardGrant(loadData.battleId)
-            .then(this, [this](const std::shared_ptr<BattleRewardGrant>& grant) { rewardGranted = grant; })
+            .then(this,
+                  [this](const std::shared_ptr<BattleRewardGrant>& grant) {
+                      rewardGranted = grant;
+                      if (grant) loadData.bagTypeToClaim = grant->battleRewardDefn.clubBagType;
+                  })
             .ifPossible()
             .finally(this, [this, settled] {
                 tellResult(rank());
@@ -90,6 +94,8 @@ void BattleEventEndFlowController::showPages() {
     if (loadData.gotoStandingScreen) return showStandings();
     const auto& table = loadData.leaderboard;
     eventResultsLoadData.usersRank = rank();
+    if (loadData.userLBEntry && !loadData.userLBEntry->bestShotDistances.empty())
+        eventResultsLoadData.bestShot = loadData.userLBEntry->bestShotDistances.front();
     if (loadData.isLastStage && table && !table->rows.empty())
         eventResultsLoadData.winnerUserId = table->rows.front().userId;
     else if (loadData.isLastStage && rewardGranted)
@@ -110,12 +116,13 @@ void BattleEventEndFlowController::showPages() {
                   if (!rewardGranted) return Promise<>::resolved();
                   return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted)
                       .catchError(tellFailure)
-                      .then(this, [] { return BattleRewardsProcessor::showClimb(LayerType::Popups); });
+                      .then(this, [this] {
+                          return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups);
+                      });
               })
         .then(this, [this] { return showClubs(); })
-        .then(this, [this] { return rewardGranted ? showCupResult(rewardGranted) : Promise<>::resolved(); })
         .ifPossible()
-        .then(this, [this] { showStandings(); });
+        .then(this, [this] { loadData.leaderboard ? leave() : showStandings(); });
 }
 
 Promise<> BattleEventEndFlowController::see(UIView* page, const ViewData& data) {
@@ -154,6 +161,19 @@ void BattleEventEndFlowController::showStandings() {
     subViews->loadView(eventStandings.get(), loadData.battleId).catchError(this, [](const Failure&) {
         goToBattles().catchError(tellFailure);
     });
+}
+
+// He has seen the table before these pages.
+void BattleEventEndFlowController::leave() {
+    constexpr int goodPlace = 10;
+    auto* flow = FlowManager::instance();
+    const auto place = rank();
+    (place && *place <= goodPlace ? flow->showRateUsModalIfAllowed().ifPossible() : Promise<>::resolved())
+        .then(this, [] { return goToBattles(); })
+        .catchError(this, [this](const Failure& failure) {
+            tellFailure(failure);
+            showStandings();
+        });
 }
 
 // As the page's own button does it, so that the key leaves nothing out that he has won.

@@ -5,8 +5,9 @@
 
 namespace Game {
 
-// The end of a battle for the player: how he has done, his bag, what it means for his club and his cup, and the standings,
-// where he may stay until somebody has won. Whatever fails on the way is left out.
+// The end of a battle for the player: how he has done, his bag, and what it means for his club and for his cup or league.
+// Then come the battles, or the standings for who has not seen any yet: there he may stay until somebody has won. Whatever
+// fails on the way is left out.
 class BattleEventEndFlowController final : public UIScreen {
 public:
     Promise<> onBackButton() override;
@@ -24,6 +25,7 @@ private:
     Promise<> see(UIView* page, const ViewData& data);  // resolves when it has gone, or could not come
     Promise<> showClubs();
     void showStandings();
+    void leave();
 
     BattleEventEndFlowLoadData loadData;
     EventResultsLoadData eventResultsLoadData;

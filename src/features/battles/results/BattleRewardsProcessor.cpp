@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
@@ -101,10 +102,10 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
         });
 }
 
-Promise<> BattleRewardsProcessor::showClimb(LayerType layer) {
+Promise<> BattleRewardsProcessor::showClimb(const Grant& grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
-    return processEndMatchResults(std::exchange(World::current().part<BattleClaims>().told, {}),
-                                  FriendsRanking::LeftOut, layer);
+    const LeaderboardTrackingInfo added = std::exchange(World::current().part<BattleClaims>().told, {});
+    return hasCupResult(grant) ? showCupResult(grant) : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
 Promise<> BattleRewardsProcessor::processRewards() {
@@ -114,7 +115,7 @@ Promise<> BattleRewardsProcessor::processRewards() {
     const Grant shown = grantToShow();
     return (shown ? showBattleResults(flow, *shown) : Promise<>::resolved())
         .then(flow, [waiting, shown] { return collect(waiting, shown); })
-        .then(flow, [] { return showClimb(LayerType::Screen); });
+        .then(flow, [shown] { return showClimb(shown, LayerType::Screen); });
 }
 
 Promise<bool> BattleRewardsProcessor::processRewardsForEventEndFlow() {

@@ -19,8 +19,9 @@ public:
     // Claims all of them, and opens the bag of the one that is shown, or of all. One claim at a time; who comes meanwhile
     // has nothing to do. Settled as above.
     static Promise<> collect(const std::vector<Grant>& grants, const Grant& shown);
-    // How the coins that were collected last have moved him in his league. Never rejected.
-    static Promise<> showClimb(LayerType layer);
+    // What the grant has brought him in the cup, if it counts there; else how the coins that were collected last have
+    // moved him in his league. Never rejected.
+    static Promise<> showClimb(const Grant& grant, LayerType layer);
 };
 
 }

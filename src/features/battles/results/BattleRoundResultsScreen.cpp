@@ -61,11 +61,6 @@ void BattleRoundResultsScreen::afterLoad() {
     showWhenItGoesOn();
 }
 
-void BattleRoundResultsScreen::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIScreen::beginUnload(unloadPromise);
-}
-
 void BattleRoundResultsScreen::beginShow() {
     UIScreen::beginShow();
     ScreenMusic::play(SoundClipTypes::Golf_PR_ScorecardMusicLoop);

@@ -20,7 +20,6 @@ public:
     void afterLoad() override;
     void beginShow() override;
     void beginHide() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<BattleRoundResultsScreen>& f);
 
 private:

@@ -75,7 +75,6 @@ void BattleStandingsScreenController::afterLoad() {
 }
 
 void BattleStandingsScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     if (!matchId.empty()) getService<BattleServiceApi>().removeBattleMatchEventsSubscriber(matchId, this);
     UIScreen::beginUnload(unloadPromise);
 }

@@ -9,6 +9,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/User.h"
+#include "play/ui/GolfTextUtil.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -21,7 +22,7 @@ void EventResultsScreenController::describe(Fields<EventResultsScreenController>
     f.optional("showPlayerResults", &S::showPlayerResults), f.optional("showClubResults", &S::showClubResults);
     f("playerPart", &S::playerPart), f("eventWinnerRect", &S::eventWinnerRect);
     f("eliminatedTextRect", &S::eliminatedTextRect), f("bagContainer", &S::bagContainer);
-    f("clubPart", &S::clubPart), f("winningClub", &S::winningClub), f("userClub", &S::userClub);
+    f("rays", &S::rays), f("clubPart", &S::clubPart), f("winningClub", &S::winningClub), f("userClub", &S::userClub);
     f("placeField", &S::placeField), f("rewardField", &S::rewardField), f("winnerField", &S::winnerField);
     f("continueLabel", &S::continueLabel), f("winnerProfile", &S::winnerProfile), f("bagImage", &S::bagImage);
     f("winningClubName", &S::winningClubName), f("clubPlaceField", &S::clubPlaceField);
@@ -51,6 +52,7 @@ void EventResultsScreenController::showPlayer() {
     eventWinnerRect->setActive(false);
     eliminatedTextRect->setActive(!loadData.isLastStage);
     const bool hasWon = loadData.bagTypeToClaim || loadData.coinsToClaim > 0;
+    rays->setActive(hasWon);
     continueLabel->setText(translate("common", hasWon ? "button-collect-rewards" : "button-continue"));
     showReward();
     if (loadData.isLastStage && !loadData.winnerUserId.empty()) askForWinner();
@@ -64,6 +66,10 @@ void EventResultsScreenController::showReward() {
             translate("battle", "event-results-reward",
                       {{"bag", StoreUIUtil::getPriceText({float(loadData.coinsToClaim), CurrencyType::Virtual})}}),
             Marks::Read);
+    if (!bag && loadData.bestShot)
+        return rewardField->setText(
+            translate("battle", "event-results-best-shot",
+                      {{"distance", GolfTextUtil::getPuttingFormattedDistance(*loadData.bestShot, false)}}));
     if (!bag) return rewardField->setText(translate("battle", "event-results-no-reward"));
     bagImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(*bag)))
         .ifPossible();

@@ -30,7 +30,7 @@ private:
 
     EventResultsLoadData loadData;
 
-    Ref<Node> playerPart, eventWinnerRect, eliminatedTextRect, bagContainer, clubPart, winningClub, userClub;
+    Ref<Node> rays, playerPart, eventWinnerRect, eliminatedTextRect, bagContainer, clubPart, winningClub, userClub;
     Ref<Label> placeField, rewardField, winnerField, continueLabel;
     Ref<ProfilePicController> winnerProfile;
     Ref<WebImage> bagImage;

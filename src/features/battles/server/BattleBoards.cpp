@@ -74,6 +74,7 @@ std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
                            .holeOuts = best.holeOutCount,
                            .playersDefeated = players - 1,
                            .totalPlayers = players,
+                           .points = best.points,
                            .battleStartTime = battle.config->startTime});
     };
     for (auto& id : server.shared().names<BattleMatch>()) {

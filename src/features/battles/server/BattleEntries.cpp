@@ -57,15 +57,27 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
 }
 
 const char* leaveLobby(ServerCall& call, const std::string& battleId) {
+    if (call.server.shared().get<BattleLobby>(battleId).hasBegun) return "CANT_CANCEL";
+    return payBack(call, battleId) ? nullptr : "CANT_CANCEL";
+}
+
+bool payBack(ServerCall& call, const std::string& battleId) {
     auto& lobby = call.server.shared().change<BattleLobby>(battleId);
-    const auto his = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
-    if (lobby.hasBegun || his == lobby.entrants.end()) return "CANT_CANCEL";
-    if (his->paid.price > 0) giveBack(call, his->paid);
-    if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
-    lobby.entrants.erase(his);
+    const auto entrant = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
+    if (entrant == lobby.entrants.end()) return false;
+    if (entrant->paid.price > 0) giveBack(call, entrant->paid);
+    if (entrant->masteryPins > 0) giveMasteryPins(call, entrant->masteryPins);
+    lobby.entrants.erase(entrant);
     if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
     dataOf(call).activeEntries.erase(battleId);
-    return nullptr;
+    return true;
+}
+
+void forgetLostEntries(BattlePlans& plans, ServerPlayer& player) {
+    const auto isLost = [&](auto& entry) { return !plans.find(entry.first); };
+    const auto& data = player.get<User>().battleUserData;
+    if (data && std::ranges::any_of(data->activeEntries, isLost))
+        player.change<User>().battleUserData->activeEntries.eraseIf(isLost);
 }
 
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,

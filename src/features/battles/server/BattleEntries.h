@@ -11,7 +11,11 @@ DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // th
 // Why he cannot enter, as clients know the reasons; none when he has.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);
-const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
+const char* leaveLobby(ServerCall& call, const std::string& battleId);  // the player has the fee back
+// Also out of a battle that has begun. False for who has not entered it.
+bool payBack(ServerCall& call, const std::string& battleId);
+// Of battles that are in no calendar any more, but in the player's document: they would keep the player out of all others.
+void forgetLostEntries(BattlePlans& plans, ServerPlayer& player);
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
                     Instant start);
 // His battle is over: here is his place, and his reward waits for him.

@@ -34,6 +34,7 @@ void BattlePlayer::describe(Fields<BattlePlayer>& f) {
 void BattleMatch::describe(Fields<BattleMatch>& f) {
     using M = BattleMatch;
     f("battle", &M::battleId), f("division", &M::division), f("players", &M::players), f("residents", &M::residents);
+    f("skills", &M::skills), f("star", &M::star);
     f("stage", &M::stage), f("stageStart", &M::stageStart), f("isInputTold", &M::isInputTold);
     f("resultsAt", &M::resultsAt), f("isStageCompleteTold", &M::isStageCompleteTold), f("complete", &M::complete);
     f("isOver", &M::isOver);
@@ -71,7 +72,7 @@ static float gaussian(Random& chance) {
 }
 
 std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, const BattleMatch& match,
-                                                         const Resident& golfer) const {
+                                                         const Resident& golfer, float skill) const {
     constexpr float spread = 0.75f, ofTheDay = 0.25f;
     constexpr float quickestAim = 3, slowestAim = 10, looksOn = 2;  // seconds
     const BattleClock clock(match, *battle.config);
@@ -88,7 +89,7 @@ std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, c
     for (int shot = 0; time < window; ++shot) {
         const std::size_t place = std::size_t(shot) % hole.places().size();
         const auto& from = hole.from(place);
-        const float feet = usualFeet(from.feetToPin, golfer.skill) * std::exp(form + spread * gaussian(chance));
+        const float feet = usualFeet(from.feetToPin, skill) * std::exp(form + spread * gaussian(chance));
         const auto nearest =
             std::ranges::min_element(from.shots, {}, [&](auto& one) { return std::abs(one.recorded.feet - feet); });
         const float rests = time + nearest->seconds;
@@ -113,10 +114,13 @@ const std::vector<BattleField::PlayingResident>& BattleField::playingResidents(c
     if (const auto found = known.find(name); found != known.end()) return found->second;
     if (known.size() >= mostStages) known.clear();
     auto& all = known[name];
-    for (auto& id : match.residents) {
+    for (std::size_t i = 0; i < match.residents.size(); ++i) {
+        const std::string& id = match.residents[i];
         const bool isIn = match.stage == 0 || match.complete.at(std::size_t(match.stage - 1)).isAdvancing(id);
-        if (const Resident* golfer = isIn ? findResident(server, id) : nullptr)
-            all.push_back({golfer, golfer->inventory().selectedBag().selectedBallId, play(battle, match, *golfer)});
+        const Resident* golfer = isIn ? findResident(server, id) : nullptr;
+        if (!golfer) continue;
+        const float skill = i < match.skills.size() ? match.skills[i] : golfer->skill;
+        all.push_back({golfer, golfer->inventory().selectedBag().selectedBallId, play(battle, match, *golfer, skill)});
     }
     return all;
 }
@@ -156,6 +160,7 @@ BattleStageLeaderboard BattleField::table(const Battle& battle, const std::strin
                                           Instant when) {
     BattleStageLeaderboard table;
     table.maxAdvancingRank = battle.division(match.division)->stages.at(std::size_t(match.stage)).cutLine;
+    if (!match.star.empty()) table.additionalAdvancingUsers = {match.star};
     for (auto& player : match.players) {
         if (player.place) continue;
         table.rows.push_back(rowOf(player.userId, player.balls, *battle.config, when));

@@ -30,6 +30,8 @@ struct BattleMatch {
     DivisionType division{};
     std::vector<BattlePlayer> players;
     std::vector<std::string> residents;
+    std::vector<float> skills;  // of each of these, as he plays here; none: his own
+    std::string star;           // a resident who stays in it to the end; or none
     int stage = 0;
     Instant stageStart{};
     bool isInputTold = false;
@@ -78,7 +80,8 @@ public:
     std::vector<BattleStageLeaderboard> tablesOfResidents(const Battle& battle, DivisionType division);
 
 private:
-    std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer) const;
+    std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer,
+                                   float skill) const;
 
     static constexpr std::size_t mostStages = 16;  // that are kept at hand
     GameServer& server;

@@ -36,15 +36,14 @@ void BattleLobbies::goOn(const std::string& id) {
     const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
     const auto battle = plans.find(id);
     if (!battle) {  // its series is gone from the calendar
-        if (!lobby.hasBegun)
-            for (auto& entrant : std::vector(lobby.entrants))
-                leaveLobby(server.callOf(server.player(entrant.userId)), id);
+        matches.callOff(id);
+        matches.forgetLobby(id);
         waiting.erase(id);
     } else if (lobby.hasBegun || lobby.entrants.empty()) {
         if (!lobby.hasBegun) tellOthers(*battle);
         waiting.erase(id);
     } else if (server.now() >= lobby.startsAt) {
-        begin(battle);
+        matches.begin(battle);
     } else if (server.now() >= toldAt[id] + lobbyInterval) {
         toldAt[id] = server.now();
         tellThoseInside(*battle);

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/battles/server/BattleSchedule.h"
+#include "features/battles/server/BattleMatches.h"
 #include "features/battles/service/BattleCommands.h"
 
 namespace Game {
@@ -7,9 +7,8 @@ namespace Game {
 // Where players wait for a battle: who comes in, when it begins, and what all others hear of those who wait.
 class BattleLobbies {
 public:
-    using Begin = std::function<void(const BattlePointer&)>;
-    BattleLobbies(GameServer& server, BattlePlans& plans, BattleSchedule& schedule, Begin begin)
-        : server(server), plans(plans), schedule(schedule), begin(std::move(begin)) {}
+    BattleLobbies(GameServer& server, BattlePlans& plans, BattleSchedule& schedule, BattleMatches& matches)
+        : server(server), plans(plans), schedule(schedule), matches(matches) {}
 
     const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // why not, or none
     void follow(const std::string& battleId) { waiting.insert(battleId); }
@@ -28,7 +27,7 @@ private:
     GameServer& server;
     BattlePlans& plans;
     BattleSchedule& schedule;
-    const Begin begin;
+    BattleMatches& matches;
     // None of these is needed after a restart.
     std::set<std::string> waiting;                  // the battles
     std::map<std::string, Instant> toldAt;          // by battle

@@ -1,6 +1,7 @@
 #include "features/battles/server/BattleMatches.h"
 
 #include "features/battles/server/BattleEntries.h"
+#include "features/battles/server/BattleForm.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
 
@@ -37,8 +38,8 @@ void BattleMatches::begin(const BattlePointer& battle) {
         match.battleId = battle->id, match.division = division.divisionType;
         match.players = std::move(players);
         const auto places = std::size_t(std::max(0, division.maxParticipants - int(match.players.size())));
-        for (const Resident* golfer : BattleField::residentsOf(server, *battle, division.divisionType, places))
-            match.residents.push_back(golfer->id);
+        chooseField(server, match, BattleField::residentsOf(server, *battle, division.divisionType, places),
+                    stars.starOf(*battle, division.divisionType));
         for (auto& player : match.players)
             beginBattleFor(server.callOf(server.player(player.userId)), *battle, player, id, server.now());
         BattleReferee(server, field, battle, id).begin();
@@ -55,6 +56,7 @@ void BattleMatches::goOn() {
 }
 void BattleMatches::goOn(const std::string& id) {
     const auto battle = plans.find(matchOf(id).battleId);
+    if (!battle) callOff(matchOf(id).battleId);  // its series is gone from the calendar
     if (!battle || isForgotten(matchOf(id))) return forget(id);
     if (matchOf(id).isOver) return;
     if (server.now() >= BattleReferee::nextDue(matchOf(id), *battle->config)) judge(battle, id);
@@ -88,17 +90,13 @@ bool BattleMatches::isForgotten(const BattleMatch& match) const {
     return match.isOver && match.resultsAt.value_or(Instant()) + isRemembered < server.now();
 }
 void BattleMatches::forget(const std::string& id) {
-    const std::string battleId = matchOf(id).battleId;
-    if (!matchOf(id).isOver)  // its series is gone from the calendar
-        for (auto& player : matchOf(id).players) {
-            ServerCall& call = server.callOf(server.player(player.userId));
-            closeMatchTicket(call, player.token);
-            closeBattleFor(call, battleId);
-        }
-    endChat(server, std::string(BattleSchedule::chatBegins) + battleId);
-    server.shared().remove<BattleLobby>(battleId);
+    forgetLobby(matchOf(id).battleId);
     server.shared().remove<BattleMatch>(id);
     running.erase(id);
+}
+void BattleMatches::forgetLobby(const std::string& battleId) {
+    endChat(server, std::string(BattleSchedule::chatBegins) + battleId);
+    server.shared().remove<BattleLobby>(battleId);
 }
 
 void BattleMatches::letGo(const std::function<bool(const std::string& userId)>& isGone) {
@@ -109,36 +107,34 @@ void BattleMatches::letGo(const std::function<bool(const std::string& userId)>& 
 }
 
 void BattleMatches::callOff(const std::string& battleId) {
-    const auto battle = plans.find(battleId);
-    if (!battle) return;
-    auto& lobby = server.shared().change<BattleLobby>(battleId);
-    const bool hadBegun = std::exchange(lobby.hasBegun, false);
-    for (auto& entrant : std::vector(lobby.entrants)) {
-        ServerPlayer* player = server.findPlayer(entrant.userId);
-        if (!player) continue;
-        ServerCall& call = server.callOf(*player);
-        const std::string id = BattleReferee::idOf(battleId, entrant.division);
-        if (hadBegun && server.shared().has<BattleMatch>(id)) {
-            auto& match = server.shared().change<BattleMatch>(id);
-            if (match.isOver || match.find(entrant.userId)->place) continue;
-            auto complete = std::make_shared<BattleMatchCompleteEvent>();
-            complete->timestamp = server.now(), complete->cancelled = true;
-            tellMatch(server, id, {entrant.userId}, {complete});
-            closeMatchTicket(call, match.find(entrant.userId)->token);
-        }
-        leaveLobby(call, battleId);
-        BattleCancelledMessage message;
-        message.battleId = battleId;
-        player->push<BattleTopic>(std::move(message));
-    }
-    lobby.hasBegun = true;
-    for (auto& division : battle->config->divisions) {
-        const std::string id = BattleReferee::idOf(battleId, division.divisionType);
-        if (!server.shared().has<BattleMatch>(id)) continue;
-        auto& match = server.shared().change<BattleMatch>(id);
-        match.isOver = true, match.resultsAt = server.now();
+    ServerState& shared = server.shared();
+    shared.change<BattleLobby>(battleId).hasBegun = true;  // nobody enters it any more
+    for (auto& entrant : std::vector(shared.get<BattleLobby>(battleId).entrants))
+        if (ServerPlayer* player = server.findPlayer(entrant.userId))
+            oneByOne(player->id, [&] {
+                release(server.callOf(*player), battleId, BattleReferee::idOf(battleId, entrant.division));
+            });
+    for (auto& id : shared.names<BattleMatch>()) {
+        if (matchOf(id).battleId != battleId) continue;
+        auto& match = shared.change<BattleMatch>(id);
+        if (!std::exchange(match.isOver, true)) match.resultsAt = server.now();
     }
     schedule.tellAll();
+}
+// Whose battle was over before keeps the prize in place of the fee.
+void BattleMatches::release(ServerCall& call, const std::string& battleId, const std::string& matchId) {
+    if (server.shared().has<BattleMatch>(matchId)) {
+        const BattlePlayer* player = matchOf(matchId).find(call.player.id);
+        if (matchOf(matchId).isOver || !player || player->place) return closeBattleFor(call, battleId);
+        auto complete = std::make_shared<BattleMatchCompleteEvent>();
+        complete->timestamp = server.now(), complete->cancelled = true;
+        tellMatch(server, matchId, {call.player.id}, {complete});
+        closeMatchTicket(call, player->token);
+    }
+    payBack(call, battleId);
+    BattleCancelledMessage message;
+    message.battleId = battleId;
+    call.player.push<BattleTopic>(std::move(message));
 }
 
 }

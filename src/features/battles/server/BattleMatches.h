@@ -3,6 +3,7 @@
 #include "features/battles/server/BattleGhosts.h"
 #include "features/battles/server/BattleSchedule.h"
 #include "features/battles/server/BattleStandings.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -26,7 +27,9 @@ public:
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
     void goOn();                                // what is due, each match in a call of its own
-    void callOff(const std::string& battleId);  // everybody has their fee back
+    // In the lobby or behind some shots: whoever is still in it has the fee back.
+    void callOff(const std::string& battleId);
+    void forgetLobby(const std::string& battleId);
     // Whose account has ended: the others play on.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
 
@@ -36,6 +39,7 @@ private:
     void judge(const BattlePointer& battle, const std::string& id);
     bool isForgotten(const BattleMatch& match) const;
     void forget(const std::string& id);
+    void release(ServerCall& call, const std::string& battleId, const std::string& matchId);
 
     GameServer& server;
     BattlePlans& plans;
@@ -45,6 +49,7 @@ private:
     BattleField& field;
     BattleGhosts ghosts;
     BattleStandings standings;
+    OneByOne oneByOne;
     std::set<std::string> running;  // also those that are over, until they are forgotten
 };
 

@@ -2,7 +2,6 @@
 
 #include "features/battles/ScheduleBattle.h"
 #include "features/battles/server/BattleLobbies.h"
-#include "features/battles/server/BattleMatches.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
@@ -13,7 +12,6 @@ namespace Game {
 namespace {
 
 constexpr Duration step = 250ms, scheduleInterval = 1s;
-constexpr Duration starIsKnown = 20min;  // before a battle begins
 
 BattleAnswer answer(const char* refusal) {
     BattleAnswer result;
@@ -33,7 +31,7 @@ public:
           boards(server, plans, field),
           schedule(server, plans, stars),
           matches(server, plans, field, stars, schedule, boards),
-          lobbies(server, plans, schedule, [this](const BattlePointer& battle) { matches.begin(battle); }) {
+          lobbies(server, plans, schedule, matches) {
         takeCommands();
         showBoards();
         judgeMatches<BattleReferee>(
@@ -55,7 +53,10 @@ public:
             offered.isWanted |= battle && battle->plan->isWithStars;
         });
         server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
-        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { forgetWhatWasTold(player.id); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            forgetWhatWasTold(player.id);
+            forgetLostEntries(plans, player);
+        });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             forgetWhatWasTold(player.id);
             schedule.begin(player);
@@ -148,7 +149,6 @@ private:
     void goOnWithStars() {
         const auto battle = plans.nextWithStars(server.now() - BattleSchedule::latestStart);
         if (!battle || server.connectedPlayers().empty()) return;
-        if (server.now() + starIsKnown > battle->config->startTime) stars.prepare(*battle);
         const BattleLobby& lobby = server.shared().get<BattleLobby>(battle->id);
         if (battle->config->startTime <= server.now() && !lobby.hasBegun && lobby.entrants.empty())
             matches.begin(battle);

@@ -2,6 +2,7 @@
 
 #include "features/battles/BattleUserData.h"
 #include "features/battles/play/BattleScore.h"
+#include "features/battles/server/BattleForm.h"
 #include "features/equipment/server/GearPage.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
@@ -212,6 +213,9 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
     const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
     battleMatch.complete.push_back(table);
     const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
+    // Who has come through a cut is no worse than its line, although a star may have come along without a place.
+    const int mostPlaces = battleMatch.stage == 0 ? division().maxParticipants
+                                                  : division().stages.at(std::size_t(battleMatch.stage) - 1).cutLine;
     std::vector<Finished> finished;
     for (auto& player : battleMatch.players) {
         if (player.place) continue;
@@ -219,8 +223,10 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
             server.tell(
                 server.callOf(server.player(player.userId)),
                 HolePlayed{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots});
+        const auto rank = table.find(player.userId)->rank;
+        if (rank) server.player(player.userId).change<BattleForm>().learn(*rank, int(table.rows.size()));
         if (!isFinalStage && table.isAdvancing(player.userId)) continue;
-        player.place = table.find(player.userId)->rank.value_or(int(table.rows.size()));
+        player.place = std::min(rank.value_or(int(table.rows.size())), mostPlaces);
         finished.push_back({&player, isFinalStage});
     }
     battleMatch.isOver = isFinalStage;

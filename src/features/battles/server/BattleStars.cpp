@@ -25,7 +25,7 @@ BattleStars::View BattleStars::seenBy(ServerPlayer& player, const Battle& battle
         std::ranges::find_if(entrants, [&](auto& entrant) { return !entry || entrant.division == division; });
     const bool isHimself = first != entrants.end() && first->userId == player.id;
     if (first != entrants.end() && !isHimself) view.featured.push_back(first->userId);
-    if (const std::string& resident = residentOf(battle, division); !resident.empty())
+    if (const std::string& resident = starOf(battle, division); !resident.empty())
         view.featured.push_back(resident);
     if (isHimself && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
     return view;
@@ -61,37 +61,14 @@ void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, c
             server, field, battle, BattleReferee::idOf(battle->id, division), *golfer);
 }
 
-void BattleStars::prepare(const Battle& battle) {
-    if (ready.contains(battle.id)) return;
-    std::size_t place = placesRead[battle.id]++;
-    BattleMatch match;
-    match.division = battle.config->divisions.front().divisionType;  // all play on the same holes
-    for (; match.stage < battle.stages(); ++match.stage) {
-        const BattleGround& ground = field.ground(battle, match);
-        if (place < ground.places().size()) return void(ground.from(place));
-        place -= ground.places().size();
-    }
-    placesRead.clear();
-    ready = {battle.id};
-}
-
-// Of those who play however many players come, the one who is safest above the lines: players take places there.
-const std::string& BattleStars::residentOf(const Battle& battle, DivisionType division) {
+// The best of those who play however many players come.
+const std::string& BattleStars::starOf(const Battle& battle, DivisionType division) {
     constexpr std::size_t alwaysThere = 16, mostKnown = 64;
     if (residents.size() > mostKnown) residents.clear();
     auto& chosen = residents[battle.id + std::string(enumText(division))];
-    if (!chosen.empty() || !ready.contains(battle.id)) return chosen;
-    auto tables = field.tablesOfResidents(battle, division);
-    tables.pop_back();  // behind the last one nobody goes on
-    int mostRoom = std::numeric_limits<int>::min();
-    for (const Resident* golfer : BattleField::residentsOf(server, battle, division, alwaysThere)) {
-        int room = std::numeric_limits<int>::max();
-        for (auto& table : tables) {
-            const auto* row = table.find(golfer->id);
-            room = std::min(room, row && row->rank ? table.maxAdvancingRank - *row->rank : -1);
-        }
-        if (room > mostRoom) mostRoom = room, chosen = golfer->id;
-    }
+    if (!chosen.empty() || !battle.plan->isWithStars) return chosen;
+    const auto golfers = BattleField::residentsOf(server, battle, division, alwaysThere);
+    if (!golfers.empty()) chosen = (*std::ranges::max_element(golfers, {}, &Resident::skill))->id;
     return chosen;
 }
 

@@ -23,6 +23,8 @@ Promise<PlayBattleResult> BattleService::playJoinedEvent(const std::string& batt
             currentMatchSession->division = division;
             matchService.follow(currentMatchSession,
                                 [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
+            // Known before the last stage ends: its results say what his place wins.
+            getBattleRewardsAndUpdateConfigIfNeeded(battleId).ifPossible();
             return PlayBattleResult{battleId, match};
         });
 }

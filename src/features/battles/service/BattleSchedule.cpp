@@ -26,7 +26,7 @@ void BattleWallOfFameEntry::describe(Fields<BattleWallOfFameEntry>& f) {
     f("battleId", &E::battleId), f("userId", &E::userId), f("ballId", &E::ballId), f("division", &E::division);
     f("globalPercentile", &E::globalPercentile), f("holeOuts", &E::holeOuts);
     f("playersDefeated", &E::playersDefeated), f("totalPlayers", &E::totalPlayers);
-    f("battleStartTime", &E::battleStartTime);
+    f("battleStartTime", &E::battleStartTime), f("points", &E::points);
 }
 
 // --- it comes

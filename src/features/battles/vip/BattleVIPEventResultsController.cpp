@@ -11,9 +11,7 @@
 #include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"
 #include "play/ui/GolfTextUtil.h"
-#include "presentation/audio/RadioManager.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -83,11 +81,9 @@ void BattleVIPEventResultsController::describe(Fields<BattleVIPEventResultsContr
     f.inherit<UIScreen>();
     f("resultField", &S::resultField), f("vipName", &S::vipName), f("userName", &S::userName);
     f("vipPercentileRank", &S::vipPercentileRank), f("userPercentileRank", &S::userPercentileRank);
-    f("lobbyWithAnnouncerText", &S::lobbyWithAnnouncerText), f("vipProfilePic", &S::vipProfilePic);
-    f("userProfilePic", &S::userProfilePic), f("userBallImage", &S::userBallImage);
-    f("opponentBallImage", &S::opponentBallImage), f("backButton", &S::backButton);
-    f("noEntriesText", &S::noEntriesText), f("stats", &S::stats), f("wallOfFame", &S::wallOfFame);
-    f("playerInfo", &S::playerInfo), f("lobbyVips", &S::lobbyVips);
+    f("vipProfilePic", &S::vipProfilePic), f("userProfilePic", &S::userProfilePic);
+    f("userBallImage", &S::userBallImage), f("opponentBallImage", &S::opponentBallImage);
+    f("backButton", &S::backButton), f("stats", &S::stats);
     f.method("onContinue", &S::onContinue), f.method("onBack", &S::onBack);
 }
 
@@ -97,15 +93,6 @@ void BattleVIPEventResultsController::beginLoad(const ViewPromise& loadPromise, 
     if (!given || !given->userLBEntry || given->featuredUserLBEntries.empty())
         throw NonFatalException("There is nobody to compare with");
     loadData = *given;
-    wallOfFame->onMoreInfo.subscribe(this, [this](const BattleWallOfFameEntry& entry) { playerInfo->setData(entry); });
-    getService<BattleServiceApi>()
-        .getBattleWallOfFameEntries()
-        .then(this,
-              [this](const std::vector<BattleWallOfFameEntry>& entries) {
-                  wallOfFameEntries = entries;
-                  if (currentState == State::WALL_OF_FAME) enter(State::WALL_OF_FAME);
-              })
-        .ifPossible();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -123,11 +110,11 @@ void BattleVIPEventResultsController::afterLoad() {
                       userProfilePic->setUserAndImage(player).ifPossible();
                   })
             .ifPossible();
-    showFeatured();
-    enter(isFeaturedHimself() ? State::STATS : State::RESULTS);
+    showFeatured(0);
 }
 
-void BattleVIPEventResultsController::showFeatured() {
+void BattleVIPEventResultsController::showFeatured(int index) {
+    currentFeaturedUserIndex = index;
     const auto& row = featuredRow();
     vipPercentileRank->setText(
         inPercent(std::to_string(percentileOf(loadData.globalStats.scorePercentiles, row.points))));
@@ -143,6 +130,13 @@ void BattleVIPEventResultsController::showFeatured() {
                       vipProfilePic->setUserAndImageOverrideFrameAndIcon(player, vipFrame).ifPossible();
                   })
             .ifPossible();
+    backButton->setActive(index > 0);
+    const bool isHimself = row.userId == loadData.userLBEntry->userId;
+    setState(node(), isHimself ? "himself" : "");
+    if (isHimself) return;
+    const bool hasWon = didUserWinAgainstCurrentVip();
+    resultField->setText(translate("battle", hasWon ? "vip.won" : "vip.lost"));
+    UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");
 }
 
 // Who has no rank has lost.
@@ -151,73 +145,18 @@ bool BattleVIPEventResultsController::didUserWinAgainstCurrentVip() const {
     return own && (!other || *own < *other);
 }
 
-void BattleVIPEventResultsController::enter(State state) {
-    static constexpr const char* looks[] = {"results", "stats", "wall", "lobby"};
-    currentState = state;
-    setState(node(), looks[int(state)]);
-    backButton->setActive(state != State::RESULTS || currentFeaturedUserIndex > 0);
-    playerInfo->close();
-    if (state == State::RESULTS) {
-        const bool hasWon = didUserWinAgainstCurrentVip();
-        resultField->setText(translate("battle", hasWon ? "vip.won" : "vip.lost"));
-        UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");
-    }
-    if (state == State::WALL_OF_FAME) {
-        noEntriesText->setActive(wallOfFameEntries.empty());
-        wallOfFame->show(wallOfFameEntries,
-                         [this](const BattleWallOfFameEntry& entry) { return entry.userId == featuredRow().userId; });
-    }
-    if (state == State::LOBBY) {
-        std::vector<std::string> ids;
-        for (const auto& row : loadData.featuredUserLBEntries) ids.push_back(row.userId);
-        lobbyVips->show(ids);
-        const auto* radio = RadioManager::instance();
-        const bool isOnAir = radio && radio->isAnnouncerOn() && radio->radioAnnouncerData;
-        lobbyWithAnnouncerText->setText(
-            isOnAir ? translate("battle", "event-results-with-announcer", {{"name", radio->radioAnnouncerData->name}})
-                    : translate("battle", "event-results-without-announcer"));
-    }
-}
-
 void BattleVIPEventResultsController::onContinue() {
-    switch (currentState) {
-        case State::RESULTS: return enter(State::STATS);
-        case State::STATS: return enter(State::WALL_OF_FAME);
-        case State::WALL_OF_FAME:
-            if (currentFeaturedUserIndex + 1 >= int(loadData.featuredUserLBEntries.size())) return enter(State::LOBBY);
-            ++currentFeaturedUserIndex;
-            showFeatured();
-            return enter(isFeaturedHimself() ? State::STATS : State::RESULTS);
-        case State::LOBBY: return askToLeave();
-    }
+    const int next = currentFeaturedUserIndex + 1;
+    next < std::ssize(loadData.featuredUserLBEntries) ? showFeatured(next) : dismiss();
 }
 
 void BattleVIPEventResultsController::onBack() {
-    switch (currentState) {
-        case State::RESULTS:
-            if (currentFeaturedUserIndex == 0) return;
-            --currentFeaturedUserIndex;
-            showFeatured();
-            return enter(State::WALL_OF_FAME);
-        case State::STATS: return enter(State::RESULTS);
-        case State::WALL_OF_FAME: return enter(State::STATS);
-        case State::LOBBY: return enter(State::WALL_OF_FAME);
-    }
+    if (currentFeaturedUserIndex > 0) showFeatured(currentFeaturedUserIndex - 1);
 }
 
 Promise<> BattleVIPEventResultsController::onBackButton() {
     onBack();
     return Promise<>::resolved();
-}
-
-void BattleVIPEventResultsController::askToLeave() {
-    auto question = std::make_shared<GenericModalData>(translate("battle", "alert-quit-vip-lobby-title"),
-                                                       translate("battle", "alert-quit-vip-lobby-body"), true,
-                                                       SoundClipTypes::popupEnterNegative);
-    question->addButton("EXIT", translate("battle", "alert-quit-vip-lobby-button"));
-    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
-        if (answer) dismiss();
-    });
 }
 
 }

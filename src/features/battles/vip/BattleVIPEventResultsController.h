@@ -1,7 +1,8 @@
 #pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "features/battles/home/FeaturedPlayers.h"
-#include "features/battles/vip/BattleWallOfFameList.h"
+#include "features/social/ProfilePicController.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIScreen.h"
 
@@ -24,12 +25,9 @@ private:
     Ref<Picture> userMark, opponentMark;
 };
 
-// How the player has done beside each of those who were featured: who was better, in figures, and the wall of fame. At the
-// end everybody meets once more.
+// How the player has done beside each of those who were featured: who was better, and in what. A page for each.
 class BattleVIPEventResultsController final : public UIScreen {
 public:
-    enum class State { RESULTS, STATS, WALL_OF_FAME, LOBBY };
-
     void onContinue();
     void onBack();
 
@@ -42,25 +40,17 @@ private:
     const BattleStageLeaderboard::Row& featuredRow() const {
         return loadData.featuredUserLBEntries.at(std::size_t(currentFeaturedUserIndex));
     }
-    bool isFeaturedHimself() const { return featuredRow().userId == loadData.userLBEntry->userId; }
     bool didUserWinAgainstCurrentVip() const;
-    void enter(State state);
-    void showFeatured();
-    void askToLeave();
+    void showFeatured(int index);
 
     BattleVIPEventResultsLoadData loadData;
-    State currentState = State::RESULTS;
     int currentFeaturedUserIndex = 0;
-    std::vector<BattleWallOfFameEntry> wallOfFameEntries;
 
-    Ref<Label> resultField, vipName, userName, vipPercentileRank, userPercentileRank, lobbyWithAnnouncerText;
+    Ref<Label> resultField, vipName, userName, vipPercentileRank, userPercentileRank;
     Ref<ProfilePicController> vipProfilePic, userProfilePic;
     Ref<WebImage> userBallImage, opponentBallImage;
-    Ref<Node> backButton, noEntriesText;
+    Ref<Node> backButton;
     std::vector<Ref<BattleVIPStatItem>> stats;
-    Ref<BattleWallOfFameList> wallOfFame;
-    Ref<BattleWallOfFamePlayerInfo> playerInfo;
-    Ref<FeaturedPlayers> lobbyVips;
 };
 
 // The largest share of all players who have as many points or fewer, in per cent.

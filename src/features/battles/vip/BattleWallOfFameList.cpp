@@ -31,7 +31,7 @@ static std::string shareDefeated(const BattleWallOfFameEntry& entry) {
 void BattleWallOfFameListItem::describe(Fields<BattleWallOfFameListItem>& f) {
     using Row = BattleWallOfFameListItem;
     f("highlight", &Row::highlight), f("rank", &Row::rank), f("username", &Row::username);
-    f("playersDefeated", &Row::playersDefeated), f("date", &Row::date);
+    f("points", &Row::points), f("date", &Row::date);
     f("profilePicController", &Row::profilePicController);
     f.method("onMoreInfo", &Row::onMoreInfo);
 }
@@ -40,7 +40,7 @@ void BattleWallOfFameListItem::UpdateImmediateData() {
     const auto& row = *data();
     highlight->setColor(row.useHighlight ? Palette::dew : Palette::cream);
     rank->setText(toOrdinal(row.rank, NumberFormat::Thousands));
-    playersDefeated->setText(translate("battle", "vip.defeated", {{"value", shareDefeated(row.entry)}}));
+    points->setText(toText(row.entry.points, NumberFormat::Thousands));
     date->setText(shortDate(row.entry.battleStartTime));
     username->setText(translate("common", "retrieving"));
     profilePicController->reset();

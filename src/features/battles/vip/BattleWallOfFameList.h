@@ -25,7 +25,7 @@ private:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override;
     Ref<Face> highlight;
-    Ref<Label> rank, username, playersDefeated, date;
+    Ref<Label> rank, username, points, date;
     Ref<ProfilePicController> profilePicController;
 };
 

@@ -44,11 +44,6 @@ void LoadingVipRoyaleMatchController::afterLoad() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
 }
 
-void LoadingVipRoyaleMatchController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    MenuScreen::beginUnload(unloadPromise);
-}
-
 // --- which battle
 
 // It begins earlier when somebody enters it, who may then be watched as well.

@@ -87,6 +87,7 @@ struct EventResultsLoadData {
     std::string battleId;
     std::optional<BagType> bagTypeToClaim;
     int coinsToClaim = 0;
+    std::optional<float> bestShot;                                       // feet from the hole; for who wins nothing
     std::optional<Promise<>> dismissPromise;                             // resolved when it has closed
     std::optional<BattleGuildLeaderboardResult> battleGuildLeaderboard;  // fetched when it is missing, as the next one
     std::optional<GuildSeasonConfig::PointsConfig> activeGuildSeasonPointsConfig;

@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/clubs/house/ClubsMenuController.h"
 #include "features/clubs/house/ClubsScreenController.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
@@ -83,10 +84,6 @@ void ClubHouseScreenController::afterLoad() {
 
 void ClubHouseScreenController::beginUnload(const ViewPromise& unloadPromise) {
     isLoaded = false;
-    if (auto* hub = EventHub::instance()) {
-        hub->unsubscribe<GuildUserDataUpdatedEvent>(this);
-        hub->unsubscribe<UserGuildUpdatedEvent>(this);
-    }
     MenuScreen::beginUnload(unloadPromise);
 }
 
@@ -118,6 +115,7 @@ void ClubHouseScreenController::showClubHubScreen() {
 void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
     if (!isLoaded || std::exchange(isMenuShown, isOn) == isOn) return;
     isOn ? clubsMenu->showScreen() : clubsMenu->hideScreen();
+    setState(node(), isOn ? "" : "greatMoment");  // whatever hides the menu is one
     UILayer* layer = UIManager::instance()->getUILayer(LayerType::HUD);
     UIView* bar = layer ? layer->getCurrentView() : nullptr;
     // A late answer must not take the bar from the screen that has followed.

@@ -65,16 +65,13 @@ public:
     void onMinDivisionDropdownChanged(int index) {
         searchParams->minimumLastSeasonDivision = GuildSeasonDivision(index);
     }
-    void onFullClubToggle(bool isOn) { searchParams->includeFull = isOn; }
-    void onInviteOnlyToggle(bool isOn) { searchParams->inviteOnly = isOn; }
-    void onQualifyToggle(bool isOn) { searchParams->checkQualifications = isOn; }
+    void onWhichClubs(int index);  // those that he can join, or all
     static void describe(Fields<ClubCustomSearchController>& f);
 
 private:
     Ref<TextField> searchNameField;
     Ref<Label> searchingLocationText;
-    Ref<TextDropdown> minDivisionDropdown;
-    Ref<Toggle> fullClubToggle, inviteOnlyToggle, qualifyToggle;
+    Ref<TextDropdown> minDivisionDropdown, whichClubs;
     std::shared_ptr<GuildSearchParams> searchParams = std::make_shared<GuildSearchParams>();
 };
 

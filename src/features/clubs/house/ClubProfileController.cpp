@@ -108,13 +108,13 @@ void ClubProfileController::updateMainButton() {
     if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
-    if (!active.empty()) return offer(ofClubs("join-club"), &ClubProfileController::alreadyInClubPopup);
+    if (!active.empty()) return offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
     // Where he cannot join yet the button says from when on.
     if (!isQualified())
         return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
     if (clubInfo->joinMode == GuildJoinMode::PUBLIC)
-        return offer(ofClubs("join-club"), &ClubProfileController::joinClubBtn);
+        return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
     const bool hasAsked =
         his && std::ranges::count(his->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
     offer(ofClubs("send-join-request"),

@@ -49,7 +49,7 @@ void ClubsMenuController::describe(Fields<ClubsMenuController>& f) {
     f("clubMessagesList", &C::clubMessagesList), f("clubProfileController", &C::clubProfileController);
     f("clubSettingsController", &C::clubSettingsController);
     f("sendClubMessageBtn", &C::sendClubMessageBtn), f("saveBtn", &C::saveBtn), f("clubProfileBtn", &C::clubProfileBtn);
-    f.method("onOpenMenuClicked", &C::onOpenMenuClicked), f.method("onCloseMenuClicked", &C::onCloseMenuClicked);
+    f.method("onOpenMenuClicked", &C::onOpenMenuClicked);
     f.method("onTab", &C::onTab), f.method("onRulesButtonClicked", &C::onRulesButtonClicked);
     f.method("onLeadersButtonClicked", &C::onLeadersButtonClicked);
     f.method("onSendClubMessageBtn", &C::onSendClubMessageBtn), f.method("onSaveBtn", &C::onSaveBtn);

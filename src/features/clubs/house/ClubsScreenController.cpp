@@ -213,9 +213,7 @@ void ClubsScreenController::gotoCreateClub() {
     createClubSettingsController->setCreateParams(guildSettings, createBtn.get(), std::nullopt, canComplete,
                                                   ClubLocations::nameOf(guildSettings.location), customClubLogoTexture,
                                                   "");
-    createBtnText->setText(
-        translate("guilds", "create-club-button", {{"amount", std::to_string(cost)}}) + " <sprite name=\"gems\">",
-        Marks::Read);
+    createBtnText->setText(std::to_string(cost));
     updateLocationImage();
 }
 

@@ -91,7 +91,7 @@ void ClubsHubScreenController::showARewardGrant() {
     const auto* record = recordOf(grant->guildSeasonRewardDefn);
     if (!record) return leaveResults();
     isShowingRewards = true;
-    seasonCompleteWidget->setData(grant->guildSeasonRewardDefn, *config, *record);
+    seasonCompleteWidget->setData(*grant, *config, *record);
     std::vector<RewardItem> items;
     for (auto& reward : rewardGrants) items.push_back(reward.grant->rewardItem);
     continueText->setText(translate("common", getNumberOfRewards(items) ? "button-collect-rewards" : "continue"));

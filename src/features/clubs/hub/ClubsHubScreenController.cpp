@@ -60,13 +60,6 @@ void ClubsHubScreenController::setup(ClubHouseScreenController* clubHouse) {
         sortAndPopulateClubMembersList();
     });
 }
-void ClubsHubScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) {
-        hub->unsubscribe<PeriodicPingEvent>(this);
-        hub->unsubscribe<GlobalRewardsToClaimUpdatedEvent>(this);
-    }
-    UIView::beginUnload(unloadPromise);
-}
 
 Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
     isSetUp = true;

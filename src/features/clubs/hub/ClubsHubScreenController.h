@@ -50,7 +50,6 @@ public:
     void onGuildInfoUpdated(GuildInfoPointer club);
     void cleanupAfterLeave();
 
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<ClubsHubScreenController>& f);
 
 private:
@@ -81,6 +80,7 @@ private:
     void onSeasonPointsDropdown(int value);
     void updateSeasonCountdown();
     void gotoSeasonChallenge(const ClubSeasonsListItemData& row);
+    void openChallenge(const std::string& seasonId, GuildSeasonTitle type, const std::string& holder);
     void openDivisionBoard();
     void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
     std::string seasonTitle() const {

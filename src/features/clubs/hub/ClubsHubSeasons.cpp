@@ -263,15 +263,22 @@ void ClubsHubScreenController::showNoStandings(bool hasFailed) {
 void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData& row) {
     enter(ScreenState::SeasonChallenges, translate("guilds", "club-challenges"), [this] { gotoSeasonsState(); });
     challengeRowsWidget->setup(row.titleUsers(), row.seasonConfig.get(), *userClubInfo,
-                               [this, config = row.seasonConfig, id = row.seasonScorecard.guildSeasonId](
-                                   GuildSeasonTitle type, const std::string& holder) {
-                                   if (!config) return;
-                                   UIManager::instance()
-                                       ->loadViewIntoLayer(BlueprintPaths::ClubChallengeLeaderboard, LayerType::Popups,
-                                                           ClubChallengeLeaderboardController::LoadData{
-                                                               type, userClubInfo, config, id, holder})
-                                       .catchError(tellFailure);
-                               });
+                               [this, id = row.seasonScorecard.guildSeasonId](
+                                   GuildSeasonTitle type, const std::string& holder) { openChallenge(id, type, holder); });
+}
+
+// Needs the season's rules, which may have been out of reach when the list was made.
+void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildSeasonTitle type,
+                                             const std::string& holder) {
+    using Config = std::shared_ptr<const GuildSeasonConfig>;
+    lockedWhile("CLUB_CHALLENGE_LOAD", getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(seasonId))
+        .then(this,
+              [this, seasonId, type, holder](const Config& config) {
+                  return UIManager::instance()->loadViewIntoLayer(
+                      BlueprintPaths::ClubChallengeLeaderboard, LayerType::Popups,
+                      ClubChallengeLeaderboardController::LoadData{type, userClubInfo, config, seasonId, holder});
+              })
+        .catchError(tellFailure);
 }
 
 void ClubsHubScreenController::openDivisionBoard() {

@@ -128,7 +128,8 @@ void GuildSeasonDivisionGraphWidget::mark(GuildSeasonDivision division) {
 void GuildSeasonPointsGraphWidget::describe(Fields<GuildSeasonPointsGraphWidget>& f) {
     using C = GuildSeasonPointsGraphWidget;
     f("seasonPointsGraph", &C::seasonPointsGraph), f("clubMarker", &C::clubMarker), f("clubPic", &C::clubPic);
-    f("graphTimes", &C::graphTimes), f("graphTime", &C::graphTime);
+    f("graphTimes", &C::graphTimes), f("graphTime", &C::graphTime), f("averageMarker", &C::averageMarker);
+    f("ownPoints", &C::ownPoints), f("averagePoints", &C::averagePoints);
 }
 
 static std::optional<GuildPointsCategory> categoryOf(GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption option) {
@@ -183,8 +184,13 @@ void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
     const float width = float(std::max({windows.size(), data.seasonAvgScores.size(), std::size_t(2)}) - 1);
     const Vec2 view(width, std::max(1.f, std::max(highest(own), highest(average)) * room));
     seasonPointsGraph->show({{average, Palette::pebble}, {own, Palette::turf}}, view);
-    const Vec2 end = seasonPointsGraph->shareOf(own.empty() ? Vec2(0) : own.back());
-    clubMarker->setAnchors(end, end);
+    const auto markEnd = [&](const std::vector<Vec2>& sums, Element& marker, Label& points) {
+        const Vec2 last = sums.empty() ? Vec2(0) : sums.back(), end = seasonPointsGraph->shareOf(last);
+        marker.setAnchors(end, end);
+        points.setText(wholePoints(int(std::lround(last.y))));
+    };
+    markEnd(own, *clubMarker, *ownPoints);
+    markEnd(average, *averageMarker, *averagePoints);
     clubPic->setImageUrl(data.clubLogo).ifPossible();
 }
 

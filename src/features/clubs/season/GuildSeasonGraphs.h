@@ -55,7 +55,8 @@ private:
     void showTimes(const GuildSeasonConfig& config);
 
     Ref<LineChart> seasonPointsGraph;
-    Ref<Element> clubMarker;
+    Ref<Element> clubMarker, averageMarker;  // at the ends of the two lines
+    Ref<Label> ownPoints, averagePoints;
     Ref<ClubPicController> clubPic;
     Ref<Node> graphTimes;
     BlueprintRef graphTime;

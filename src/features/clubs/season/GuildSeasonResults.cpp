@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubChallenges.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
+#include "features/store/StoreUIUtil.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -20,13 +21,28 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
     f("rewardPosition", &C::rewardPosition), f("bonusPerksLevelLabel", &C::bonusPerksLevelLabel);
     f("currencyReward", &C::currencyReward), f("cashBonusLabel", &C::cashBonusLabel);
     f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward), f("titlesRow", &C::titlesRow);
-    f("rewardTitles", &C::rewardTitles);
+    f("rewardTitles", &C::rewardTitles), f("prizes", &C::prizes);
 }
 
-void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardDefn& reward, const GuildSeasonConfig& config,
+// What waits behind the button, such as "Your prize: Gold bag, 500".
+void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) {
+    std::string all;
+    const auto add = [&](const std::string& prize) { all += (all.empty() ? "" : ", ") + prize; };
+    const auto& bag = grant.guildSeasonRewardDefn.clubBagType;
+    if (bag && !grant.rewardItem.clubPackIds.empty()) add(BagTypeUtil::getBagTypeDisplayName(*bag));
+    if (const auto coins = grant.rewardItem.virtualCoins)
+        add(StoreUIUtil::getPriceText({float(coins), CurrencyType::Virtual}));
+    if (const auto gems = grant.rewardItem.premium)
+        add(StoreUIUtil::getPriceText({float(gems), CurrencyType::Premium}));
+    prizes->node().setActive(!all.empty());
+    prizes->setText(translate("battle", "event-results-reward", {{"bag", all}}), Marks::Read);
+}
+
+void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
                                         const GuildUserData::SeasonRecord& record) {
     auto& clubs = getService<GuildServiceApi>();
-    finalResultsSeasonName->setText(reward.localizedSeasonTitle());
+    finalResultsSeasonName->setText(grant.guildSeasonRewardDefn.localizedSeasonTitle());
+    showPrizes(grant);
 
     const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
     const auto* bracket = config.bracketConfigs.brackets.get(record.playoffsDivision);
@@ -66,6 +82,7 @@ void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWid
     using C = GuildSeasonStageCompleteWidget;
     f("seasonName", &C::seasonName), f("seasonSubName", &C::seasonSubName), f("qualified", &C::qualified);
     f("divisionFront", &C::divisionFront), f("stageTitle", &C::stageTitle), f("descriptionText", &C::descriptionText);
+    f("trophy", &C::trophy);
 }
 
 void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildSeasonStage current,
@@ -74,6 +91,7 @@ void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildS
     seasonName->setText(translate("guilds", "season." + guildSeasonBase(seasonId) + "-title"));
     seasonSubName->setText(translate("guilds", "season-stage-results", {{"seasonStage", stageName(previous)}}));
     stageTitle->setText(stageName(current));
+    trophy->node().setActive(false);
     if (hasMissed || !division) {
         qualified->setText(translate("guilds", "season-stage-qualified-missed"));
         divisionFront->setText(translate("common", "missed"));
@@ -86,6 +104,14 @@ void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildS
     descriptionText->setText(translate("guilds", "season-stage-" + inLowerCase(enumText(previous)) + "-description",
                                        {{"amt", std::to_string(bracket ? bracket->finalsCohortSize : 0)}}));
     UISounds::playSfx("Golf_PG_Royale_WinnerFX");
+    getService<GuildServiceApi>()  // what the club plays for now
+        .getGuildTrophySprite(*division)
+        .then(this,
+              [this](const SpritePointer& sprite) {
+                  trophy->node().setActive(true);
+                  showAward(*trophy, sprite);
+              })
+        .ifPossible();
 }
 
 }

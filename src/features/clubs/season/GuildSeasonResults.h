@@ -9,11 +9,13 @@ namespace Game {
 // A season is over: how the club has done in it, the player's titles, and what it brings.
 class GuildSeasonCompleteWidget : public Component {
 public:
-    void setData(const GuildSeasonRewardDefn& reward, const GuildSeasonConfig& config,
+    void setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
                  const GuildUserData::SeasonRecord& record);
     static void describe(Fields<GuildSeasonCompleteWidget>& f);
 
 private:
+    void showPrizes(const GuildSeasonRewardGrant& grant);
+    Ref<Label> prizes;
     Ref<Label> finalResultsSeasonName, trophyName, rewardPosition, bonusPerksLevelLabel, currencyReward, cashBonusLabel;
     Ref<Picture> rewardImage;
     Ref<Node> passiveReward, titlesRow;
@@ -30,6 +32,7 @@ public:
 
 private:
     Ref<Label> seasonName, seasonSubName, qualified, divisionFront, stageTitle, descriptionText;
+    Ref<Picture> trophy;
 };
 
 }

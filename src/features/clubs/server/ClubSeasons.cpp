@@ -24,14 +24,6 @@ int ClubSeason::windowAt(Instant when) const {
 Instant ClubSeason::windowEnd(int window) const {
     return window + 1 < int(windows.size()) ? windows[std::size_t(window) + 1] : end();
 }
-std::pair<Instant, Instant> ClubSeason::timeOf(GuildSeasonStage stage) const {
-    switch (stage) {
-        case GuildSeasonStage::REGULAR_SEASON: return {config->seasonStart, config->playoffStart};
-        case GuildSeasonStage::PLAYOFFS: return {config->playoffStart, config->finalsStart};
-        case GuildSeasonStage::FINALS: return {config->finalsStart, config->seasonEnd};
-        default: return {config->seasonEnd, config->seasonEnd};
-    }
-}
 
 // --- all of them
 

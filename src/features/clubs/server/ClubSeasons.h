@@ -17,7 +17,6 @@ struct ClubSeason {
     GuildSeasonStage stageOf(Instant when) const;  // END_SEASON from its end on
     int windowAt(Instant when) const;              // the last one after the end
     Instant windowEnd(int window) const;
-    std::pair<Instant, Instant> timeOf(GuildSeasonStage stage) const;
 };
 
 // When seasons take place (content/events/clubs.json), by which rules (content/clubs/season.json), and what residents

@@ -182,7 +182,7 @@ Promise<GuildInfoPointer> GuildService::getGuildInfo(const std::string& guildId)
     if (guildId.empty())
         return Promise<GuildInfoPointer>::rejected(NonFatalException("Can't retrieve GuildInfo for null guildId"));
     return guildInfoCache->get(guildId).then(this, [](const std::shared_ptr<GuildInfo>& guild) -> GuildInfoPointer {
-        if (!guild) throw NonFatalException("the server has sent no club");
+        if (!guild) throw NonFatalException("there is no club", RequestFailure("the server has sent none"));
         return guild;
     });
 }
@@ -197,7 +197,7 @@ Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildS
             NonFatalException("Can't retrieve GuildSeasonConfig for null guildSeasonId"));
     return guildSeasonConfigCache->get(seasonId).then(
         this, [](const std::shared_ptr<GuildSeasonConfig>& config) -> SeasonConfig {
-            if (!config) throw NonFatalException("the server has sent no season");
+            if (!config) throw NonFatalException("there is no season", RequestFailure("the server has sent none"));
             return config;
         });
 }

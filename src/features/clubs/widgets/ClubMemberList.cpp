@@ -117,7 +117,6 @@ void ClubMemberItem::onTitlesBtn() {
     if (data() && data()->openTitles) data()->openTitles(data()->titleCounts);
 }
 void ClubMemberItem::onRowClicked() {
-    if (data() && data()->openMember) return data()->openMember(data()->memberInfo.userId);
     if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();
 }
 

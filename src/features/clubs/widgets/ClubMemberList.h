@@ -25,7 +25,6 @@ struct ClubMemberItemData : ListViewItemData {
     GuildInfo::PointsSpecialization pointsSpecialization{};
     TitleCounts titleCounts;
     std::function<void(const TitleCounts& counts)> openTitles;  // a tap on his titles
-    std::function<void(const std::string& userId)> openMember;  // a tap on the row
     std::string dividerRowText;
     bool isDividerRow() const { return templateName == "ClubMemberDividerRow"; }
 };

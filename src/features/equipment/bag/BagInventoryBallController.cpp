@@ -23,34 +23,27 @@ void BagInventoryBallController::describe(Fields<BagInventoryBallController>& f)
 
 void BagInventoryBallController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
-    initialize();
+    if (ballInventorySortController) ballInventorySortController->setup();
+    ballContents->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
+    // Who listens hears of all his balls at first: cards that show these objects stay as they are.
+    hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent& event) {
+        updateBallView();
+        for (auto& ball : event.inventoryBalls)
+            if (auto* card = ball ? ballContents->cardOf(ball->ballId) : nullptr; card && card->inventoryBall() != ball)
+                fillCard(*card, ball->ballId);
+    });
+    hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
+        const std::string now = event.inventoryBall ? event.inventoryBall->ballId : "";
+        if (now == selectedBallId) return;
+        for (auto& id : {std::exchange(selectedBallId, now), now}) ballContents->redraw(id);
+    });
+    updateBallView();
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
 void BagInventoryBallController::afterLoad() {
     UIView::afterLoad();
     AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "BALLS"}});
-}
-
-void BagInventoryBallController::initialize() {
-    if (ballInventorySortController) ballInventorySortController->setup();
-    if (!ballContents->fill) {
-        ballContents->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
-        // Who listens hears of all his balls at first: cards that show these objects stay as they are.
-        hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent& event) {
-            updateBallView();
-            for (auto& ball : event.inventoryBalls)
-                if (auto* card = ball ? ballContents->cardOf(ball->ballId) : nullptr;
-                    card && card->inventoryBall() != ball)
-                    fillCard(*card, ball->ballId);
-        });
-        hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
-            const std::string now = event.inventoryBall ? event.inventoryBall->ballId : "";
-            if (now == selectedBallId) return;
-            for (auto& id : {std::exchange(selectedBallId, now), now}) ballContents->redraw(id);
-        });
-    }
-    updateBallView();
 }
 
 Balls BagInventoryBallController::ballsToShow(const Inventory& inventory) const {

@@ -11,7 +11,6 @@ public:
     bool onlyOwned = false;
     std::string whereSelected = "Bag";  // for analytics
 
-    void initialize();  // for who shows it without loading it
     void updateBallView();
     void onSortFilterChanged();
 

@@ -50,17 +50,20 @@ std::shared_ptr<Inventory> BagInventoryClubController::activeInventory() const {
     return user ? user->inventory : nullptr;
 }
 
+void BagInventoryClubController::created() {
+    UIView::created();
+    scrollRect->onValueChanged.subscribe(this, [](Vec2 position) {
+        if (EventBusRef::instance()) eventBus().Publish(ClubScrollUpdatedEvent(position.y));  // none in a preview
+    });
+}
+
 void BagInventoryClubController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     if (const auto* wanted = data.as<BagInventoryLoadData>()) shown = *wanted;
-    if (!clubs->fill) {
-        clubs->fill = [this](InventoryItemController& card, const std::string& clubId) { fillCard(card, clubId); };
-        scrollRect->onValueChanged.subscribe(
-            this, [](Vec2 position) { eventBus().Publish(ClubScrollUpdatedEvent(position.y)); });
-        hear<InventoryClubUpdatedEvent>(
-            this, [this](const InventoryClubUpdatedEvent& event) { takeUpdated(event.inventoryClubs); });
-        hear<InventoryClubSelectedEvent>(this, [this](const auto&) { updateClubInventory(); });
-    }
+    clubs->fill = [this](InventoryItemController& card, const std::string& clubId) { fillCard(card, clubId); };
+    hear<InventoryClubUpdatedEvent>(
+        this, [this](const InventoryClubUpdatedEvent& event) { takeUpdated(event.inventoryClubs); });
+    hear<InventoryClubSelectedEvent>(this, [this](const auto&) { updateClubView(); });
     orderedClubTypes.assign(std::begin(orderedMyClubTypes), std::end(orderedMyClubTypes));
     bringForward(orderedClubTypes.front());
     UIView::beginLoad(loadPromise, data, restoreState);

@@ -18,6 +18,7 @@ public:
     void handleClubSelect(const std::set<std::string>& selectedClubIds);
     void handleClubUpgrade(const OwnedClub& updatedInventoryClub);
 
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     static void describe(Fields<BagInventoryClubController>& f);

@@ -115,11 +115,7 @@ void BallInfoModalController::selectBall() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || user->inventory->selectedBag().selectedBallId == ballId()) return;
     lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(*user, ballId(), "infoModal"))
-        .then(this,
-              [this] {
-                  if (loadData->inventoryCallback) loadData->inventoryCallback();
-                  dismiss();
-              })
+        .then(this, [this] { dismiss(); })
         .catchError(tellFailure);  // it stays open, for another try
 }
 

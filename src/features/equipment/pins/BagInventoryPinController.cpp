@@ -28,7 +28,6 @@ void BagInventoryPinController::describe(Fields<BagInventoryPinController>& f) {
 // The page is kept while the bag is open, and loads each time that it is turned to.
 void BagInventoryPinController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
-    EventHub::instance()->unsubscribe(this);
     AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "PINS"}});
     UIView::beginLoad(loadPromise, data, restoreState);
 }

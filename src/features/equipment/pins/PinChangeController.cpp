@@ -7,6 +7,7 @@
 #include "features/equipment/pins/PinSelectModalController.h"
 #include "play/modes/GearEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
+#include "play/modes/IPlaysForAnother.h"
 
 namespace Game {
 
@@ -56,7 +57,9 @@ static std::optional<PinSelectController::GameModeRequired> requirementOf(const 
 void PinChangeController::show(bool reverseAnimation) {
     shown = true;
     const auto* mode = GolfGameModeBaseDriver::running();
-    pinSelectController->show(mode ? mode->inventory() : nullptr, [this] { updateUI(); }, requirementOf(mode));
+    const auto* another = dynamic_cast<const IPlaysForAnother*>(mode);
+    pinSelectController->show(mode ? mode->inventory() : nullptr, [this] { updateUI(); }, requirementOf(mode),
+                              another ? another->maxDivisionReached() : std::nullopt);
     if (lockedPinIds) pinSelectController->updateEquippedPins(lockedPinIds);
     updateUI();
     UIView::show(reverseAnimation);

@@ -1,5 +1,6 @@
 #include "features/equipment/server/InventoryPage.h"
 
+#include "features/equipment/DefaultInventory.h"
 #include "features/equipment/service/InventoryCommands.h"
 #include "features/equipment/service/PinRules.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -79,9 +80,36 @@ public:
             const auto& settings = call.player.get<User>().clientSettings;
             if (settings && settings->removePinsAfterHole) emptyPinPlaces(call);
         });
+        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+            if (player.get<User>().inventory) replaceLost(server, player);
+        });
     }
 
 private:
+    // What was taken out of the content while the player was away is in no bag any more: its place has what everybody
+    // begins with. He keeps it, in case it returns.
+    static void replaceLost(GameServer& server, ServerPlayer& player) {
+        static const std::shared_ptr<const Inventory> beginners = beginnersInventory();
+        const InventoryBag& first = beginners->selectedBag();
+        const GlobalGameData& gameData = gameDataOf(server);
+        for (std::size_t i = 0; i < player.get<User>().inventory->bags.size(); ++i) {
+            InventoryBag bag = player.get<User>().inventory->bags[i];
+            bool isLost = false;
+            if (!gameData.ballProgressionConfig.contains(bag.selectedBallId))
+                isLost = true, bag.selectedBallId = first.selectedBallId;
+            if (std::erase_if(bag.selectedClubIds, [&](auto& id) { return !typeOf(server, id); })) {
+                isLost = true;
+                for (auto& id : first.selectedClubIds)
+                    if (std::ranges::none_of(bag.selectedClubIds,
+                                             [&](auto& each) { return typeOf(server, each) == typeOf(server, id); }))
+                        bag.selectedClubIds.insert(id);
+            }
+            for (auto& pin : bag.selectedPinIds)
+                if (!pin.empty() && !gameData.pinProgressionConfig.contains(pin)) isLost = true, pin.clear();
+            if (isLost) player.change<User>().inventory->bags[i] = bag;
+        }
+    }
+
     // The club as it is afterwards; none when he does not have it. What he pays for is the level, not the command: one
     // that comes twice finds it reached.
     static std::shared_ptr<InventoryClub> upgrade(ServerCall& call, const std::string& clubId, int level) {

@@ -160,13 +160,19 @@ void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
     }
     settleGear();
     sides.beginHole();
-    opponent->selectClub(ClubType::Driver);
+    for (MatchSides::Side* side : sides.both())  // who comes back finds what has happened meanwhile
+        if (hasHoledOut(*side, *hole)) side->panel->setFinal(determineHoleResult(side->getStrokes()));
+    if (!hasHoledOut(sides.opponent, *hole)) opponent->selectClub(ClubType::Driver);
     if (computer) computer->holeIsThere(currentHoleIndex);
 }
 
-void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
+bool H2HSimultaneousGameModeController::hasHoledOut(const MatchSides::Side& side, const HoleStartedEvent& hole) const {
     const auto& card = match().log.scorecard;
-    const bool hasFinished = card && card->isPlayComplete(side.userId, hole.holeIndex);
+    return card && card->isPlayComplete(side.userId, hole.holeIndex);
+}
+
+void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
+    const bool hasFinished = hasHoledOut(side, hole);
     // Without a ball to play he looks from the tee. Cameras and aims need a place on the hole until he watches, or the
     // results are there.
     const auto* state = hasFinished ? nullptr : hole.playerStates.get(side.userId);
@@ -467,6 +473,10 @@ static std::string detailsOf(const MatchEvent& event, const MatchSession& match)
         return "HoleIndex=" + std::to_string(hole->holeIndex) + (complete ? resultsOf(*complete) : "");
     }
     return "MatchId=" + event.matchId;
+}
+
+std::string H2HSimultaneousGameModeController::getFriendlyName() const {
+    return session().isInTutorial ? "ftue" : MatchMode::getFriendlyName();
 }
 
 std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {

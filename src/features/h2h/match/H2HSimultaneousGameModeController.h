@@ -45,6 +45,7 @@ public:
     };
 
     GameModeKind kind() const override { return GameModeKind::HeadToHead; }
+    std::string getFriendlyName() const override;
     std::string getDebuggingInfo() const override;
     ModeState modeState() const { return currentModeState; }
     std::vector<std::string> getLockedInPins() const;  // that the match has used up
@@ -118,6 +119,7 @@ private:
     // --- the hole
     void resetAfterHoleLoad();
     void settleGear();
+    bool hasHoledOut(const MatchSides::Side& side, const HoleStartedEvent& hole) const;
     void placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole);
     void resetFromShotRejection();
     void hideHoledBalls();

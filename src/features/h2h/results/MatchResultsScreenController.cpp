@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/WebImage.h"
+#include "core/Failures.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -13,6 +14,7 @@
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/store/EntryFee.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -35,7 +37,8 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f("feeLabel", &Screen::feeLabel), f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
     f("pinsPart", &Screen::pinsPart), f("pinsLabel", &Screen::pinsLabel);
     f("bagPart", &Screen::bagPart), f("bagLabel", &Screen::bagLabel);
-    f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
+    f("rematchButton", &Screen::rematchButton), f("rematchLabel", &Screen::rematchLabel);
+    f("chatButton", &Screen::chatButton);
     f("addFriendButton", &Screen::addFriendButton), f("addFriendLabel", &Screen::addFriendLabel);
     f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
     f("bagPlace", &Screen::bagPlace);
@@ -99,6 +102,9 @@ void MatchResultsScreenController::showResult() {
     if (isTie) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
     ScreenMusic::play(SoundClipTypes::PG_MusicLoop);
     showGains();
+    if (const CurrencyPrice fee = rematchFee(); fee.price > 0)
+        rematchLabel->setText(translate("game", "match.rematch-for", {{"price", StoreUIUtil::getPriceText(fee)}}),
+                              Marks::Read);
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
     showAddFriend();
@@ -128,9 +134,17 @@ void MatchResultsScreenController::onAddFriendPressed() {
                                                 translate("friends", isFull ? "max-friends" : "max-requests"));
         return;
     }
-    friends.sendFriendRequest(matchSession->opponentUserId).ifPossible();
-    addFriendLabel->setText(translate("friends", "added"));
     addFriendButton->setInteractable(false);
+    friends.sendFriendRequest(matchSession->opponentUserId)
+        .then(this,
+              [this](const FriendServiceApi::Refusal& refusal) {
+                  if (refusal) throw ServiceApiException(*refusal);
+                  addFriendLabel->setText(translate("friends", "added"));
+              })
+        .catchError(this, [this](const Failure& failure) {
+            addFriendButton->setInteractable(true);
+            tellFailure(failure);
+        });
 }
 
 MatchGains MatchResultsScreenController::gains() const {
@@ -210,7 +224,7 @@ void MatchResultsScreenController::findNewBag() {
     if (!bagPart->node().isActive()) return;
     if (!newBag)
         return bagLabel->setText(translate("game", "label.bag-slots-full",
-                                           {{"coins", toText(coinsInsteadOfBag(*matchSession->h2hConfig), NumberFormat::Thousands)}}));
+                                           {{"amount", toText(coinsInsteadOfBag(*matchSession->h2hConfig), NumberFormat::Thousands)}}));
     const std::string name = BagTypeUtil::getBagTypeDisplayName(newBag->userEntry->bagType);
     bagLabel->setText(translate("game", "label.bag-awarded", {{"type", name}}));
     newBag->setState(MysteryBoxSlotState::EMPTY);
@@ -227,10 +241,7 @@ void MatchResultsScreenController::didShow() {
         players->countForClubs(points);
     });
     callLater(this, reading, [this] {
-        if (coinsWon > 0) {
-            coinFlight->OnSpawnClones();
-            GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
-        }
+        if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();
     });
     Seconds next = reading + (coinsWon > 0 ? coinsFly : Seconds(0));
@@ -276,34 +287,30 @@ void MatchResultsScreenController::bringBag() {
 
 // --- once more
 
+CurrencyPrice MatchResultsScreenController::rematchFee() const {
+    const auto& tour = matchSession->h2hConfig;
+    if (!tour) return {};
+    return {float(matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost),
+            CurrencyType::Virtual};
+}
+
 void MatchResultsScreenController::onRematch() {
     if (matchSession->isInTutorial) return onExit();
     if (isLeaving) return;
     rematchInitiated = true;
     needToRejectRematch = false;
     rematchButton->setWorking(true);
-    const auto& tour = matchSession->h2hConfig;
-    const CurrencyPrice coins{float(matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost),
-                              CurrencyType::Virtual},
-        tickets{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H};
-    auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
-                                                       translate("common", "payment-options.body"), true);
-    question->marks = Marks::Read;
-    question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->globalProgress && float(user->globalProgress->sponsorshipTicketsH2H) >= tickets.price)
-        question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
-    UIManager::instance()->openGenericPopup(question).then(
-        this, [this, coins, tickets](const std::optional<std::string>& answer) {
-            if (!answer) return resetRematchButton();
-            askForRematch(*answer == "tickets" ? tickets : coins);
-        });
+    chooseFee(rematchFee(),
+              {float(matchSession->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H})
+        .then(this, [this](const CurrencyPrice& fee) { askForRematch(fee); })
+        .catchError(this, [this](const Failure&) { resetRematchButton(); });
 }
 
 void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
     spend(this, fee, {.on = "h2h", .type = "entry_fee"})
         .then(this,
               [this, fee] {
+                  if (isLeaving) throw NonFatalException("He has left the results");
                   return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
               })
         .then(this,
@@ -314,10 +321,9 @@ void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
 }
 
 void MatchResultsScreenController::handleRematchFailure(const Failure& failure) {
+    if (isLeaving) return;
     const auto* refused = failure.as<ServiceApiException>();
-    if (refused && refused->errorCode == "CANCELLED_MATCH_REQUEST") {
-        if (results) results->exit();
-    } else if (refused && refused->errorCode == "REJECTED_MATCH_REQUEST") {
+    if (refused && refused->errorCode == "REJECTED_MATCH_REQUEST") {
         rematchInitiated = false;
         rematchButton->node().setActive(false);
     } else {
@@ -360,8 +366,8 @@ void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdate
 }
 
 void MatchResultsScreenController::onExit() {
-    if (rematchInitiated) return h2hService->cancelMatch();
     isLeaving = true;
+    if (rematchInitiated) h2hService->cancelMatch(), needToRejectRematch = true;
     if (results) results->exit();
 }
 Promise<> MatchResultsScreenController::onBackButton() {

@@ -43,6 +43,7 @@ private:
     void bringPin();
     void bringBag();
     void tellWhatPinsBrought();
+    CurrencyPrice rematchFee() const;  // in coins
     void askForRematch(const CurrencyPrice& fee);
     void handleRematchFailure(const Failure& failure);
     void resetRematchButton();
@@ -59,7 +60,7 @@ private:
     Ref<Node> coinsPart;
     Ref<CanvasGroup> pinsPart, bagPart;  // in one place: first the pin, then the bag
     Ref<Button> rematchButton, chatButton, addFriendButton;
-    Ref<Label> addFriendLabel;
+    Ref<Label> addFriendLabel, rematchLabel;
     std::vector<PropPinResult> completedPropPins;
     int coinsWon = 0;
     Ref<Node> bagSlots;

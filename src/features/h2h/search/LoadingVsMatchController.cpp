@@ -136,10 +136,9 @@ Promise<> LoadingVsMatchController::onBackButton() {
     return Promise<>::resolved();
 }
 
-// The screen goes when the server has let go of the request: an opponent who was found meanwhile counts.
 void LoadingVsMatchController::onBack() {
     backButton->setInteractable(false);
-    h2hService->cancelMatch();
+    h2hService->cancelMatch();  // which leads out
 }
 
 void LoadingVsMatchController::transitionOut() {

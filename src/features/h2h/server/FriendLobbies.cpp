@@ -217,8 +217,8 @@ void FriendLobbies::leave(const std::string& userId) {
     for (auto& id : ids()) {
         if (find(id)->hostId == userId)
             close(id, cancelled);
-        else if (find(id)->guestId == userId)
-            change(id).guest.reset();
+        else if (find(id)->guestId == userId && find(id)->guest)
+            search.refuse(*std::exchange(change(id).guest, std::nullopt), cancelled);
     }
 }
 

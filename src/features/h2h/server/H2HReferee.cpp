@@ -113,6 +113,8 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     info.matchCourseInfo = coursesOf(server, tour.matchConfig, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
     info.shotTimerDuration.time = clock;
+    // Decided once for both, however long they play: they were told so before they entered.
+    info.zeroTrophiesToLose = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
     std::array<CourseConfigItem::HoleInfo, 2> holes;
     for (std::size_t i = 0; i < 2; ++i) {
         const MatchHoleInfo& played = info.matchCourseInfo.holes[i];
@@ -363,6 +365,22 @@ void H2HReferee::forfeit(const std::string& userId) {
     tellNews();
 }
 
+bool H2HReferee::hasHeard(GameServer& server, const std::string& matchId, const std::string& userId) {
+    return server.shared().change<H2HMatch>(matchId).sideOf(userId)->thereSince != Instant() ||
+           isListening(server.player(userId), matchId);
+}
+
+void H2HReferee::callOff(const std::string& userId) {
+    H2HSide& his = *match.sideOf(userId);
+    ServerCall& call = server.callOf(server.player(userId));
+    giveBack(call, his.fee);
+    if (his.usesMasteryPin) giveMasteryPins(call, pinChargesOfAMatch(server));
+    his.hasReadTheEnd = true;
+    forget(call, his.token);
+    decide(std::nullopt, Status::ACTIVE);
+    tellNews();
+}
+
 void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     H2HSide& first = match.sides[winner.value_or(0)];
     H2HSide& second = match.other(first);
@@ -371,7 +389,7 @@ void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     match.endedAt = server.now();
     completeMatch(order);
     for (H2HSide* side : {&first, &second})
-        if (!side->isResident)
+        if (!side->isResident && !side->hasReadTheEnd)
             reward(*side, winner ? std::optional(side == &first) : std::nullopt, loser == Status::ELIMINATED);
 }
 
@@ -406,7 +424,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
     const auto grant = grantFor(hasWon);
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
-    const bool losesNone = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
+    const bool losesNone = info().zeroTrophiesToLose;
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
                                     std::max(config.maxTrophies - entry.trophies, 0));

@@ -62,6 +62,9 @@ public:
     void follow(const std::string& userId, SentMatchEvents& missed) override;
     void hasRead(const std::string& userId) override;
     void forfeit(const std::string& userId);
+    // His search was called off before his game could hear of the match: he has his fee back, and nobody has won.
+    void callOff(const std::string& userId);
+    static bool hasHeard(GameServer& server, const std::string& matchId, const std::string& userId);
     void letResidentHoleOut();
     bool toggleSlowPlay();  // of the resident: whether he is slow now
     void goOn();  // does what is due by now

@@ -116,7 +116,7 @@ private:
 
     void join(ServerCall& call, const JoinH2HMatchRequest& request) {
         const H2HEntrant entrant{call.player.id, request.id, request.currencyType, request.usingMasteryPin};
-        stopSearching(call.player.id);
+        callOffSearch(call.player.id);
         if (request.matchIdForRematch) return askForRematch(call, *request.matchIdForRematch, entrant);
         if (request.userLobbyId) {
             leaveMatches(call.player.id);
@@ -148,17 +148,23 @@ private:
         auto& searches = server.shared().change<H2HSearches>().all;
         std::erase_if(searches, [&](const H2HSearch& search) { return search.entrant.userId == userId; });
     }
-    void cancel(const std::string& userId) {
+    // Who still waits for an answer has one.
+    void callOffSearch(const std::string& userId) {
         for (const H2HSearch& search : server.shared().get<H2HSearches>().all)
-            if (search.entrant.userId == userId) {
-                refuse(search.entrant, "CANCELLED_MATCH_REQUEST");
-                return stopSearching(userId);
-            }
+            if (search.entrant.userId == userId) refuse(search.entrant, "CANCELLED_MATCH_REQUEST");
+        stopSearching(userId);
+    }
+    // His client asks for it only while it has heard of no match.
+    void cancel(const std::string& userId) {
+        callOffSearch(userId);
         if (lobbies.cancel(userId)) return;
         for (auto& id : matchesOf(userId))
             if (auto& wish = matchOf(id).sideOf(userId)->rematch) {
                 refuse(*wish, "CANCELLED_MATCH_REQUEST");
                 wish.reset();
+                leaveResults(id, userId);
+            } else if (!matchOf(id).endedAt && !H2HReferee::hasHeard(server, id, userId)) {
+                H2HReferee(server, id).callOff(userId);
                 leaveResults(id, userId);
             }
     }
@@ -181,7 +187,7 @@ private:
         }
         for (auto& [call, fee] : paid) {
             auto& entrant = entrants[0].userId == call->player.id ? entrants[0] : entrants[1];
-            entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, chargesOfAMatch());
+            entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, pinChargesOfAMatch(server));
             stopSearching(call->player.id);
         }
         const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants, opponents));
@@ -228,12 +234,9 @@ private:
             other->push<H2HTopic>(std::move(message));
     }
 
-    int chargesOfAMatch() const {
-        return std::atoi(gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H").value_or("1").c_str());
-    }
     // Who plays again is asked once that match is there.
     void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
-        if (side.usesMasteryPin || side.hasPlayed() || !takeMasteryPins(call, chargesOfAMatch())) return;
+        if (side.usesMasteryPin || side.hasPlayed() || !takeMasteryPins(call, pinChargesOfAMatch(server))) return;
         side.usesMasteryPin = true;
         for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
             if (player.userId == side.userId)
@@ -356,7 +359,7 @@ private:
 
     // A new run of his client: it looks for nobody, and shows no results but those that he has not seen.
     void begins(ServerPlayer& player) {
-        stopSearching(player.id);
+        callOffSearch(player.id);
         lobbies.leave(player.id);
         for (auto& id : matchesOf(player.id))
             if (matchOf(id).sideOf(player.id)->hasReadTheEnd) leaveResults(id, player.id);

@@ -11,6 +11,8 @@ enum class Opponents { Found, Friends };  // friends play for less
 // In coins or in tickets; none in what no match is paid with.
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);
 
+int pinChargesOfAMatch(GameServer& server);  // mastery pins that a match uses up
+
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
 // Somebody who is up at this hour and plays about as well as he does now, else one of his tour.

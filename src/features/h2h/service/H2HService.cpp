@@ -92,7 +92,12 @@ void H2HService::handleJoinResponse(const JoinH2HMatchResponse& response) {
 }
 
 void H2HService::cancelMatch() {
-    if (pendingMatchRequest) connectionService.serverProxy()->topic<H2HTopic>().sendMessage(CancelH2HMatchRequest());
+    if (!pendingMatchRequest) return;
+    connectionService.serverProxy()->topic<H2HTopic>().sendMessage(CancelH2HMatchRequest());
+    JoinH2HMatchResponse calledOff;
+    calledOff.requestId = pendingMatchRequest->requestId;
+    calledOff.exception = ServiceException{"", "CANCELLED_MATCH_REQUEST", "h2h"};
+    handleJoinResponse(calledOff);
 }
 void H2HService::rejectRematch(const std::string& matchId) {
     RejectH2HRematchMatchRequest request;

@@ -1,7 +1,11 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
+#include "net/services/MaintenanceServiceApi.h"
+#include "presentation/PlayParts.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -30,9 +34,22 @@ static Promise<Mode> joinFirstMatch() {
     return modeOf(getService<H2HServiceApi>().joinMatch(*tour, CurrencyType::Virtual, false));
 }
 
+// To the tours, with the mode selection behind them.
+static Promise<> openTours(const InAppLinks::Parts&) {
+    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ModeSelectScreen).then([] {
+        AnalyticsUtils::post("enter-menu", {{"MENU", "H2H"}});
+        return UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen)
+            .then([](const Ref<UIView>&) {});
+    });
+}
+
 const Feature h2hFeature("h2h", [](FeatureStart& game) {
     game.addService<H2HServiceApi, H2HService>();
     game.steps.activeMatches.push_back(findActiveMatch);
     game.steps.firstMatch = joinFirstMatch;
+    game.links.add("h2h", {"modes", openTours});
+    // Its results, too: the player's document has forgotten the match by then.
+    World::current().part<LiveMatch>().isPlayed = [] { return PlayParts::isPlaying(GameModeKind::HeadToHead); };
 });
 }

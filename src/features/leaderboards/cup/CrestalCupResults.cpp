@@ -43,13 +43,17 @@ const std::optional<CrestalCupStats>* statsOf(const RewardGrant* grant) {
 }
 
 // A result of the cup before says nothing of the one that runs now.
-Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant) {
+bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant) {
     const auto* stats = statsOf(grant.get());
     const auto user = getService<UserServiceApi>().getUser();
     const auto cups = user ? user->crestalCupUserData : nullptr;
-    const bool counts = stats && *stats && cups && cups->activeEntry && grant->grantTime &&
-                        *grant->grantTime >= cups->activeEntry->dateJoined;
-    if (!counts) return Promise<>::resolved();
+    return stats && *stats && cups && cups->activeEntry && grant->grantTime &&
+           *grant->grantTime >= cups->activeEntry->dateJoined;
+}
+
+Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant) {
+    if (!hasCupResult(grant)) return Promise<>::resolved();
+    const auto cups = getService<UserServiceApi>().getUser()->crestalCupUserData;
     const auto part =
         dynamic_cast<const BattleRewardGrant*>(grant.get()) ? CrestalCupType::BATTLE : CrestalCupType::TOURNAMENT;
     return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,

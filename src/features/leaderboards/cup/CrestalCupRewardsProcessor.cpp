@@ -7,64 +7,52 @@
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
-#include "ui/views/AwaitedScreen.h"
-#include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
 namespace {
 
-struct ClaimedPart {
-    CrestalCupType part;
-    std::shared_ptr<CrestalCupRewardGrant> grantToShow;
-    OpenMysteryRewardsLoadData bag;
-};
-using ClaimedPartPointer = std::shared_ptr<ClaimedPart>;
-
-// The parts come first, so that what is left belongs to the whole.
-bool isOf(const CrestalCupRewardGrant& grant, CrestalCupType part) {
-    if (part == CrestalCupType::BATTLE) return dynamic_cast<const CrestalCupBattleRewardGrant*>(&grant);
-    if (part == CrestalCupType::TOURNAMENT) return dynamic_cast<const CrestalCupTournamentRewardGrant*>(&grant);
-    return true;
+CrestalCupType partOf(const CrestalCupRewardGrant& grant) {
+    if (dynamic_cast<const CrestalCupBattleRewardGrant*>(&grant)) return CrestalCupType::BATTLE;
+    if (dynamic_cast<const CrestalCupTournamentRewardGrant*>(&grant)) return CrestalCupType::TOURNAMENT;
+    return CrestalCupType::OVERALL;
 }
 
-Promise<> processRewards(FlowManager* flow, CrestalCupType part) {
+}
+
+// The page of the whole cup has both parts on it; without a place there, that of a part serves.
+Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home) {
     const auto user = getService<UserServiceApi>().getUser();
     const CrestalCupEntry* cup = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
-    if (!user || !cup) return Promise<>::resolved();
-    const auto claimed = std::make_shared<ClaimedPart>(ClaimedPart{part});
+    if (!user || !user->rewards || !cup) return Promise<>::resolved();
     std::vector<std::int64_t> ids;
+    std::shared_ptr<CrestalCupRewardGrant> shown;
     for (auto& grant : user->rewards->rewardsToClaim) {
         const auto ofCup = std::dynamic_pointer_cast<CrestalCupRewardGrant>(grant);
-        if (!ofCup || ofCup->reason != GrantReason::crestalCupComplete || !isOf(*ofCup, part)) continue;
-        ids.push_back(ofCup->grantId);
+        if (!ofCup || ofCup->reason != GrantReason::crestalCupComplete) continue;
+        ids.push_back(ofCup->grantId);  // also of an older one, which nobody has collected
         const bool isOfCup = std::ranges::count(cup->rewardDefnIds, ofCup->crestalCupRewardDefn.id) > 0;
-        if (isOfCup && !claimed->grantToShow) claimed->grantToShow = ofCup;
+        if (isOfCup && (!shown || partOf(*ofCup) == CrestalCupType::OVERALL)) shown = ofCup;
     }
-    if (!claimed->grantToShow) return Promise<>::resolved();
-    claimed->bag.mysteryBagType = claimed->grantToShow->crestalCupRewardDefn.clubBagType;
-    if (user->inventory) claimed->bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
-    claimed->bag.locationOpened = claimed->bag.rewardSource = "crestal cup";
-    return getService<RewardServiceApi>()
-        .claimGlobalRewardGrants(ids, GrantReason::crestalCupComplete)
-        .then(flow,
-              [claimed](const std::vector<ClaimedRewardGrant>& given) {
-                  for (auto& each : given)
-                      if (each.grantId == claimed->grantToShow->grantId)
-                          claimed->bag.rewardedItems.push_back(each.rewardedItem);
-                  return openAwaited(BlueprintPaths::CrestalCupEndingModal, LayerType::Screen,
-                                     CrestalCupEndingLoadData{{}, claimed->part, claimed->grantToShow});
+    if (!shown) return Promise<>::resolved();
+    auto* interface = UIManager::instance();
+    return openOver(home, BlueprintPaths::CrestalCupEndingModal, CrestalCupEndingLoadData{{}, partOf(*shown), shown})
+        .then(interface,
+              [ids] {
+                  return getService<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::crestalCupComplete);
               })
-        .then(flow, [claimed] { return showBag(claimed->bag); });
-}
-
-}
-
-Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards() {
-    FlowManager* flow = FlowManager::instance();
-    return processRewards(flow, CrestalCupType::BATTLE)
-        .then(flow, [flow] { return processRewards(flow, CrestalCupType::TOURNAMENT); })
-        .then(flow, [flow] { return processRewards(flow, CrestalCupType::OVERALL); });
+        .then(interface,
+              [shown, owned = user->inventory ? user->inventory->getExistingClubAndBallIds() : std::set<std::string>()](
+                  const std::vector<ClaimedRewardGrant>& given) {
+                  OpenMysteryRewardsLoadData bag{.mysteryBagType = shown->crestalCupRewardDefn.clubBagType,
+                                                 .previousUserClubAndBallIds = owned,
+                                                 .locationOpened = "crestal cup",
+                                                 .rewardSource = "crestal cup"};
+                  for (auto& each : given) bag.rewardedItems.push_back(each.rewardedItem);
+                  return showBag(std::move(bag));
+              });
 }
 
 }

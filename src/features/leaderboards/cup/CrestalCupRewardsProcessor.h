@@ -5,11 +5,13 @@ namespace Game {
 
 using namespace engine;
 
+class UIView;
+
 namespace CrestalCupRewardsProcessor {
 
-// Claims what the latest cup has brought, part by part: battles, tournaments, then the whole. Each shows how it ended,
-// and opens its bag. Rejected when a claim fails: what is left then waits for another time.
-Promise<> processAllCrestalCupRewards();
+// How the latest cup has ended, on one page over home, and one bag with all that its parts have brought. Rejected when
+// the player leaves the page with home, or the claim fails: what is left then waits for another time.
+Promise<> processAllCrestalCupRewards(UIView& home);
 
 }
 

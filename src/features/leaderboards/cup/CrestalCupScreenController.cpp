@@ -7,7 +7,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -33,7 +33,7 @@ CrestalCupScreenController::ViewIndex viewOf(CrestalCupType part) {
 
 // The value above what it says.
 void showFigure(const Ref<Label>& label, const std::string& value, const char* key) {
-    label->setText(escapeMarks(value) + "\n<size=65%>" + translate("crestalCup", key, {{"value", value}}) + "</size>",
+    label->setText(escapeMarks(value) + "\n<size=34>" + translate("crestalCup", key, {{"value", value}}) + "</size>",
                    Marks::Read);
 }
 

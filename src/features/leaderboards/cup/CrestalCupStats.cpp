@@ -18,7 +18,7 @@ const ComponentClass<TournamentRowController> tournamentLineClass("TournamentRow
 constexpr Seconds beforeOpening = 0.2s, beforeFollowing = 0.3s, betweenSteps = 0.1s;
 
 std::string withUnit(std::int64_t number, const char* unit) {
-    return toText(number, NumberFormat::Thousands) + " <size=60%>" + translate("common", unit) + "</size>";
+    return toText(number, NumberFormat::Thousands) + " <size=34>" + translate("common", unit) + "</size>";
 }
 
 }

@@ -23,8 +23,6 @@ namespace {
 const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
 constexpr float lockedAlpha = 0.7f;
 
-}
-
 // The second division opens the cup.
 bool isCupOpenToPlayer() {
     const auto user = getService<UserServiceApi>().getUser();
@@ -32,6 +30,8 @@ bool isCupOpenToPlayer() {
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
     const auto his = std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
     return his != divisions.end() && his != divisions.begin();
+}
+
 }
 
 void CrestalCupToasterController::describe(Fields<CrestalCupToasterController>& f) {
@@ -90,7 +90,7 @@ void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placeme
     cautionSceneNode->setActive(!hasPlace);
     if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
     const char* theme = !hasPlace ? "caution" : *placement <= 10 ? "gold" : *placement <= 50 ? "silver" : "bronze";
-    if (auto* colors = GameColors::instance()) placementColor->setColor(colors->getThemeByName(theme).backgroundColor);
+    placementColor->setColor(GameColors::getThemeByName(theme).backgroundColor);
 }
 
 void CrestalCupToasterController::goToCrestalCup() {

@@ -7,9 +7,6 @@
 
 namespace Game {
 
-// Whether the player's league has opened the cup to him.
-bool isCupOpenToPlayer();
-
 // The way from home to the cup: how long it runs and where the player stands. Locked in the first division.
 class CrestalCupToasterController final : public Component {
 public:

@@ -1,6 +1,7 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 
@@ -25,7 +26,7 @@ std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placem
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {
-    return toText(points.value_or(0), NumberFormat::Thousands) + " <size=60%>" +
+    return toText(points.value_or(0), NumberFormat::Thousands) + " <size=34>" +
            translate("common", "points-abbreviation") + "</size>";
 }
 
@@ -36,10 +37,7 @@ std::string CrestalCupUtils::twoDecimals(double number) {
 }
 
 std::string CrestalCupUtils::calendarDate(Instant when) {
-    const std::chrono::year_month_day date{std::chrono::floor<std::chrono::days>(when)};
-    return translate("common", "short-date", {{"month", std::to_string(unsigned(date.month()))},
-                                              {"day", std::to_string(unsigned(date.day()))},
-                                              {"year", std::to_string(int(date.year()))}});
+    return shortDate(LocalDate(std::chrono::floor<std::chrono::days>(when)));
 }
 
 std::string CrestalCupUtils::determineCrestalCupBadgeSprite(std::optional<int> cupRank,

@@ -1,16 +1,14 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupService.h"
-#include "features/leaderboards/cup/CrestalCupToasterController.h"
 #include "features/leaderboards/leaderboards/LeaderboardService.h"
 #include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
 #include "features/leaderboards/league/LeagueService.h"
 #include "features/leaderboards/qschool/QSchoolService.h"
+#include "features/leaderboards/qschool/SchoolNews.h"
 #include "models/User.h"
-#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -21,18 +19,6 @@ static std::vector<MenuEntries::Reminder> leagueReminders() {
     if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague) return {};
     return {{"LEAGUE_ENDING_SOON", user->leagueUserData->currentLeague->endTime - reminderBeforeTheEnd,
              translate("notification", "leagueEndingSoon")}};
-}
-
-// What a step of the school has opened is told once in each run of the game, until its reward is collected.
-static std::vector<std::string> stepsToTell() {
-    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
-    return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
-}
-static Promise<> tellStep(UIView& home) {
-    auto& school = getService<QSchoolServiceApi>();
-    const auto grant = school.getLatestNotShownQSchoolRewardGrant();
-    school.setQSchoolRewardGrantShown(grant);
-    return openOver(home, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant});
 }
 
 const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
@@ -48,13 +34,13 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
     game.menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
                                      return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
                                  }});
-    game.menu.widgets.push_back(
-        {.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
-             return isUnlockedBySchool(QSchoolUnlock::CrestalCup) && isCupOpenToPlayer();
-         }});
+    game.menu.widgets.push_back({.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+                                     return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+                                 }});
     game.menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
-    game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
-                                 [](UIView& home, const std::string&) { return tellStep(home); }});
+    game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", SchoolNews::waiting,
+                                 [](UIView& home, const std::string&) { return SchoolNews::tell(home); }});
+    game.steps.behindTheMenu.push_back(SchoolNews::followMatches);
     game.menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});
 });
 }

@@ -7,7 +7,7 @@
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "models/User.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"

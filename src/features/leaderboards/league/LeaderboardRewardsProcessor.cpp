@@ -62,10 +62,6 @@ Promise<> show(const EndedLeaguePointer& ended) {
                                StandingsModalLoadData{{}, *ended->entry});
         }))
         .then(detached([ended] { return showResult(*ended); }))
-        .then(detached([ended] {
-            return openAwaited(BlueprintPaths::DivisionsModal, LayerType::Screen,
-                               DivisionsModalLoadData{{}, ended->entry->divisionId, ended->newDivisionId});
-        }))
         .then(detached([ended] { return openBag(*ended); }));
 }
 

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/league/LeagueExample.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"

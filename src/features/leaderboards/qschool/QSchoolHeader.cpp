@@ -5,7 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 
 namespace Game {
 

@@ -126,7 +126,7 @@ private:
         Reward reward;
         if (const auto bag = bagOf(server, ended.divisionId, *index + 1)) {
             grant->leagueRewardDefn.rewardIds = {bagRewards + std::string(enumText(*bag))};
-            reward = bagWithCoins(gameDataOf(server), {.type = *bag, .tour = highestTourOf(call)});
+            reward = bagWithCoins(gameDataOf(server), wonInLeague(call, {.type = *bag}, ended.divisionId));
         }
         addGrant(call, std::move(grant), reward);
         return division;

@@ -79,6 +79,14 @@ void attend(ServerCall& call, int matches) {
     if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
 }
 
+// The track may have changed since he was here last: the step that he was at is gone, or asks for no more matches than
+// he has played.
+bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& his) {
+    const QSchoolItem* step = his ? nextStep(server, *his) : nullptr;
+    if (!step) return his && his->activeItemId.empty();
+    return step->id == his->activeItemId && his->itemProgress < step->h2hRequired;
+}
+
 class QSchoolPage : public ServerPage {
 public:
     explicit QSchoolPage(GameServer& server) {
@@ -89,7 +97,9 @@ public:
         });
         server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
             if (!player.has<User>()) return;
-            player.get<User>().qSchool ? completeNewSteps(server.callOf(player)) : attend(server.callOf(player), 0);
+            ServerCall& call = server.callOf(player);
+            if (player.get<User>().qSchool) completeNewSteps(call);
+            if (!isUpToDate(server, player.get<User>().qSchool)) attend(call, 0);
         });
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) {
             if (match.isPlayedToTheEnd) attend(call, 1);

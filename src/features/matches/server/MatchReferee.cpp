@@ -333,7 +333,8 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
         ServerCall& call = server.callOf(server.player(player.userId));
         if (!player.gear) player.gear = useGear(call);
         ShotPlayed played = shotPlayed(occasion(), recordOf(*shot));
-        played.isForTheRecord = shot->statShotType != StatShotType::None;
+        played.isForTheRecord = shot->statShotType != StatShotType::None &&
+                                (played.kind != ShotPlayed::Kind::Putt || player.isHoled);
         player.shots.push_back(played);
         server.tell(call, played);
     }

@@ -4,7 +4,6 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Label.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/FlowManager.h"
@@ -15,7 +14,7 @@ namespace Game {
 
 namespace {
 
-// The way from the main menu to the lucky shot, as long as that is the only small game. While it is locked it says so.
+// The way from the main menu to the lucky shot, as long as that is the only small game.
 class LuckyShotToasterController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -26,7 +25,7 @@ public:
 
     void onPressed() {
         const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
-        if (!passesSchool(QSchoolUnlock::LuckyShot) || !now) return;
+        if (!now) return;
         bool isDownloadRequired = false;
         const auto& course = now->config.courseDefn;
         const auto ready = downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired);

@@ -5,6 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/UIManager.h"
@@ -28,7 +29,12 @@ void MiniGamesToasterController::beginLoad(const ViewPromise& loadPromise, const
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
+// The lucky shot opens first.
 void MiniGamesToasterController::updateUI() {
+    if (const std::string locked = matchesUntilOpen(QSchoolUnlock::LuckyShot); !locked.empty()) {
+        growl->setActive(false);
+        return subText->setText(locked);
+    }
     int free = 0, all = 0;
     std::optional<Instant> end;
     for (MiniGames game : {MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}) {
@@ -49,6 +55,7 @@ void MiniGamesToasterController::updateUI() {
 }
 
 void MiniGamesToasterController::onMiniGamesBtn() {
+    if (!passesSchool(QSchoolUnlock::LuckyShot)) return;
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MiniGamesScreen, LayerType::Screen);
 }
 

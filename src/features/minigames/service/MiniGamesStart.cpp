@@ -11,12 +11,13 @@ namespace Game {
 
 static bool areThere() { return MiniGameNow::of(MiniGames::MINI_GOLF) || MiniGameNow::of(MiniGames::LUCKY_SHOT); }
 
-// Home has one way to the small games: to both, or to the lucky shot while the school keeps the other one closed.
+// Home has one way to the small games: to both, or to the lucky shot while the school keeps the other one closed. What is
+// not open yet is told under "Play" alone.
 static bool areBothOpen() { return isUnlockedBySchool(QSchoolUnlock::MiniGolf) && areThere(); }
 static bool isLuckyShotAlone() {
     if (isUnlockedBySchool(QSchoolUnlock::MiniGolf)) return false;
     const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
-    return now && (!now->isOpen() || getService<LuckyShotServiceApi>().isLuckyShotActive());
+    return now && now->isOpen() && getService<LuckyShotServiceApi>().isLuckyShotActive();
 }
 
 // New free shots come when the event ends, or when the pause after it does.

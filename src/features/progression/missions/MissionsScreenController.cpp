@@ -250,6 +250,42 @@ void MissionsScreenController::claim(const SeasonRewardsItemData& row, bool isSt
           });
 }
 
+namespace {
+struct ReachedReward {
+    int stage;
+    bool isStandard;
+};
+using ReachedRewards = std::shared_ptr<const std::vector<ReachedReward>>;
+}
+
+// One after the other. Where one fails, the player sees what he has got by then; the rest waits as before.
+static Promise<BagOpening::Rewards> claimEach(const std::string& season, const ReachedRewards& all, std::size_t next,
+                                              const BagOpening::Rewards& won) {
+    using Won = Promise<BagOpening::Rewards>;
+    if (next == all->size()) return Won::resolved(won);
+    return getService<RewardSeasonServiceApi>()
+        .claimRewardSeasonItemReward(season, (*all)[next].stage, (*all)[next].isStandard)
+        .then(detached([=](const RewardedItem& item) {
+            BagOpening::Rewards more = won;
+            if (item.getNumberOfRewards()) more.push_back(item);
+            return claimEach(season, all, next + 1, more);
+        }))
+        .catchError(detached(
+            [won](const Failure& failure) { return won.empty() ? Won::rejected(failure) : Won::resolved(won); }));
+}
+
+void MissionsScreenController::claimAll(const RewardSeasonUserData::Entry& season) {
+    const auto all = std::make_shared<std::vector<ReachedReward>>();
+    for (const auto& stage : season.stages) {
+        if (!stage.unlocked) continue;
+        if (!stage.collectedStandardReward) all->push_back({stage.stage, true});
+        if (season.boughtSeasonPass && !stage.collectedPremiumReward) all->push_back({stage.stage, false});
+    }
+    claim("SEASON_REWARD_COLLECT_LOCK",
+          {.mysteryBagType = BagType::special, .locationOpened = "missions", .rewardSource = "mission"}, {}, {},
+          [id = season.seasonId, all] { return claimEach(id, all, 0, {}); });
+}
+
 // Where the first thing is counted in the head of the screen, all of it flies there. Else a window shows it.
 void MissionsScreenController::claim(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                                      std::vector<ShownReward> shown, std::vector<Vec2> from,

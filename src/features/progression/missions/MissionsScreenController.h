@@ -32,6 +32,7 @@ public:
     // A tap on what can be claimed. `from` is where its pictures stand, in the world.
     void claim(const MissionsItemData& row, const std::vector<Vec2>& from);
     void claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from);
+    void claimAll(const RewardSeasonUserData::Entry& season);
 
     bool getIsPreviousRewardSeasonSelected() const { return isPreviousRewardSeasonSelected; }
     void setPreviousRewardSeasonSelected(bool isSelected);

@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/progression/season/SeasonRewardsList.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/TransactionError.h"
@@ -159,7 +160,7 @@ void MissionsPurchasePassRankController::beginLoad(const ViewPromise& loadPromis
 
 void MissionsPurchasePassRankController::afterLoad() {
     UIScreen::afterLoad();
-    title->setText(translate("missions", "next-rank", {{"rank", std::to_string(rank.stage)}}));
+    title->setText(translate("missions", "next-rank", {{"rank", rankText(rank.stage)}}));
     freeReward->setSeasonRewardData(rank.free, {.hasPremiumPass = rank.hasPremiumPass});
     paidReward->setSeasonRewardData(rank.paid, {.hasPremiumPass = rank.hasPremiumPass, .isPremium = true});
     premiumLock->setActive(!rank.hasPremiumPass);

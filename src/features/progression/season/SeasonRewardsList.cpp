@@ -87,7 +87,7 @@ void SeasonRewardsRow::describe(Fields<SeasonRewardsRow>& f) {
 }
 
 void SeasonRewardsRow::UpdateImmediateData() {
-    stageNumber->setText(std::to_string(data()->stageItem.stage));
+    stageNumber->setText(rankText(data()->stageItem.stage));
     standard->show(*data(), true);
     premium->show(*data(), false);
 }
@@ -102,7 +102,7 @@ void SeasonRewardColumn::show(const SeasonRewardsItemData& row, bool isStandard)
                                         .isPremium = !isStandard});
     const bool needsPass = !isStandard && !row.canCollectPremiumRewards;
     condition->setText(needsPass ? translate("missions", "lock.pass")
-                                        : translate("missions", "lock.rank", {{"rank", std::to_string(stage.stage)}}));
+                                        : translate("missions", "lock.rank", {{"rank", rankText(stage.stage)}}));
     using Flag = SeasonRewardsItemData::Flag;
     const bool hasFlag = row.flag == (isStandard ? Flag::Standard : Flag::Premium);
     setState(*states, row.canClaim(isStandard) ? hasFlag ? "next" : "ready" : isCollected ? "collected" : "");
@@ -125,7 +125,7 @@ void SeasonNextRankRow::describe(Fields<SeasonNextRankRow>& f) {
     f.method("onPurchaseSeasonRewards", &SeasonNextRankRow::onPurchaseSeasonRewards);
 }
 void SeasonNextRankRow::UpdateImmediateData() {
-    nextRank->setText(translate("missions", "next-rank", {{"rank", std::to_string(data()->stageItem.stage)}}));
+    nextRank->setText(translate("missions", "next-rank", {{"rank", rankText(data()->stageItem.stage)}}));
     price->setCosts({data()->price});
 }
 void SeasonNextRankRow::onPurchaseSeasonRewards() {

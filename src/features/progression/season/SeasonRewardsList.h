@@ -24,6 +24,9 @@ struct SeasonRewardsItemData : ListViewItemData {
 using SeasonRewardsItem = ListViewItem<SeasonRewardsItemData>;
 using SeasonRewardsList = ListViewController<SeasonRewardsItemData, SeasonRewardsItem>;
 
+// The server counts ranks from 0, players from 1.
+inline std::string rankText(int stage) { return std::to_string(stage + 1); }
+
 // From the first rank to the vault. `price` is that of the next rank; without one it is not sold. The vault shows the
 // first rank with something that this player can still claim, else the next one that he can reach.
 SeasonRewardsList::Data seasonRows(const RewardSeasonUserData::Entry& entry, const std::optional<CurrencyPrice>& price,

@@ -4,6 +4,8 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "features/progression/season/PassWindows.h"
 #include "features/store/RewardServiceApi.h"
@@ -26,6 +28,8 @@ void SeasonRewardsViewController::describe(Fields<SeasonRewardsViewController>& 
     f.inherit<UIView>();
     f("seasonRewardsList", &SeasonRewardsViewController::seasonRewardsList);
     f("noReward", &SeasonRewardsViewController::noReward);
+    f("collectAllLabel", &SeasonRewardsViewController::collectAllLabel);
+    f.method("collectAll", &SeasonRewardsViewController::collectAll);
 }
 
 void SeasonRewardsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -50,11 +54,18 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     const auto* screen = node().findAbove<MissionsScreenController>();
     const auto* entry = screen ? screen->shownEntry() : nullptr;
     noReward->setActive(!entry);
+    const int toClaim = entry ? entry->rewardsToClaim() : 0;
+    const bool areMany = toClaim > 1;  // then one flag takes them all
+    setState(node(), areMany ? "many" : "");
+    collectAllLabel->setText(translate("missions", "collect-all", {{"value", std::to_string(toClaim)}}));
     if (!entry) return seasonRewardsList->setData({});
     const bool isSold = !screen->getIsPreviousRewardSeasonSelected() && rewardSeasonUserData &&
                         !entry->isRewardSeasonComplete();
-    seasonRewardsList->setData(
-        seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf));
+    const auto rows =
+        seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf);
+    if (areMany)
+        for (const auto& row : rows) row->flag = SeasonRewardsItemData::Flag::None;
+    seasonRewardsList->setData(rows);
     const bool isNew = std::exchange(shownSeason, entry->seasonId) != entry->seasonId || shownRank < 0;
     const int before = std::exchange(shownRank, std::max(entry->getCurrentStageIndex(), 0));
     if (isNew || shownRank != before) goToRank(isNew);
@@ -64,14 +75,18 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
 void SeasonRewardsViewController::goToRank(bool instant) {
     seasonRewardsList->UpdateItems();
     const auto& rows = seasonRewardsList->getData();
-    using Flag = SeasonRewardsItemData::Flag;
-    auto target = std::ranges::find_if(rows, [](auto& row) { return row->flag != Flag::None; });
+    auto target = std::ranges::find_if(rows, [](auto& row) { return row->canClaim(true) || row->canClaim(false); });
     if (target == rows.end())
         target = std::ranges::find_if(rows, [](auto& row) { return row->templateName == "MissionsNextRank"; });
     if (target == rows.end() && !rows.empty()) target = std::prev(rows.end());
     if (target == rows.end()) return;
     const float window = seasonRewardsList->scrollRect() ? seasonRewardsList->scrollRect()->window().height() : 0;
     seasonRewardsList->verticalScrollTo(std::max((*target)->position - window * aboveRank, 0.0f), instant);
+}
+
+void SeasonRewardsViewController::collectAll() {
+    auto* screen = node().findAbove<MissionsScreenController>();
+    if (const auto* entry = screen ? screen->shownEntry() : nullptr) screen->claimAll(*entry);
 }
 
 void SeasonRewardsViewController::onPurchaseSeasonRewards() {

@@ -11,6 +11,7 @@ class SeasonRewardsViewController final : public UIView {
 public:
     void determineRewardSeasonAndUpdate();
     void onPurchaseSeasonRewards();
+    void collectAll();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
@@ -23,6 +24,7 @@ private:
     int shownRank = -1;
     Ref<SeasonRewardsList> seasonRewardsList;
     Ref<Node> noReward;
+    Ref<Label> collectAllLabel;
 };
 
 }

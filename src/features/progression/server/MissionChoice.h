@@ -29,7 +29,7 @@ struct MissionGroup {
         RewardInstance reward;
         static void describe(Fields<Place>& f);
     };
-    bool opensOneByOne = false;  // each task opens the next
+    bool opensOneByOne = false;  // a task is collected behind the one before; all of them count from the start
     bool leadsAround = false;    // no two tasks lead to the same place, and none comes twice in a row
     int evenings = 1;            // that it takes. Who comes with fewer left gets less to do
     std::vector<Place> tasks;

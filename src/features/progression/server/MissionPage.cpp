@@ -36,6 +36,7 @@ struct Progress {
 };
 
 bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
+bool isDone(const Task& task, const UserTask& his) { return his.progressAmount >= task.maxProgress(); }
 
 class MissionPage : public ServerPage {
 public:
@@ -187,7 +188,7 @@ private:
         });
     }
 
-    // A task that another one keeps closed does not count yet.
+    // Also for a task that another one keeps closed: who does it first collects it later.
     void count(ServerCall& call, const Progress& progress) {
         if (!call.player.has<ChosenMissions>()) return;
         const bool hasNewGroups = follow(call);
@@ -199,24 +200,35 @@ private:
                 const Task& task = group.items[i];
                 const bool isMeant = task.action == progress.action &&
                                      (task.actionStrParam.empty() || task.actionStrParam == progress.with);
-                if (isMeant && items[i].isAvailable() && progressOf(task, items[i], progress) != items[i].progressAmount)
+                if (isMeant && items[i].isAvailable() && !isDone(task, items[i]) &&
+                    progressOf(task, items[i], progress) != items[i].progressAmount)
                     counted.emplace_back(group.id, int(i));
-                if (!items[i].isAchieved() && task.unlocksNext) break;
             }
         }
         if (counted.empty() && !hasNewGroups) return;
         for (auto& [id, index] : counted) {
-            const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
-            const Task& task = group.items[std::size_t(index)];
+            const Task& task = call.player.get<ChosenMissions>().find(id)->items[std::size_t(index)];
             UserTask& his = missionsOf(call).activeAchievements.at(id).items[std::size_t(index)];
             his.progressAmount = progressOf(task, his, progress);
-            if (his.progressAmount < task.maxProgress()) continue;
-            his.state = UserTask::State::Achieved;
-            const auto& matches = call.player.get<User>().h2hUserData;
-            server.tell(call, MissionDone{group.locId.substr(0, group.locId.find('-')),  // "daily" of "daily-missions"
-                                          matches ? matches->getTotalTrophies() : 0});
+            if (isDone(task, his)) achieveInTurn(call, id);
         }
         show(call, hasNewGroups);
+    }
+
+    // All that is done, as far as the first task that keeps those behind it closed.
+    void achieveInTurn(ServerCall& call, const std::string& id) {
+        const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
+        auto& items = missionsOf(call).activeAchievements.at(id).items;
+        int achieved = 0;
+        for (std::size_t i = 0; i < items.size(); ++i) {
+            if (items[i].isAvailable() && isDone(group.items[i], items[i]))
+                items[i].state = UserTask::State::Achieved, ++achieved;
+            if (!items[i].isAchieved() && group.items[i].unlocksNext) break;
+        }
+        const auto& matches = call.player.get<User>().h2hUserData;
+        const MissionDone done{group.locId.substr(0, group.locId.find('-')),  // "daily" of "daily-missions"
+                               matches ? matches->getTotalTrophies() : 0};
+        while (achieved-- > 0) server.tell(call, done);
     }
 
     static int progressOf(const Task& task, const UserTask& his, const Progress& progress) {
@@ -283,7 +295,7 @@ private:
         const AchievementConfig* group = call.player.get<ChosenMissions>().find(id);
         if (task && task->isAvailable() && server.now() < *group->expirationTime()) {
             const auto& price = group->items[std::size_t(index)].skipPrice;
-            if (price && pay(call, *price)) task->state = UserTask::State::Achieved;
+            if (price && pay(call, *price)) task->state = UserTask::State::Achieved, achieveInTurn(call, id);
         }
         show(call, hasNewGroups);
     }

@@ -21,6 +21,7 @@ float RecordedShotMode::getArrowSpeedModifier() const {
 
 void RecordedShotMode::own(const ReplayShotData& record) {
     maxTrophies = record.maxTrophyCount;
+    maxDivision = record.maxDivisionReached > 0 ? std::optional(record.maxDivisionReached) : std::nullopt;
     user = std::make_shared<User>(*user);
     user->inventory = record.inventory->clone();
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())

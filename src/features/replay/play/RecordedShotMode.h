@@ -1,6 +1,7 @@
 #pragma once
 #include "features/replay/play/ActionPlayback.h"
 #include "play/modes/HoleGameMode.h"
+#include "play/modes/IPlaysForAnother.h"
 
 namespace Game {
 
@@ -13,7 +14,10 @@ struct ReplayGameModeData;
 //     show(shot);                       // his ball, in front of it
 //     play(shot, ActionPlayback::stepsOf(*shot));  // or follow(shot), while he is still playing it
 //     bool isOver = !playOn();          // once a frame
-class RecordedShotMode : public HoleGameMode, public IArrowSpeedModifier, protected PlaybackMode {
+class RecordedShotMode : public HoleGameMode,
+                         public IArrowSpeedModifier,
+                         public IPlaysForAnother,
+                         protected PlaybackMode {
 public:
     enum class ReplayModeState {
         LOADING,
@@ -30,6 +34,7 @@ public:
     ReplayModeState modeState() const { return currentModeState; }
     const std::vector<std::string>& playedActions() const { return playback->log; }  // of this shot or the last one
     float getArrowSpeedModifier() const override;
+    std::optional<int> maxDivisionReached() const override { return maxDivision; }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<RecordedShotMode>& f) { f.inherit<HoleGameMode>(); }
@@ -68,6 +73,7 @@ private:
     std::shared_ptr<const ReplayShotData> shot;
     ReplayModeState currentModeState = ReplayModeState::LOADING;
     int maxTrophies = 0;
+    std::optional<int> maxDivision;  // of a league
     Ref<ReplayBallFlightState> flight;
 };
 

@@ -67,10 +67,10 @@ public:
         });
         server.on<CopyUserReplayCatalogCommand>(
             [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
-                if (!isTester(call)) return Empty{};
-                for (const std::string& id : this->server.shared().names<ReplayRecord>())
-                    if (id.starts_with(params.otherUserId + "-"))
-                        keep(call.player, params.otherUserId, this->server.shared().get<ReplayRecord>(id).shot);
+                ServerPlayer* other = this->server.findPlayer(params.otherUserId);
+                if (!isTester(call) || !other || other == &call.player) return Empty{};
+                for (const std::string& id : other->names<KeptReplay>())
+                    keep(call.player, other->get<KeptReplay>(id).summary.userId, other->get<ReplayRecord>(id).shot);
                 return Empty{};
             });
         server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {

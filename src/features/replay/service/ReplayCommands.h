@@ -66,7 +66,7 @@ struct SaveReplayGameToVaultCommand : ClientCommand {
         static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
     };
 };
-struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has put into the vault, as far as there is room
+struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has kept, as far as there is room
     struct Params {
         std::string otherUserId;
         static void describe(Fields<Params>& f) { f("otherUserId", &Params::otherUserId); }

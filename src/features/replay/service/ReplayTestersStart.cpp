@@ -10,7 +10,7 @@ namespace Game {
 
 static Promise<std::string> copyReplays(const std::string& text) {
     const std::string other = TesterWords(text).word();
-    if (other.empty()) throw std::invalid_argument("Write whose: his id stands in his settings");
+    if (other.empty()) throw std::invalid_argument("Write whose: the id stands in their settings");
     return getService<ConnectionServiceApi>()
         .runCommand<CopyUserReplayCatalogCommand>({other})
         .then([] { return getService<ReplayServiceApi>().getReplayCatalog(true); })
@@ -20,7 +20,7 @@ static Promise<std::string> copyReplays(const std::string& text) {
 }
 
 const Feature replaysForTesters("replays for testers", [](FeatureStart& game) {
-    game.testers.add("Replays", {"Copy those that another player has shared, by his id", copyReplays});
+    game.testers.add("Replays", {"Copy those that another player keeps, by their id", copyReplays});
 });
 
 }

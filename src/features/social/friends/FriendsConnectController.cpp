@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/TextField.h"
+#include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
@@ -62,7 +63,7 @@ public:
     void onEnteredCode() {
         auto& friends = getService<FriendServiceApi>();
         const FriendConfig limits = friendConfig();
-        const std::string code = PlayerName::trimmed(friendsCodeInput->text());
+        const std::string code = PlayerName::trimmed(narrow(friendsCodeInput->text()));
         if (int(friends.getFriends().size()) >= limits.maxFriends) return tell("common", "alert", "max-friends");
         if (int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests)
             return tell("common", "alert", "max-requests");

@@ -9,8 +9,8 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/FriendNotices.h"
+#include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
-#include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/ViewExample.h"
 
@@ -61,18 +61,13 @@ public:
     void onAccept() {
         const CurrencyPrice coins{float(cost()), CurrencyType::Virtual},
             tickets{float(h2HConfigItem->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H};
-        auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
-                                                           translate("common", "payment-options.body"), true);
-        question->marks = Marks::Read;
-        question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
-        if (!isTooDear(tickets)) question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
-        UIManager::instance()->openGenericPopup(question).then(
-            UIManager::instance(),
-            [here = Ref<FriendsNotificationController>(this), coins, tickets](const std::optional<std::string>& way) {
-                if (!way) return;
-                if (!here) return FriendNotices::tellThatItIsGone();  // the friend has taken it back meanwhile
-                here->enter(*way == "tickets" ? tickets : coins);
-            });
+        chooseFee(coins, tickets)
+            .then(UIManager::instance(),
+                  [here = Ref<FriendsNotificationController>(this)](const CurrencyPrice& fee) {
+                      if (!here) return FriendNotices::tellThatItIsGone();  // the friend has taken it back meanwhile
+                      here->enter(fee);
+                  })
+            .ifPossible();
     }
     void onDecline() {
         tell("declined");

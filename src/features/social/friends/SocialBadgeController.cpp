@@ -3,14 +3,14 @@
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/FriendEvents.h"
-#include "features/social/FriendServiceApi.h"
 #include "ui/widgets/BadgeController.h"
 
 namespace Game {
 
 namespace {
 
-// On the way to the friends: how many gifts of theirs can be had now. It looks again with each news of either.
+// On the way to the friends: how many want to be one, and how many gifts can be had now. It looks again with each news
+// of either.
 class SocialBadgeController final : public BadgeController {
 public:
     void created() override {
@@ -19,20 +19,26 @@ public:
             gifts = event.giftUserData;
             count();
         });
-        hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) { count(); });
+        hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent& event) {
+            friends = event.updatedFriendData;
+            count();
+        });
         hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { count(); });
     }
 
 private:
     void count() {
-        if (!gifts || !isUnlockedBySchool(QSchoolUnlock::Friends)) return;
+        if (!friends || !isUnlockedBySchool(QSchoolUnlock::Friends)) return;
         std::vector<std::string> ids;
-        for (auto& gift : gifts->pendingGifts)
-            if (gift.claimTime <= TimeUtil::now() && getService<FriendServiceApi>().isFriend(gift.senderUserId))
-                ids.push_back(gift.senderUserId + "-gifts");
+        for (auto& request : friends->receivedFriendRequestMessages()) ids.push_back(request->userId + "-request");
+        if (gifts)
+            for (auto& gift : gifts->pendingGifts)
+                if (gift.claimTime <= TimeUtil::now() && friends->isFriend(gift.senderUserId))
+                    ids.push_back(gift.senderUserId + "-gifts");
         setAmountIfNeeded("SocialBadge", ids);
     }
     std::shared_ptr<const GiftUserData> gifts;
+    std::shared_ptr<const FriendData> friends;
 };
 const ComponentClass<SocialBadgeController> socialBadgeClass("SocialBadgeController");
 

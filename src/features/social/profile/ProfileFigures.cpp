@@ -62,10 +62,10 @@ void UserProfileBarGraph::describe(Fields<UserProfileBarGraph>& f) {
     f("bar", &UserProfileBarGraph::bar);
 }
 void UserProfileBarGraph::SetData(int points, int totalPoints) {
-    const float share = totalPoints < 1 ? 0 : float(points) / float(totalPoints);
-    percentValue->setText(inPercent(std::to_string(std::lround(share * 100))));
+    const long percent = totalPoints < 1 ? 0 : std::lround(100.f * float(points) / float(totalPoints));
+    percentValue->setText(inPercent(std::to_string(percent)));
     showNumber(pointsValue, points);
-    bar->setShare(share <= 0 ? MIN_RESTRAINT : share >= 1 ? MAX_RESTRAINT : MIN_RESTRAINT + ADJUST_VALUE * share);
+    bar->setShare(float(percent) / 100);
 }
 
 void UserProfileGuildGraphWidget::describe(Fields<UserProfileGuildGraphWidget>& f) {

@@ -35,14 +35,13 @@ private:
     Ref<Label> longestDriveField, longestPuttField, holesInOneField, albatrossesField, birdiesField, eaglesField;
 };
 
-// One of several shares. An empty one still shows a piece, and a full one leaves a rest.
+// One of several shares.
 class UserProfileBarGraph : public Component {
 public:
     void SetData(int points, int totalPoints);
     static void describe(Fields<UserProfileBarGraph>& f);
 
 private:
-    static constexpr float MIN_RESTRAINT = 0.2f, MAX_RESTRAINT = 0.9f, ADJUST_VALUE = 0.7f;
     Ref<Label> percentValue, pointsValue;
     Ref<BarLook> bar;
 };

@@ -50,8 +50,7 @@ void ProfileTournamentPlace::setData(const TournamentBadge& badge) {
     placeThird->setActive(badge.rank == 3);
     placeTop10->node().setActive(badge.rank > 3 && badge.rank <= lastOfTheBest);
     showDivisionType(*placeTop10, badge.division);
-    if (auto* colors = GameColors::instance())
-        divisionColorImage->setColor(colors->getThemeByName(std::string(enumText(badge.division))).backgroundColor);
+    divisionColorImage->setColor(GameColors::getThemeByName(enumText(badge.division)).backgroundColor);
     placeField->setText(toOrdinal(badge.rank, NumberFormat::Thousands));
     iconImage->setToDefaultImage();
     if (!badge.imageUrl.empty()) iconImage->setImageUrl(getTournamentBadgeUrl(badge.imageUrl)).ifPossible();

@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
+#include "engine/text/Letters.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
@@ -93,7 +94,7 @@ void PromoCodeController::created() {
 }
 
 void PromoCodeController::checkInput(const std::string& text) {
-    lastValidEdit = trimmed(text);
+    lastValidEdit = trimmed(narrow(text));
     if (lastValidEdit != text) inputField->setTextSilently(lastValidEdit);
     submitButton->setInteractable(!lastValidEdit.empty());
 }

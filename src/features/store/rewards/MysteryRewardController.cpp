@@ -27,7 +27,7 @@ struct Paint {
 };
 Paint paintOf(RevealedReward::Look look) {
     switch (look) {
-        case RevealedReward::Look::Common: return {Color::rgb(0xF6EDD6), Color::rgb(0xE0CFA6), Palette::darkBrass};
+        case RevealedReward::Look::Common: return {Color::rgb(0xF6EDD6), Color::rgb(0xE0CFA6), Color::rgb(0x6B4710)};
         case RevealedReward::Look::Rare: return {Color::rgb(0xE6F2F1), Color::rgb(0xAFD3DE), Color::rgb(0x1F5A80)};
         case RevealedReward::Look::Epic: return {Color::rgb(0xF0E8F4), Color::rgb(0xC9B3DC), Color::rgb(0x5E3A7C)};
         case RevealedReward::Look::Coins: return {Color::rgb(0xFFF6DC), Color::rgb(0xF0CF85), Palette::darkBrass};

@@ -25,7 +25,7 @@ std::int64_t showRewardPicture(WebImage& picture, const IReward& reward) {
         return balls->amount;
     } else if (const auto* pins = dynamic_cast<const PinPackItemReward*>(&reward)) {
         const auto item = getService<InventoryServiceApi>().getPinProgressionItem(pins->pinPacks.front().pin);
-        show(item ? item->getSpritePath() : "Images/bags/pinBag_special");
+        item ? GolfUIUtil::showPinImage(*item, picture) : show("Images/bags/pinBag_special");
         return pins->amount;
     } else if (const auto* special = dynamic_cast<const SpecialPinReward*>(&reward)) {
         show(PinServiceApi::getSpecialPinPath(special->specialPins.begin()->first));

@@ -3,6 +3,7 @@
 #include "account/server/AccountPage.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/RewardSeasonUserData.h"
+#include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -30,14 +31,6 @@ Store& storeOf(ServerCall& call) {
     if (!store) store = std::make_shared<Store>();
     call.sideband().store = store;
     return *store;
-}
-
-// How many cards of a club a player can still use.
-int cardsWanted(const GlobalGameData::ClubLevels& levels, const InventoryClub* owned) {
-    int wanted = owned ? -owned->upgradePoints : 0;
-    for (auto& level : levels)
-        if (!owned || level->level > owned->level) wanted += level->instances;
-    return wanted;
 }
 
 SpecialOffer withPicture(const ServerCall& call, SpecialOffer offer) {
@@ -122,13 +115,11 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
         bool isWanted;
     };
     const GlobalGameData& data = gameDataOf(server);
-    const auto& inventory = call.player.get<User>().inventory;
     std::vector<Choice> choices;
     for (auto& [id, levels] : data.clubProgressionConfig) {
         if (levels.empty() || levels.front()->hidden || levels.front()->cardType == CardType::beginner) continue;
         if (levels.front()->metadata.foundInTour > tour || data.luckyShotClubProgressionConfig.contains(id)) continue;
-        const auto* owned = inventory ? inventory->clubs.get(id) : nullptr;
-        choices.push_back({id, levels.front()->cardType, cardsWanted(levels, owned ? owned->get() : nullptr) > 0});
+        choices.push_back({id, levels.front()->cardType, cardsWanted(call, id) > 0});
     }
     for (std::size_t i = 0; i < choices.size(); ++i)
         std::swap(choices[i], choices[std::size_t(server.random.between(int(i), int(choices.size())))]);

@@ -1,3 +1,4 @@
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/store/MysteryBoxUserData.h"
@@ -106,16 +107,20 @@ private:
 
     OpenedMysteryBox open(ServerCall& call, const Entry& bag) {
         std::erase(bagsOf(call).entries, bag);
-        return {{giveReward(call, bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier}))}};
+        return {{giveReward(call, contentOf(bag))}};
+    }
+    Reward contentOf(const Entry& bag) const {
+        return bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier, bag->numClubCards});
     }
 
     OpenedMysteryBox openFreeBag(ServerCall& call) {
         Entry& bag = bagsOf(call).bronzeBag;
         if (!bag) bag = firstFreeBag(server);
         if (server.now() + clocksDiffer < bag->openTime) return {};
-        const RewardedItem given = giveReward(call, bagWithCoins(gameDataOf(server), {bag->bagType, bag->tier}));
-        bag->tier = highestTourOf(call);
-        bag->numClubCards = cardsIn(gameDataOf(server), {bag->bagType, bag->tier});
+        const RewardedItem given = giveReward(call, contentOf(bag));
+        const auto next = wonInLeague(call, {bag->bagType}, divisionIdOf(call.player.get<User>().leagueUserData));
+        bag->tier = next.tour;
+        bag->numClubCards = next.cards;
         bag->openTime = server.now() + bagWait(call, wait(bag->bagType));
         return {{given}};
     }

@@ -1,8 +1,10 @@
 #include "features/store/server/RewardDraw.h"
 
+#include <array>
 #include <cmath>
 #include <limits>
 
+#include "engine/text/PlainText.h"
 #include "features/store/RewardSums.h"
 #include "server/GameDataPage.h"
 
@@ -30,10 +32,16 @@ const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType ty
     return *best;
 }
 
+int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
+
 class RewardDraw {
 public:
     RewardDraw(ServerCall& call, const Reward& promised)
-        : random(call.server.random), gameData(gameDataOf(call.server)), tour(highestTourOf(call)), promised(promised) {
+        : call(call),
+          random(call.server.random),
+          gameData(gameDataOf(call.server)),
+          tour(highestTourOf(call)),
+          promised(promised) {
         drawn.things = promised.things;
         drawn.things.ballCardPacks.clear();
         drawn.trophies = promised.trophies;
@@ -44,7 +52,7 @@ public:
     Reward all() {
         for (auto& bag : promised.bags) {
             const int itsTour = bag.tour > 0 ? bag.tour : tour;
-            clubCards(cardsOf(gameData, bag.type, itsTour), itsTour);
+            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour);
         }
         for (auto& cards : promised.clubCards) clubCards(cards, tour);
         for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
@@ -60,6 +68,17 @@ public:
 private:
     int oneOf(const RewardItem::Range& range) { return random.between(range.min, range.max + 1); }
 
+    // Each card more is of a rarity that the bag has anyway, most often of the most frequent one.
+    MysteryBagDistribution grown(MysteryBagDistribution cards, int count) {
+        const std::array own{cards.numCommon, cards.numRare, cards.numEpic};
+        const int all = sumOf(cards);
+        for (int more = all ? count - all : 0; more > 0; --more) {
+            const int drawn = random.between(0, all);
+            ++(drawn < own[0] ? cards.numCommon : drawn < own[0] + own[1] ? cards.numRare : cards.numEpic);
+        }
+        return cards;
+    }
+
     void clubCards(const MysteryBagDistribution& cards, int itsTour) {
         for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
                                      std::pair(CardType::common, cards.numCommon)})
@@ -68,7 +87,8 @@ private:
             });
     }
 
-    // A rarity that is found in later tours only comes from the first of those.
+    // A rarity that is found in later tours only comes from the first of those. As long as one of them can still grow,
+    // those that cannot are left out.
     std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
         std::vector<std::pair<int, std::string>> found;
         int firstTour = std::numeric_limits<int>::max();
@@ -81,6 +101,10 @@ private:
         std::vector<std::string> clubs;
         for (auto& [tour, id] : found)
             if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);
+        const auto full = std::ranges::stable_partition(clubs, [this](const std::string& id) {
+            return cardsWanted(call, id) > 0;
+        });
+        if (full.begin() != clubs.begin()) clubs.erase(full.begin(), full.end());
         return clubs;
     }
 
@@ -134,12 +158,34 @@ private:
         raise(drawn.trophies, RewardBoost::RewardTypes::Trophies);
     }
 
+    const ServerCall& call;
     Random& random;
     const GlobalGameData& gameData;
     const int tour;
     const Reward& promised;
     Reward drawn;
 };
+
+// What a spare card is worth on the first tour; twice as much on each further one, as in the store.
+int coinsForSpare(const GlobalGameData& gameData, CardType rarity) {
+    const char* setting = rarity == CardType::epic   ? "coinsForSpareEpicCard"
+                          : rarity == CardType::rare ? "coinsForSpareRareCard"
+                                                     : "coinsForSpareCommonCard";
+    return readNumber<int>(gameData.getSetting(setting).value_or("")).value_or(0);
+}
+
+// A club that is as good as it gets takes no more cards.
+void changeSpareCards(const ServerCall& call, RewardedItem& things) {
+    const GlobalGameData& gameData = gameDataOf(call.server);
+    for (auto& pack : things.clubCardPacks) {
+        const auto* levels = gameData.clubProgressionConfig.get(pack.club);
+        if (!levels || levels->empty() || pack.count <= 0) continue;
+        const std::int64_t taken = std::clamp<std::int64_t>(cardsWanted(call, pack.club), 0, pack.count);
+        const std::int64_t worth = coinsForSpare(gameData, levels->front()->cardType) << (highestTourOf(call) - 1);
+        things.virtualCoins += worth * (pack.count - taken);
+        pack.count = taken;
+    }
+}
 
 // The best comes last.
 void sortForReveal(const ServerCall& call, std::vector<ClubCardPack>& clubs) {
@@ -165,6 +211,7 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
         all.pinsEarned += drawn.pinsEarned;
         all.seasonRanks += drawn.seasonRanks;
     }
+    changeSpareCards(call, all.things);
     sortForReveal(call, all.things.clubCardPacks);
     return all;
 }
@@ -178,9 +225,29 @@ Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag) {
     return reward;
 }
 
+int cardsWanted(const ServerCall& call, const std::string& clubId) {
+    const auto& inventory = call.player.get<User>().inventory;
+    const auto* owned = inventory ? inventory->clubs.get(clubId) : nullptr;
+    int wanted = owned ? -(*owned)->upgradePoints : 0;
+    for (auto& level : gameDataOf(call.server).clubProgressionConfig.at(clubId))
+        if (!owned || level->level > (*owned)->level) wanted += level->instances;
+    return wanted;
+}
+
 int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag) {
-    const MysteryBagDistribution& cards = cardsOf(gameData, bag.type, bag.tour);
-    return cards.numCommon + cards.numRare + cards.numEpic;
+    return sumOf(cardsOf(gameData, bag.type, bag.tour));
+}
+
+Reward::Bag wonInLeague(ServerCall& call, Reward::Bag bag, std::optional<int> divisionId) {
+    if (bag.cards > 0) return bag;
+    const GlobalGameData& gameData = gameDataOf(call.server);
+    if (bag.tour <= 0) bag.tour = highestTourOf(call);
+    bag.cards = cardsIn(gameData, bag);
+    const auto division = std::ranges::find(gameData.leagueDivisions, divisionId, &LeagueDivisionDefn::id);
+    if (division == gameData.leagueDivisions.end()) return bag;
+    const int hundredths = bag.cards * std::max(division->bonusCardPrct, 0);
+    bag.cards += hundredths / 100 + (call.server.random.between(0, 100) < hundredths % 100);
+    return bag;
 }
 
 }

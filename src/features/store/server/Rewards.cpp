@@ -5,6 +5,7 @@
 
 #include "engine/text/PlainText.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/Deeds.h"
@@ -201,6 +202,9 @@ struct BagsWon {  // ever, in slots
     static void describe(Fields<BagsWon>& f) { f("count", &BagsWon::count); }
 };
 
+Reward::Bag inOwnLeague(ServerCall& call, const Reward::Bag& bag) {
+    return wonInLeague(call, bag, divisionIdOf(call.player.get<User>().leagueUserData));
+}
 int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0 ? bag.tour : highestTourOf(call); }
 
 }
@@ -266,7 +270,7 @@ Reward::Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType) {
     addPinPacks(*this, bundle.pinPackIds);
 }
 
-void Reward::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("tour", &Bag::tour); }
+void Reward::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards); }
 void Reward::describe(Fields<Reward>& f) {
     f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
     f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
@@ -318,13 +322,14 @@ bool winBag(ServerCall& call, const Reward::Bag& bag) {
     auto& bags = call.player.change<User>().mysteryBoxUserData;
     if (!bags) bags = std::make_shared<MysteryBoxUserData>();
     auto isFree = [&](int slot) { return !std::ranges::count(bags->entries, slot, &MysteryBoxEntry::slotIndex); };
+    const Reward::Bag itsCards = inOwnLeague(call, bag);
     MysteryBoxEntry won;
     while (!isFree(won.slotIndex)) ++won.slotIndex;
     won.id = "bag-" + std::to_string(++call.player.change<BagsWon>().count);
     won.locked = true;
-    won.bagType = bag.type;
-    won.tier = tourOf(call, bag);
-    won.numClubCards = cardsIn(gameDataOf(call.server), {won.bagType, won.tier});
+    won.bagType = itsCards.type;
+    won.tier = itsCards.tour;
+    won.numClubCards = itsCards.cards;
     bags->entries.insert(bags->entries.begin() + won.slotIndex, std::make_shared<MysteryBoxEntry>(won));
     call.sideband().mysteryBoxUserData = bags;
     return true;
@@ -344,6 +349,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     grant->grantTime = call.server.now();
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
+    for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // he may claim it in the next one
     granted.unclaimed[grant->grantId] = std::move(kept);
     Holdings(call).grants().push_back(grant);
     auto& told = call.sideband().rewardsAdded;

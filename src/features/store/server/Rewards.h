@@ -22,7 +22,8 @@ struct MysteryBoxEntry;
 struct Reward {
     struct Bag {  // of cards: how many, `mysteryBagDistribution` says
         BagType type{};
-        int tour = 0;  // whose clubs are in it, and those before; 0: the highest that he has unlocked
+        int tour = 0;   // whose clubs are in it, and those before; 0: the highest that he has unlocked
+        int cards = 0;  // decided when it was won; 0: as many as its type has
         static void describe(Fields<Bag>& f);
     };
     RewardedItem things;  // what is certain; a ball "mystery" becomes one by chance

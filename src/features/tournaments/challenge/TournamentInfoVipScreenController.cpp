@@ -53,11 +53,6 @@ void TournamentInfoVipScreenController::beginLoad(const ViewPromise& loadPromise
     TournamentInfoScreenGeneric::beginLoad(loadPromise, data, restoreState);
 }
 
-void TournamentInfoVipScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    TournamentInfoScreenGeneric::beginUnload(unloadPromise);
-}
-
 // --- what there is
 
 std::optional<ChallengeEntry> TournamentInfoVipScreenController::entry() const {

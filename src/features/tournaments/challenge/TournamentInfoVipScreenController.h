@@ -26,7 +26,6 @@ public:
     void claim(const ChallengeMission& mission, const ChallengeRewardGrant& grant);
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<TournamentInfoVipScreenController>& f);
 
 private:

@@ -1,8 +1,10 @@
 #include "features/tournaments/hub/HubList.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/entry/RoundOffer.h"
+#include "models/User.h"
 
 namespace Game {
 
@@ -56,6 +58,11 @@ bool userCanViewTournament(const std::optional<TournamentEntry>& entry, const To
     if (!config.isAccessible()) return false;
     if (entry && entry->getStageRoundsCompleted(0) > 0) return true;
     return !config.hasEnded() && !(config.isMultiStage() && config.hasStageEnded(0));
+}
+
+bool hasHidden(const TournamentInfo& tournament) {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->clientSettings && user->clientSettings->hiddenTournamentIds.contains(tournament.id);
 }
 
 bool isInSection(const TournamentInfo& tournament, HubSection section) {
@@ -114,13 +121,12 @@ std::string conditionOf(const TournamentInfo& tournament) {
                                                                 : textOf(TournamentHubItemStatus::NOT_QUALIFIED);
 }
 
-std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule,
-                                 const std::set<std::string>& hidden) {
+std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule) {
     const auto& service = getService<TournamentServiceApi>();
     std::vector<TournamentInfoPointer> shown;
     for (const auto& each : schedule)
         if (userCanViewTournament(service.getUserTournamentEntry(each->id), *each) &&
-            (each->config->hasEnded() || !hidden.contains(each->id)))
+            (each->config->hasEnded() || !hasHidden(*each)))
             shown.push_back(each);
     std::ranges::stable_sort(shown, {}, [](auto& each) { return each->config->getEndTime(); });
     std::vector<HubEntry> entries;

@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "features/tournaments/TournamentServiceApi.h"
 
 // What the list of tournaments says of each, worked out from what the services know at this moment.
@@ -19,6 +17,7 @@ enum class TournamentHubItemStatus {
 
 // Whether a tournament is of interest: it can still be entered, or he has played in it.
 bool userCanViewTournament(const std::optional<TournamentEntry>& tournamentEntry, const TournamentInfo& tournamentInfo);
+bool hasHidden(const TournamentInfo& tournament);  // the player, by its row in the hub
 
 enum class HubSection { FEATURED, MULTI_STAGE, SINGLE_STAGE, PRIVATE };
 // Featured tournaments stand in two.
@@ -37,8 +36,7 @@ struct HubEntry {
     bool hasEnded = false;
     friend bool operator==(const HubEntry&, const HubEntry&) = default;
 };
-std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule,
-                                 const std::set<std::string>& hidden);
+std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule);
 
 // What the player is told before a tournament opens that he could misunderstand; the key of a text, or none.
 const char* alertFor(const TournamentInfo& tournament);

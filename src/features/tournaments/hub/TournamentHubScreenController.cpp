@@ -12,7 +12,6 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/hub/TournamentHideRowModalController.h"
-#include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -55,11 +54,6 @@ void TournamentHubScreenController::afterLoad() {
     UIScreen::afterLoad();
     (void)world().part<Blueprints>().readAhead({BlueprintPaths::TournamentInfoScreen});  // where most taps lead
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
-}
-
-void TournamentHubScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIScreen::beginUnload(unloadPromise);
 }
 
 // --- its places
@@ -118,10 +112,7 @@ void TournamentHubScreenController::onVipHistory() {
 // --- the tournaments
 
 void TournamentHubScreenController::updateUI() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::set<std::string> none;
-    auto entries = hubEntries(scheduledTournaments,
-                              user && user->clientSettings ? user->clientSettings->hiddenTournamentIds : none);
+    auto entries = hubEntries(scheduledTournaments);
     noTournaments->setActive(entries.empty());
     if (entries == shown) return;
     forgetTablesOfNewStages(entries);

@@ -26,7 +26,6 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     ViewData saveState() override;
     Promise<> onBackButton() override;
     static void describe(Fields<TournamentHubScreenController>& f);

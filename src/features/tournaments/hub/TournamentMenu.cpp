@@ -37,6 +37,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament))
             continue;  // its first round is over without him
         if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
+        if (hasHidden(*tournament)) continue;
         const auto status = determineTournamentStatus(*tournament);
         const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
         const std::string caption = isPlaying ? roundOf(config) : textOf(status);

@@ -35,7 +35,6 @@ void TournamentWidgetController::beginLoad(const ViewPromise& loadPromise, const
 }
 
 void TournamentWidgetController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     cycle.kill();
     UIView::beginUnload(unloadPromise);
 }

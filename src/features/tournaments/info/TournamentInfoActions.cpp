@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "features/replay/WatchedTournament.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
@@ -43,14 +44,16 @@ InfoState TournamentInfoScreenController::stateNow() {
     if (!isCollecting) rewardsToClaim = hasWon ? grant : nullptr;
     if (rewardsToClaim || isCollecting) return State::COLLECT_REWARDS;
     if (grant && hasSeenEnd)
-        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+        TournamentRewardsProcessor::processRewards(grant).ifPossible();
     if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
     if (config.isPlayable()) return State::STARTED;
     return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
 }
 
 void TournamentInfoScreenController::enterState(State state) {
-    if (state == State::COLLECT_REWARDS)
+    constexpr Duration justNow = 1min;
+    const bool isNews = TimeUtil::gameTimeNow() < tournamentInfo->config->getEndTime() + justNow;
+    if (state == State::COLLECT_REWARDS && isNews)
         UIManager::instance()->loadViewIntoLayer(
             BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
             TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});
@@ -120,7 +123,8 @@ void TournamentInfoScreenController::showOffer() {
         showEntryPrice(*priceButton, *offer.price);
         priceButton->node().get<Button>()->setInteractable(canBePaid(*offer.price));
     }
-    actionLabel->setText(translate("common", offer.kind == BuyBack ? "buy-back" : "enter"));
+    for (Label* verb : {payVerb.get(), payTicketVerb.get()})
+        verb->setText(translate("battle", offer.kind == BuyBack ? "item-resume" : "item-join"));
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
@@ -196,7 +200,7 @@ void TournamentInfoScreenController::onLeaders() {
 void TournamentInfoScreenController::onCollectRewards() {
     if (!rewardsToClaim || std::exchange(isCollecting, true)) return;
     showButtons();
-    TournamentRewardsProcessor::processRewards(rewardsToClaim, TournamentRewardsProcessor::Standings::Skipped)
+    TournamentRewardsProcessor::processRewards(rewardsToClaim)
         .then(this,
               [this] {
                   hasFailedToCollect = false;

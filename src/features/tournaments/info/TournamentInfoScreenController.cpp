@@ -24,7 +24,7 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f.inherit<MenuScreen>();
     f("tournamentImage", &S::tournamentImage), f("nameLabel", &S::nameLabel), f("rulesLabel", &S::rulesLabel);
     f("infoLabel", &S::infoLabel), f("timeLabel", &S::timeLabel), f("progressLabel", &S::progressLabel);
-    f("stageLabel", &S::stageLabel), f("actionLabel", &S::actionLabel), f("continueLabel", &S::continueLabel);
+    f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb), f("continueLabel", &S::continueLabel);
     f("restartLabel", &S::restartLabel), f("progressContainer", &S::progressContainer);
     f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow), f("downloadPart", &S::downloadPart);
     f("backButton", &S::backButton), f("actionRow", &S::actionRow), f("divisionDropdown", &S::divisionDropdown);
@@ -122,11 +122,6 @@ void TournamentInfoScreenController::didShow() {
     if (std::exchange(loadData.saved, false))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
-}
-
-void TournamentInfoScreenController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    MenuScreen::beginUnload(unloadPromise);
 }
 
 // --- division and stage

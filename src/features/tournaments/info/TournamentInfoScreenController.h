@@ -30,7 +30,6 @@ public:
     void afterLoad() override;
     void didShow() override;
     Promise<> onBackButton() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<TournamentInfoScreenController>& f);
 
 private:
@@ -70,7 +69,7 @@ private:
     bool isGoingToWatch = false;
 
     Ref<WebImage> tournamentImage;
-    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, actionLabel, continueLabel,
+    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, payVerb, payTicketVerb, continueLabel,
         restartLabel, spectateLabel;
     Ref<Node> progressContainer, divisionRow, stageRow, downloadPart, backButton, actionRow;
     Ref<TextDropdown> divisionDropdown;

@@ -36,6 +36,11 @@ void TournamentRewardsController::describe(Fields<TournamentRewardsController>& 
     f("noRewards", &View::noRewards);
 }
 
+void TournamentRewardsController::created() {
+    UIView::created();
+    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+}
+
 void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
     const auto* given = data.as<RulesRewardsLoadData>();
@@ -45,9 +50,11 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     DivisionType type = given->selectedDivision->divisionType;
     const std::string table = shownConfig->metadata ? shownConfig->metadata->rewardTableTournamentId : "";
     const auto other = table.empty() ? nullptr : service.getTournamentFromUnfilteredSchedule(table);
+    const auto shown = other ? other : service.getTournamentFromUnfilteredSchedule(given->tournamentId);
     const auto entry = other ? std::nullopt : service.getActiveUserTournamentEntry(given->tournamentId);
     if (other) shownConfig = other->config;
-    if (entry) type = entry->division, tier = entry->cohort.tier;
+    if (shown) cohorts = shown->divisionCohorts;
+    if (entry) type = entry->division;
     qualifyingLabel->node().setActive(other != nullptr);
 
     std::vector<std::string> names;
@@ -58,7 +65,6 @@ void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, cons
     }
     divisions->node().setActive(!entry && names.size() > 1);
     divisions->setOptions(names, chosen);
-    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
     handleDivisionSelected(chosen);
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -88,7 +94,8 @@ void TournamentRewardsController::askForClubPoints() {
     auto& clubs = getService<GuildServiceApi>();
     const DivisionType type = selectedDivision->divisionType;
     const auto measures = clubs.computeTournamentGuildPointsMultipliers(&*selectedDivision);
-    const auto boosts = clubBoostsOf(*selectedDivision, tier);
+    const CohortInfo* cohort = cohorts.get(type);
+    const auto boosts = clubBoostsOf(*selectedDivision, cohort ? cohort->tier : 0);
     std::vector<Promise<int>> points;
     for (const RankReward& place : ranks)
         points.push_back(clubs.getUserGuildSeasonPoints(type, place.rank, GameType::TOURNAMENT, measures, boosts));

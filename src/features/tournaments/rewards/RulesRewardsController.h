@@ -1,5 +1,6 @@
 #pragma once
 #include "features/tournaments/TournamentRewardsListItem.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "models/DivisionOf.h"
 #include "models/TournamentConfig.h"
 #include "ui/views/UIScreen.h"
@@ -29,6 +30,7 @@ private:
 // show what there is to win there.
 class TournamentRewardsController final : public UIView {
 public:
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void beginShow() override;
     static void describe(Fields<TournamentRewardsController>& f);
@@ -40,7 +42,7 @@ private:
 
     std::shared_ptr<const TournamentConfigItem> shownConfig;
     std::vector<RankReward> ranks;
-    int tier = 0;  // of golfers, in which he plays there
+    Map<DivisionType, CohortInfo> cohorts;  // in which the player is ranked there
     DivisionOf<TournamentConfigItem> selectedDivision;
     Ref<TextDropdown> divisions;
     Ref<Label> qualifyingLabel;

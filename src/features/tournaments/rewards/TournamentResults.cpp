@@ -7,6 +7,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/WindowOver.h"
 
@@ -22,15 +23,6 @@ Promise<> claimRounds(const std::string& tournamentId) {
         .then([](const std::vector<ClaimedRewardGrant>&) {});
 }
 
-Promise<> goHomeBehind(const Promise<>& seen, const std::string& tournamentId) {
-    FlowManager* flow = FlowManager::instance();
-    return seen.ifPossible()
-        .then(flow, [flow] { return flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen); })
-        .orTold()
-        .then(flow, [tournamentId] { return claimRounds(tournamentId); })
-        .ifPossible();
-}
-
 std::shared_ptr<TournamentRewardGrant> nextGrant() {
     const auto& service = getService<TournamentServiceApi>();
     const auto entry = service.getNextTournamentStandingsToDisplay();
@@ -44,19 +36,20 @@ std::vector<std::string> TournamentResults::waitingResults() {
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
+// Straight to the table, whose button collects what its place has won.
 Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId) {
     const auto grant = nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();  // collected elsewhere
-    const auto& won = grant->tournamentRewardDefn;
-    return openOver(home, BlueprintPaths::TournamentTimesUpModal,
-                    TournamentTimesUpLoadData{.imageUrl = won.imageURL, .tournamentId = won.tournamentId})
-        .then(FlowManager::instance(), [grant] {
-            FlowManager* flow = FlowManager::instance();
-            return goHomeBehind(
-                TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Shown)
-                    .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Screen); }),
-                grant->tournamentRewardDefn.tournamentId);
-        });
+    FlowManager* flow = FlowManager::instance();
+    StandingsScorecardLoadData table;
+    table.tournamentComplete = true;
+    table.hasRewards = grant->rewardItem.getNumberOfRewards() > 0 || grant->tournamentRewardDefn.hasMysteryBagToClaim();
+    table.tournamentId = grant->tournamentRewardDefn.tournamentId;
+    return openOver(home, BlueprintPaths::StandingsScorecardModal, table)
+        .then(flow, [grant] { return TournamentRewardsProcessor::processRewards(grant); })
+        .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Popups); })
+        .then(flow, [id = table.tournamentId] { return claimRounds(id); })
+        .catchError(tellFailure);
 }
 
 std::vector<std::string> TournamentResults::waitingRounds() {
@@ -71,27 +64,20 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
     FlowManager* flow = FlowManager::instance();
     return service.getTournamentConfig(grant->tournamentId)
-        .then(flow, [flow, grant, home = Ref<UIView>(home)](const TournamentServiceApi::Config& config) {
-            if (config->hasEnded() || !home) return claimRounds(grant->tournamentId);
-            return openOver(*home, BlueprintPaths::TournamentTimesUpModal,
-                            TournamentTimesUpLoadData{.imageUrl = config->imageUrl,
-                                                      .tournamentId = grant->tournamentId,
-                                                      .isTournamentStage = true,
-                                                      .tournamentStageIndex = grant->stageIndex})
-                .then(flow, [flow, grant, config] {
-                    StandingsScorecardLoadData window;
-                    window.tournamentStageComplete = true;
-                    window.tournamentId = grant->tournamentId;
-                    window.tournamentConfig = config;
-                    window.defaultStageViewing = grant->stageIndex;
-                    const Promise<> seen("the table of a round");
-                    window.hidePromise = seen;
-                    flow->loadFrontEndScreen(BlueprintPaths::StandingsScorecardModal, window)
-                        .catchError(detached([seen](const Failure&) { seen.resolveIfPending(); }));
-                    return goHomeBehind(seen.then(flow, [grant] { return showCupResult(grant); }),
-                                        grant->tournamentId);
-                });
-        });
+        .then(flow,
+              [flow, grant, home = Ref<UIView>(home)](const TournamentServiceApi::Config& config) {
+                  if (config->hasEnded() || !home) return Promise<>::resolved();
+                  StandingsScorecardLoadData table;
+                  table.tournamentStageComplete = true;
+                  table.tournamentId = grant->tournamentId;
+                  table.tournamentConfig = config;
+                  table.defaultStageViewing = grant->stageIndex;
+                  return openOver(*home, BlueprintPaths::StandingsScorecardModal, table).then(flow, [grant] {
+                      return showCupResult(grant);
+                  });
+              })
+        .then(flow, [grant] { return claimRounds(grant->tournamentId); })
+        .catchError(tellFailure);
 }
 
 }

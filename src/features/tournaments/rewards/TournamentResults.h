@@ -7,8 +7,8 @@ using namespace engine;
 
 class UIView;
 
-// What has become of tournaments while the player was elsewhere, told when he is home. Each resolves when he is home
-// again, whatever went wrong on the way.
+// What has become of tournaments while the player was elsewhere, told when he is home: the table, and what it has
+// brought. Each resolves when nothing of it lies over home any more, whatever went wrong on the way.
 namespace TournamentResults {
 
 std::vector<std::string> waitingResults();  // tournaments that are over, with something to claim

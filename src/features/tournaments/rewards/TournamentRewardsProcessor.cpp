@@ -1,7 +1,6 @@
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -9,9 +8,7 @@
 #include "features/store/BagOpening.h"
 #include "features/tournaments/rewards/ClubBoosts.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
-#include "ui/views/AwaitedScreen.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -62,20 +59,6 @@ Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
         });
 }
 
-// As a screen, since there is nothing behind it. Who cannot see it goes on.
-Promise<> showFinalStandings(FlowManager* flow, const ClaimedPointer& claimed) {
-    StandingsScorecardLoadData window;
-    window.tournamentComplete = true;
-    window.hasRewards = !claimed->items.empty();
-    window.tournamentId = claimed->grant->tournamentRewardDefn.tournamentId;
-    const Promise<> seen("the final table");
-    window.hidePromise = seen;
-    flow->loadFrontEndScreen(BlueprintPaths::StandingsScorecardModal, window).catchError(flow, [seen](const Failure&) {
-        seen.resolveIfPending();
-    });
-    return seen;
-}
-
 // What the place has brought the player's club lies in the bag as well: it has been counted already.
 Promise<> addClubPoints(FlowManager* flow, const ClaimedPointer& claimed) {
     const auto& won = claimed->grant->tournamentRewardDefn;
@@ -117,7 +100,7 @@ Promise<> openBag(const Claimed& claimed) {
 
 }
 
-Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant, Standings standings) {
+Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant) {
     FlowManager* flow = FlowManager::instance();
     auto& claims = World::current().part<TournamentClaims>();
     if (!grant || !flow || claims.game) return Promise<>::resolved();
@@ -126,18 +109,14 @@ Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentR
     claimed->grant = std::move(grant);
     return claim(flow, claimed)
         .finally(flow, [] { World::current().part<TournamentClaims>().game = nullptr; })
-        .then(flow,
-              [flow, claimed, standings] {
-                  return standings == Standings::Shown ? showFinalStandings(flow, claimed) : Promise<>::resolved();
-              })
         .then(flow, [flow, claimed] { return addClubPoints(flow, claimed); })
         .then(flow, [claimed] { return openBag(*claimed); });
 }
 
 Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
-    return processEndMatchResults(getAndResetLBTrackingInfo(), FriendsRanking::LeftOut, layer)
-        .then(detached([grant] { return showCupResult(grant); }));
+    const LeaderboardTrackingInfo added = getAndResetLBTrackingInfo();
+    return hasCupResult(grant) ? showCupResult(grant) : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
 LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {

@@ -46,11 +46,6 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void PauseModalController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIScreen::beginUnload(unloadPromise);
-}
-
 // --- what can be done
 
 // A round whose tournament has left the schedule has nobody to play against.

@@ -22,7 +22,6 @@ public:
     void onForfeitRound() { choose(Option::FORFEIT_ROUND); }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     void didHide() override;
     static void describe(Fields<PauseModalController>& f);
 

@@ -237,7 +237,7 @@ static void forgetEndOf(const std::string& tournamentId) {
     const auto grant =
         due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
     if (grant && grant->tournamentRewardDefn.place == 0)
-        TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Skipped).ifPossible();
+        TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.
@@ -253,10 +253,12 @@ void TournamentGameModeController::endWithNotice() {
     cameraMgr->CutToSequence(*camera);
     auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     const Promise<> isRead("the notice that time is up");
+    const auto& config = *tournamentInfo->config;
     const TournamentTimesUpLoadData notice{.hidePromise = isRead,
-                                           .imageUrl = tournamentInfo->config->imageUrl,
+                                           .imageUrl = config.imageUrl,
                                            .tournamentId = tournamentInfo->id,
-                                           .tournamentStageIndex = {}};
+                                           .isTournamentStage = round->stageIndex + 1 < int(config.stages.size()),
+                                           .tournamentStageIndex = {}};  // the cut is made later, and told at home
     popups->unloadAndHideAllViews()
         .ifPossible()
         .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })

@@ -1,6 +1,6 @@
 #include "features/tournaments/round/RoundReport.h"
 
-#include "core/AnalyticsServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchAnalytics.h"
@@ -65,6 +65,8 @@ void RoundReport::end(const std::string& mode, bool isTimedOut) const {
                                         {"TIME_REMAINING", format(config.getEndTime() - TimeUtil::gameTimeNow())},
                                         {"PLAYER_TIMED_OUT", isTimedOut},
                                         {"EVENT_DIFFICULTY", enumText(division.divisionType)},
+                                        {"PLAYER_DIVISION_NAME", AnalyticsUtils::getPlayerCurrentDivisionName()},
+                                        {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},
                                         {"COST_VC", cost ? int(cost->price) : 0},
                                         {"CURRENCY", enumText(cost ? cost->currency : CurrencyType())},
                                         {"PLAY_NUMBER", replays + 1},

@@ -77,7 +77,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     round = session;
     needleSpeed = division().needleSpeed;
     report = RoundReport(round, tournamentInfo);
-    GhostBalls::begin(mostGhosts);
+    GhostBalls::begin(mostGhosts, GhostBalls::stayUntilTheyFlyAgain);
     PlayParts::current().alwaysShowsArcs = isChallengeTournament();
     if (const ClubBagItem* lent = lentBagOf(*tournamentInfo)) {
         if (!lent->ballId.empty()) fillWith(playWithCopy(), *lent);

@@ -38,7 +38,6 @@ public:
     std::string getFriendlyName() const override;
 
     int getStrokes() const { return shotNumber; }  // on the present hole
-    Awaited awaits() const { return awaited; }
     bool isTournamentOver() const { return hasEnded; }
 
     // --- a challenge

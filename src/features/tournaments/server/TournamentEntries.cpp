@@ -87,10 +87,11 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
                           .stage = wish.stageIndex};
     round.usesMasteryPin = terms.usesMasteryPin;
     const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
+    const int tier = tierOf(call, wish.tournamentId);
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
     entry.tournamentId = wish.tournamentId;
     entry.division = wish.division;
-    if (entry.cohort.id.empty()) entry.cohort.tier = highestTourOf(call);
+    entry.cohort.tier = tier;
     entry.tournamentInstanceId = entry.cohort.id = group.id();
     entry.activeMatch.emplace();
     entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
@@ -99,6 +100,11 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     ++entry.stages[wish.stageIndex].roundsStarted;
     keepUp(call, matchId);
     return {group.id(), std::make_shared<MatchInfo>(refereeOf(call, matchId)->info()), {}};
+}
+
+int TournamentEntries::tierOf(ServerCall& call, const std::string& tournamentId) {
+    const TournamentEntry* entry = entryOf(call.player, tournamentId);
+    return entry ? entry->cohort.tier : highestTourOf(call);
 }
 
 const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tournamentId) {
@@ -278,6 +284,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         pays = Reward(*prize);
         won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
+        grant->rewardItem.virtualCoins = prize->coins;  // for the table: what he gets, the claim says
     }
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
     addGrant(call, grant, pays);

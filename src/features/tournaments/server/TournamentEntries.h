@@ -18,6 +18,9 @@ public:
     const char* rejoin(ServerCall& call, const std::string& tournamentId);  // why he cannot; none when he can
     bool giveUp(ServerCall& call, const std::string& tournamentId);         // the round under way; false without one
 
+    // The tour that the player has reached, or had reached when they entered: what a place pays follows from it.
+    static int tierOf(ServerCall& call, const std::string& tournamentId);
+
     // None when the round is not his, or no tournament's.
     std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId);
     std::string roundUnderWay(ServerPlayer& player, const std::string& tournamentId) const;  // its match; empty without

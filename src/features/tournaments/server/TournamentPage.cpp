@@ -2,6 +2,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
+#include "features/store/server/Rewards.h"
 #include "features/tournaments/server/ResidentRoundStream.h"
 #include "features/tournaments/server/TournamentEntries.h"
 #include "features/tournaments/server/TournamentHonours.h"
@@ -100,14 +101,15 @@ public:
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
-        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { toldWatching.erase(player.id); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
         // Some let in only who has the pass of the season.
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
-            if (!bought.storeItemId.starts_with("store.rewardSeason.")) return;
-            this->server.later({}, [this, id = call.player.id] {
-                if (ServerPlayer* player = this->server.findPlayer(id)) tellSchedule(*player);
-            });
+            if (bought.storeItemId.starts_with("store.rewardSeason.")) tellScheduleSoon(call.player.id);
+        });
+        // Who has reached another tour is promised more.
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
+            if (match.trophies > 0 && highestTourOf(call) != toldTour[call.player.id]) tellScheduleSoon(call.player.id);
         });
     }
 
@@ -117,13 +119,15 @@ private:
         auto info = std::make_shared<TournamentInfo>();
         info->id = tournament->id;
         info->config = std::make_shared<TournamentConfigItem>(*tournament->config);
-        info->config->imageUrl = pictureAddress(server.callOf(player), info->config->imageUrl);
+        ServerCall& call = server.callOf(player);
+        info->config->imageUrl = pictureAddress(call, info->config->imageUrl);
+        const int tier = TournamentEntries::tierOf(call, tournament->id);
         info->qualificationStatus = qualificationOf(player, tables, *tournament->config);
         info->userEligible = info->qualificationStatus == TournamentQualification::QUALIFIED;
         for (auto& division : info->config->divisions) {
             division.rewardPreview.reset();
             const TournamentGroup group{tournament, division.divisionType};
-            info->divisionCohorts[division.divisionType] = CohortInfo{group.id()};
+            info->divisionCohorts[division.divisionType] = CohortInfo{group.id(), tier};
             if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants)
                 info->filledDivisions.insert(division.divisionType);
         }
@@ -222,7 +226,13 @@ private:
         for (auto& tournament : plans.shown(server.now())) toldOf.insert(tournament->id);
         eachConnected(server, [this](ServerPlayer& player) { tellSchedule(player); });
     }
+    void tellScheduleSoon(const std::string& id) {  // once the present call has changed all that it changes
+        server.later({}, [this, id] {
+            if (ServerPlayer* player = server.findPlayer(id)) tellSchedule(*player);
+        });
+    }
     void tellSchedule(ServerPlayer& player) {
+        toldTour[player.id] = highestTourOf(server.callOf(player));
         TournamentScheduleUpdatedMessage schedule;
         auto& told = toldWatching[player.id];
         told.clear();
@@ -257,6 +267,7 @@ private:
     std::set<std::string> toldOf;  // everybody who is here
     bool hasChanged = false;       // since then
     std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
+    std::map<std::string, int> toldTour;                                 // the highest of each player
     std::map<std::string, std::string> residents;                        // who is watched, by group and stage
     std::map<std::string, std::vector<std::string>> playing;             // in a tournament, at `playersSeenAt`
     Instant playersSeenAt{};

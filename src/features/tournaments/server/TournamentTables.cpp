@@ -273,16 +273,35 @@ Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
     int stage = 0;
     while (stage + 1 < group.tournament->stages() && group.tournament->isClosed(stage, server.now())) ++stage;
     const bool isOver = group.tournament->isClosed(stage, server.now());
-    Rows all = ofStage(group, stage);
-    // Who went on and has not finished stands behind those who have, and before those who did not go on.
-    if (isOver && stage > 0) std::erase_if(all, [](const Row& row) { return !row.roundFinal; });
+    std::vector<Rows> tables;
+    for (int each = 0; each <= stage; ++each) tables.push_back(ofStage(group, each));
+    // One card has the holes of all rounds, as many of each as are planned: clients find them by their number.
+    const auto add = [&](Rows& all, Row row, int itsStage) {
+        std::vector<MatchScorecard::HoleScore> holes;
+        std::size_t planned = 0;
+        for (int earlier = 0; earlier < itsStage; ++earlier) {
+            const Rows& table = tables[std::size_t(earlier)];
+            const auto its = std::ranges::find(table, row.userId, &Row::userId);  // the best one stands first
+            if (its != table.end()) std::ranges::copy(its->scorecard.holeScores, std::back_inserter(holes));
+            holes.resize(planned += group.stage(earlier).holeInfo.size());
+        }
+        auto& card = row.scorecard.holeScores;
+        card.insert(card.begin(), holes.begin(), holes.end());
+        all.push_back(std::move(row));
+    };
+    Rows all;
     std::set<std::string> there;
-    for (auto& row : all) there.insert(row.userId);
+    for (const Row& row : tables.back()) {
+        // Who went on and has not finished stands behind those who have, and before those who did not go on.
+        if (isOver && stage > 0 && !row.roundFinal) continue;
+        add(all, row, stage);
+        there.insert(row.userId);
+    }
     while (stage-- > 0) {
         const auto goOn = through(group, stage);
-        for (const Row& row : ofStage(group, stage)) {
+        for (const Row& row : tables[std::size_t(stage)]) {
             if (!there.insert(row.userId).second) continue;
-            all.push_back(row);
+            add(all, row, stage);
             const bool isThrough = goOn.contains(row.userId);
             if (!isThrough || isOver) all.back().eliminatedStageIndex = stage + isThrough;
         }

@@ -4,9 +4,11 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/ui/GolfTextUtil.h"
@@ -23,6 +25,7 @@ void ScorecardViewController::describe(Fields<ScorecardViewController>& f) {
     f("frontScorecard", &View::frontScorecard), f("backScorecard", &View::backScorecard);
     f.optional("userProfilePic", &View::userProfilePic), f.optional("userNameField", &View::userNameField);
     f.optional("flightField", &View::flightField);
+    f.optional("divisionImage", &View::divisionImage), f.optional("divisionField", &View::divisionField);
     f.optional("scorecardTitle", &View::scorecardTitle), f.optional("scorecardDate", &View::scorecardDate);
     f.optional("closeButton", &View::closeButton), f.optional("isAfterHole", &View::isAfterHole);
     f.optional("result", &View::result), f.optional("strokes", &View::strokes);
@@ -36,6 +39,11 @@ void ScorecardViewController::beginLoad(const ViewPromise& loadPromise, const Vi
             addLoadDependency(UserInfoManager::instance()
                                   ->getSocialUserInfoData(loadData.userId)
                                   .then(this, [this](const SocialUserInfo& info) { scorecardSocialUserInfo = info; }));
+        if (divisionField)
+            addLoadDependency(getService<UserServiceApi>()
+                                  .getUserSummary(loadData.userId)
+                                  .then(this, [this](const UserSummary& summary) { leagueDivision = summary.division; })
+                                  .ifPossible());
     }
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -59,6 +67,15 @@ void ScorecardViewController::updateScorecardUserInfo() {
     userNameField->setText(scorecardSocialUserInfo.name);
     if (userProfilePic) userProfilePic->setUserAndImage(scorecardSocialUserInfo).ifPossible();
     if (flightField) showFlight();
+    if (divisionField) showDivision();
+}
+
+// In which league the player is; nothing where that cannot be had.
+void ScorecardViewController::showDivision() {
+    const bool isKnown = leagueDivision > 0;
+    divisionField->setText(isKnown ? divisionNameOf(leagueDivision) : "");
+    divisionImage->node().setActive(isKnown);
+    if (isKnown) Game::showDivision(*divisionImage, leagueDivision);
 }
 
 // Whom a member of a club is ranked with, where that counts for his club: of several, the best one is the last.
@@ -143,8 +160,7 @@ void ScorecardViewController::showTitle() {
     const LocalDate date = config->hasEnded()
                                ? LocalDate(std::chrono::floor<std::chrono::days>(config->getEndTime()))
                                : TimeUtil::instantToSystemDateTime(TimeUtil::systemNow()).date;
-    scorecardDate->setText(std::to_string(unsigned(date.month())) + "/" + std::to_string(unsigned(date.day())) + "/" +
-                           std::to_string(int(date.year())));
+    scorecardDate->setText(shortDate(date));
 }
 
 }

@@ -21,18 +21,21 @@ protected:
 private:
     void updateScorecardUserInfo();
     void showFlight();
+    void showDivision();
     void showStage(bool parRelative);
     void showAllStages(bool parRelative);
     void showTitle();
     void showResult(const MatchScorecard::HoleScore& score, const TournamentConfigItem::HoleInfo& hole);
 
     Ref<ProfilePicController> userProfilePic;
-    Ref<Label> userNameField, flightField, scorecardTitle, scorecardDate;
+    Ref<Label> userNameField, flightField, divisionField, scorecardTitle, scorecardDate;
+    Ref<WebImage> divisionImage;
     Ref<Label> result, strokes;  // of the hole
     Ref<Scorecard> frontScorecard, backScorecard;
     Ref<Node> closeButton;
     bool isAfterHole = false;  // marks the hole, and shows only the nine holes that it is one of
     SocialUserInfo scorecardSocialUserInfo;
+    int leagueDivision = 0;  // the player's; 0 is none
 };
 
 }

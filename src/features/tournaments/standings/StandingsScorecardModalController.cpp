@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "ui/views/UILayer.h"
 
@@ -37,6 +38,18 @@ Promise<StandingsScorecardModalController::Config> StandingsScorecardModalContro
     return service.getTournamentConfig(id).then([](const TournamentServiceApi::Config& config) { return Config(config); });
 }
 
+// What the place has won in coins is on the button that collects it.
+std::string StandingsScorecardModalController::wayOn() const {
+    const auto grant = loadData.hasRewards && tournamentEntry
+                           ? getService<TournamentServiceApi>().getPendingRewardGrant(tournamentEntry->rewardDefnId, false)
+                           : nullptr;
+    if (grant && grant->rewardItem.virtualCoins > 0)
+        return translate("tournaments", "collect-coins",
+                         {{"price", StoreUIUtil::getPriceText(
+                                        {float(grant->rewardItem.virtualCoins), CurrencyType::Virtual})}});
+    return translate("common", loadData.hasRewards ? "button-collect-rewards" : "continue");
+}
+
 Promise<> StandingsScorecardModalController::showTournament(const Config& config) {
     const auto division = playersDivision(config, tournamentEntry);
     if (!division) throw NonFatalException("There is no tournament " + loadData.tournamentId);
@@ -48,13 +61,19 @@ Promise<> StandingsScorecardModalController::showTournament(const Config& config
                                         : translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
                                                     {{"division", division->getName()}}));
     closeButton->setActive(isOver);
-    closeButtonLabel->setText(translate("common", loadData.hasRewards ? "button-collect-rewards" : "continue"));
+    closeButtonLabel->setText(wayOn(), Marks::Read);
     header->node().setActive(!loadData.forceHideHeaderAndButtons);
     if (loadData.forceHideHeaderAndButtons) return Promise<>::resolved();
     const Promise<> pictured = header->showTournament(config, loadData.tournamentImageUrl);
-    if (isOver) header->showStatus(translate("tournaments", isFinal ? "complete" : "complete-round"));
+    if (isOver) header->showStatus(isFinal ? translate("tournaments", "complete") : statusOfRound());
     else header->countDown();
     return pictured;
+}
+
+std::string StandingsScorecardModalController::statusOfRound() const {
+    const auto& stage = loadData.defaultStageViewing;
+    if (!stage || !tournamentEntry) return translate("tournaments", "complete-round");
+    return translate("tournaments", tournamentEntry->hasMissedCut(*stage) ? "missed-cutline" : "status-advanced");
 }
 
 TournamentStandingsLoadData StandingsScorecardModalController::getStandingsData() const {

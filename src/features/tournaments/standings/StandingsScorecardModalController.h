@@ -20,6 +20,8 @@ private:
     using Config = std::shared_ptr<const TournamentConfigItem>;
     Promise<Config> findTournament();
     Promise<> showTournament(const Config& config);
+    std::string wayOn() const;
+    std::string statusOfRound() const;
     TournamentStandingsLoadData getStandingsData() const;
 
     StandingsScorecardLoadData loadData;

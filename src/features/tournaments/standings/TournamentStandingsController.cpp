@@ -64,11 +64,6 @@ void TournamentStandingsController::afterLoad() {
         hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { handleTournamentUserDataUpdated(); });
 }
 
-void TournamentStandingsController::beginUnload(const ViewPromise& unloadPromise) {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIView::beginUnload(unloadPromise);
-}
-
 void TournamentStandingsController::endLoad() {
     noStandings->setActive(allLeaderboards.empty());
     if (const auto waiting = std::exchange(getLeaderboardLoadPromise, std::nullopt)) waiting->resolve();

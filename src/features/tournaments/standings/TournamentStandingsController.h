@@ -14,7 +14,6 @@ public:
     void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
-    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<TournamentStandingsController>& f);
 
 private:

@@ -1,4 +1,4 @@
-#include "features/leaderboards/league/DivisionPicture.h"
+#include "features/leaderboards/DivisionPicture.h"
 
 #include "assets/WebImage.h"
 #include "core/services/ServiceLocator.h"

@@ -1,0 +1,38 @@
+#include "features/leaderboards/qschool/SchoolNews.h"
+
+#include "assets/BlueprintPaths.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/WindowOver.h"
+
+namespace Game {
+
+namespace {
+constexpr Seconds resultsTakeThat = 4s;  // to tell their own story
+struct MatchFollower : Object {};        // one in each world, also after a soft restart
+}
+
+std::vector<std::string> SchoolNews::waiting() {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
+}
+
+Promise<> SchoolNews::tell(UIView& screen) {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    if (!grant) return Promise<>::resolved();
+    return openOver(screen, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant})
+        .then(UIManager::instance(), [grant] { getService<QSchoolServiceApi>().setQSchoolRewardGrantShown(grant); });
+}
+
+void SchoolNews::followMatches() {
+    auto& shown = UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow;
+    auto& follower = World::current().part<MatchFollower>();
+    shown.unsubscribe(&follower);
+    shown.subscribe(&follower, [](UIView* view) {
+        const bool isResult = view->path == BlueprintPaths::MatchResultsScreen;
+        if (!isResult && view->path != BlueprintPaths::TourSelectionScreen) return;
+        callLater(view, isResult ? resultsTakeThat : Seconds(0), [view] { tell(*view).ifPossible(); }).onRealTime();
+    });
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// What the latest step of the school has opened, told once in each run of the game until its reward is collected: at home
+// among the results, and between two matches, since some play on for hours without coming home.
+namespace SchoolNews {
+
+std::vector<std::string> waiting();
+Promise<> tell(UIView& screen);
+void followMatches();  // from the start of the menus on
+
+}
+
+}

@@ -1,0 +1,89 @@
+#include "features/store/boxes/WalletFlight.h"
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Picture.h"
+#include "engine/interface/PointerInput.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+#include "ui/widgets/HeldGains.h"
+#include "ui/widgets/OwnCurrency.h"
+
+namespace Game {
+
+namespace {
+
+constexpr double longestWait = 15;  // seconds; then the wallet tells the gain whenever it comes
+constexpr Seconds untilTheFirstLands = 0.6s;
+constexpr float noticeTime = 2.5f;  // seconds
+
+// Beside the interface: screens come and go.
+class WalletFlight final : public Component {
+public:
+    void add(CurrencyType currency) {
+        if (waiting.empty()) held = std::make_shared<HeldGains>();
+        waiting.push_back({currency, world().time.real + longestWait});
+    }
+    void update() override {
+        std::erase_if(waiting, [this](const Flight& flight) {
+            return world().time.real > flight.latest || begin(flight.currency);
+        });
+        if (waiting.empty()) held.reset();
+    }
+
+private:
+    struct Flight {
+        CurrencyType currency;
+        double latest;
+    };
+
+    // False as long as nobody could see where it goes.
+    bool begin(CurrencyType currency) {
+        for (OwnCurrency* pill : world().findAll<OwnCurrency>()) {
+            const Picture* icon = pill->currency == currency ? pill->node().findBelow<Picture>() : nullptr;
+            UIView* screen = icon ? pill->node().findAbove<UIView>() : nullptr;
+            const Element* place = screen ? Element::of(icon->node()) : nullptr;
+            if (!place || !place->canvas()) continue;
+            const Vec2 to = place->worldRect().center();
+            const Node* top = world().part<PointerInput>().nodeAt(place->canvas()->toPixels(to));
+            if (!top || !top->isInside(pill->node())) continue;
+            GolfUIUtil::playAnimationAndDismiss({}, icon->sprite(), Blueprint::load(world(), "Components/FlyingIcon"),
+                                                Vec3(Element::on(screen->node()).worldRect().center(), 0), Vec3(to, 0),
+                                                8, 1, &screen->node());
+            callLater(UIManager::instance(), untilTheFirstLands, [held = held] {}).onRealTime();
+            return true;
+        }
+        return false;
+    }
+
+    std::vector<Flight> waiting;
+    std::shared_ptr<HeldGains> held;  // until the first one lands
+};
+const ComponentClass<WalletFlight> walletFlightClass("WalletFlight");
+
+void tellPoints(const char* name, std::int64_t points) {
+    if (points > 0)
+        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+            std::nullopt, translate("base", name) + ": +" + toText(points, NumberFormat::Thousands), 0.f, noticeTime));
+}
+
+}
+
+bool isForWallet(const RewardedItem& won) {
+    RewardedItem rest = won;
+    rest.virtualCoins = 0, rest.premium = 0, rest.clubSeasonPoints = 0, rest.rewardSeasonPoints = 0;
+    rest.attributes.clear();
+    return rest.getNumberOfRewards() == 0;
+}
+
+void flyToWallet(const RewardedItem& won) {
+    auto& flights = UIManager::instance()->node().getOrAdd<WalletFlight>();
+    if (won.virtualCoins > 0) flights.add(CurrencyType::Virtual);
+    if (won.premium > 0) flights.add(CurrencyType::Premium);
+    tellPoints("clubseasonpoints", won.clubSeasonPoints);
+    tellPoints("rewardseasonpoints", won.rewardSeasonPoints);
+}
+
+}

@@ -1,0 +1,18 @@
+#include "presentation/course/InTheWay.h"
+
+namespace Game {
+
+using engine::Vec2;
+
+float leftBefore(const Vec3& ball, const Vec3& eye, const Vec3& foot, float height, float radius) {
+    constexpr float least = 0.2f, room = 6;  // feet around the thing in which it fades
+    const Vec3 way = ball - eye;
+    const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
+    const float length = glm::dot(flat, flat);
+    if (length < 1) return 1;
+    const float share = glm::clamp(glm::dot(to, flat) / length, 0.0f, 1.0f);
+    const float aside = glm::length(to - flat * share) - radius, above = eye.y + way.y * share - foot.y - height;
+    return glm::clamp(std::max(aside, above) / room, least, 1.0f);
+}
+
+}

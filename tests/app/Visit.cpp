@@ -1,0 +1,273 @@
+#include "Visit.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "debug/DebugButtons.h"
+#include "engine/interface/TapPlace.h"
+#include "features/battles/BattleByTouches.h"
+#include "features/battles/service/BattleCommands.h"
+#include "features/progression/Deeds.h"
+#include "features/replay/server/KeptReplays.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
+#include "models/User.h"
+#include "server/GameDataPage.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+// Somebody who has played for months: his name is long, and he owns much.
+void makeRich(Phone& phone) {
+    phone.asServer([](ServerCall& call) {
+        const GlobalGameData& gameData = gameDataOf(call.server);
+        RewardedItem things;
+        things.virtualCoins = 1234567, things.premium = 860, things.sponsorshipTicketsBattle = 3;
+        int number = 0;
+        for (auto& [id, levels] : gameData.clubProgressionConfig)
+            if (++number % 5) things.clubCardPacks.push_back({id, number * 13 % 90 + 1});
+        for (auto& [id, ball] : gameData.ballProgressionConfig)
+            if (++number % 4) things.ballCardPacks.push_back({id, number * 7 % 140 + 1});
+        for (auto& [id, pin] : gameData.pinProgressionConfig)
+            if (++number % 4) things.pinCardPacks.push_back({id, number * 5 % 30 + 1});
+        things.specialPins[SpecialPin::PRACTICE_PIN] = 12;
+        giveReward(call, things);
+        for (BagType type : {BagType::gold, BagType::silver, BagType::diamond})
+            if (!winBag(call, {type, 1})) throw std::runtime_error("a bag has no place");
+    });
+    phone.onServer().change<User>().username = "Maximiliane-Ute";
+}
+
+void giveThings(Phone& phone, const RewardedItem& things) {
+    phone.asServer([&](ServerCall& call) { giveReward(call, things); });
+    phone.rest();
+}
+
+void winMatches(Phone& phone, int matches) {
+    phone.asServer([matches](ServerCall& call) {
+        for (int i = 0; i < matches; ++i)
+            call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
+    });
+    phone.rest();
+}
+
+// So many friends, of whom one is always there, and two who ask.
+void meetFriends(Phone& phone, int number) {
+    phone.asServer([number](ServerCall& call) {
+        const auto& all = allResidents(call.server);
+        for (int i = 0; i < number; ++i) {
+            const std::string& id = all[std::size_t(i) * 3].id;
+            makeFriends(call, id, Friend::Source::ingame, call.server.now());
+        }
+        call.server.tell(call, ResidentComesOnline{all[0].id});
+        for (int i = 1; i < 3; ++i) call.server.tell(call, ResidentAsksToBeFriends{all[std::size_t(i)].id});
+        askToBeFriends(call, all[4].id, Friend::Source::ingame);
+    });
+    phone.rest();
+}
+
+// So many in all, made of the one that he has kept: some with a star, some with a long name, one whose hole has changed.
+void keepShots(Phone& phone, int number) {
+    phone.asServer([number](ServerCall& call) {
+        ServerPlayer& player = call.player;
+        const std::string first = player.names<KeptReplay>().front();
+        const KeptReplay kept = player.get<KeptReplay>(first);
+        const ReplayRecord record = player.get<ReplayRecord>(first);
+        for (int i = 1; i < number; ++i) {
+            const std::string id = "replay-" + std::to_string(100 + i);
+            player.change<ReplayRecord>(id) = record;
+            KeptReplay& copy = player.change<KeptReplay>(id);
+            copy = kept;
+            if (i == 2) copy.ground = "another";
+            copy.summary.replayId = id;
+            copy.summary.isFavorite = i % 4 == 1;
+            copy.summary.createdDate = call.server.now() - i * std::chrono::hours(7);
+            if (i % 3 == 0) copy.summary.replayShotName = "Over the lake and onto the green";
+        }
+    });
+    phone.rest();
+}
+
+void beInvited(Phone& phone) {
+    phone.asServer([](ServerCall& call) {
+        call.server.tell(call, ResidentChallenges{call.player.get<FriendData>().friends.begin()->first});
+    });
+}
+
+// Somebody has entered the next battle, and waits for others.
+void letSomebodyEnterABattle(Phone& phone) {
+    BattleUpdateLobbyMessage lobby;
+    lobby.battleId = BattleByTouches(phone).open()->id;
+    phone.asServer([&](ServerCall& call) {
+        lobby.leadersCoins = {{.userId = allResidents(call.server).front().id}};
+        call.player.push<BattleTopic>(lobby);
+    });
+}
+
+struct Step {
+    Visit& visit;
+    Phone& phone;
+    std::string words;  // behind the first one
+    double number;      // that these begin with
+    // Such as "inputField" and "Hello there!".
+    std::pair<std::string, std::string> halves(char between = ' ') const {
+        const std::size_t at = words.find(between);
+        return {words.substr(0, at), at == words.npos ? "" : words.substr(at + 1)};
+    }
+};
+
+const std::map<std::string, void (*)(const Step&), std::less<>> steps{
+    // What the player does.
+    {"tap", [](const Step& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
+    {"text", [](const Step& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
+    {"drag",  // by so many units of the canvas, down
+     [](const Step& step) {
+         const auto [name, way] = step.halves();
+         step.phone.drag(name, {0, std::atof(way.c_str()) / Visit::sketch});
+     }},
+    {"write",  // into a field: write userNameInputField Marta
+     [](const Step& step) { step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter); }},
+    {"close", [](const Step& step) { step.visit.closeWindows(); }},
+    {"back", [](const Step& step) { step.phone.press(Key::Back); }},
+    {"rest", [](const Step& step) { step.phone.rest(step.number); }},
+    {"strike", [](const Step& step) { step.visit.strike(); }},
+    {"play", [](const Step& step) { step.visit.play(int(step.number)); }},
+    {"away", [](const Step& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
+    // What happens to him.
+    {"open",  // a view that he would reach some other way
+     [](const Step& step) {
+         const ViewPromise view = ViewExample::open(step.words);
+         step.phone.rest(1.5);
+         EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
+     }},
+    {"win", [](const Step& step) { winMatches(step.phone, int(step.number)); }},
+    {"pins",  // with some of them, windows ask whether he spends one on a round
+     [](const Step& step) {
+         RewardedItem pins;
+         pins.masteryPins = int(step.number);
+         giveThings(step.phone, pins);
+     }},
+    {"points",
+     [](const Step& step) {
+         RewardedItem points;
+         points.rewardSeasonPoints = int(step.number);
+         giveThings(step.phone, points);
+     }},
+    {"friends", [](const Step& step) { meetFriends(step.phone, int(step.number)); }},
+    {"shots", [](const Step& step) { keepShots(step.phone, int(step.number)); }},
+    {"invited", [](const Step& step) { beInvited(step.phone); }},
+    {"entered", [](const Step& step) { letSomebodyEnterABattle(step.phone); }},
+    {"tester",  // as `./play --tester` begins
+     [](const Step& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
+};
+
+}
+
+Visit::Visit(const std::filesystem::path& file, std::string language) {
+    device->spoken = std::move(language);
+    std::ifstream from(file);
+    for (std::string line; std::getline(from, line);) lines.push_back(line);
+    if (lines.empty()) throw std::runtime_error("there are no steps in " + file.string());
+    isNew = lines.front().find("newcomer") != std::string::npos;
+}
+
+void Visit::lookAs(int width, int height, int part) { device->width = width / part, device->height = height / part; }
+
+void Visit::begin() {
+    finger.emplace(phone->world, [this] { phone->frame(); });
+    World::Scope inHand(phone->world);
+    begins();
+    device->isOnline = true;
+    phone->startAnew();  // what the first scene shows was loaded without a screen
+}
+
+void Visit::killAndStart(Duration away) {
+    ends();
+    device->isOnline = false;
+    phone->killAndStart(away);
+    begin();
+}
+
+void Visit::walk() {
+    lookAs(1080, 1920);
+    phone.emplace(Phone::Options{.server = &golf.server,
+                                 .device = device,
+                                 .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
+    films.emplace(phone->shelf.part<DataFolder>().at("home"));
+    begin();
+    if (!isNew) {
+        makeRich(*phone);
+        phone->startAnew();
+    }
+    for (const std::string& line : lines) {
+        std::istringstream from(line);
+        std::string what, words;
+        from >> what >> std::ws;
+        std::getline(from, words);
+        if (what.empty() || what.starts_with("//")) continue;
+        SCOPED_TRACE(line);
+        World::Scope inHand(phone->world);
+        if (what == "picture") {
+            looks(words);
+            continue;
+        }
+        const auto step = steps.find(what);
+        if (step == steps.end()) throw std::runtime_error("there is no step \"" + what + "\"");
+        step->second({*this, *phone, words, std::strtod(words.c_str(), nullptr)});
+    }
+    ends();
+}
+
+void Visit::tap(const std::string& names) {
+    std::vector<std::string> all{names};
+    for (std::size_t at; (at = all.back().find(" | ")) != std::string::npos;) {
+        all.push_back(all.back().substr(at + 3));
+        all[all.size() - 2].resize(at);
+    }
+    auto found = all.begin();
+    phone->runUntil(
+        [&] { return (found = std::ranges::find_if(all, [&](auto& one) { return phone->canTap(one); })) != all.end(); },
+        10);
+    phone->tap(found == all.end() ? names : *found);
+}
+
+void Visit::closeWindows() {
+    constexpr int most = 30;
+    for (int i = 0; i < most; ++i) {
+        const auto ways = {"closeButton", "next"};
+        const auto way = std::ranges::find_if(ways, [this](const char* name) { return phone->canTap(name); });
+        if (way == ways.end()) return;
+        phone->tap(*way, 1.5);
+    }
+}
+
+void Visit::strike() {
+    ASSERT_TRUE(phone->runUntil([&] { return isTurn(); }, 90)) << "no stroke can be played";
+    if (finger->canPutt()) return void(finger->putt());
+    finger->shoot();
+    ASSERT_TRUE(phone->runUntil([&] { return finger->canSwing(); }, 10))
+        << "the ball can't be shot; there is:" << phone->whatIsThere();
+    finger->swing();
+}
+
+void Visit::play(int strokes) {
+    auto isOver = [&] {
+        auto* card = phone->world.find<TournamentHoleCompleteStateUI>();
+        return card && card->isShowing;
+    };
+    for (int stroke = 0; stroke < strokes; ++stroke) {
+        phone->runUntil([&] { return isTurn() || isOver(); }, 90);
+        if (isOver()) break;
+        strike();
+        phone->rest(3);
+        phone->runUntil([&] { return isTurn() || isOver(); }, 90);
+    }
+    phone->rest(1.5);
+}
+
+}

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include <iostream>
+
+#include "../../app/month/FingerGolf.h"
+#include "../../play/PlayedHole.h"
+#include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
+#include "features/battles/play/BattleScore.h"
+#include "features/battles/server/BattleForm.h"
+#include "features/battles/server/BattleReferee.h"
+#include "features/matches/server/HoleInPlay.h"
+#include "physics/ground/Cup.h"
+
+// How far each hand comes in the battles of each league, from its first ones on: by the real referee, against the real
+// field. The shots are flown ahead on the real holes, some from each place, and drawn from then on.
+// BATTLE_RATES="all 300" ./test BattleRates prints the table of 300 players in each league.
+using namespace Game;
+
+namespace {
+
+constexpr int battlesOfAWeek = 7;
+
+struct Rates {
+    int played = 0, outAtOnce = 0, last = 0, won = 0;
+    int percent(int count) const { return 100 * count / std::max(played, 1); }
+    std::string text() const {
+        return formatted("%3d %% out after the first round, %3d %% in the last, %3d %% won", percent(outAtOnce),
+                         percent(last), percent(won));
+    }
+};
+
+// Somebody's shots from the places of battles, with the clubs, wind and needle of one league.
+class Shots {
+public:
+    Shots(const Fingers& fingers, int league, int each)
+        : golf(PlayedHole::data(), std::uint64_t(league) + 1),
+          chance(std::uint64_t(league) + 10),
+          each(each),
+          golfer{.fingers = fingers,
+                 .clubs = std::make_shared<Inventory>(
+                     shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
+                 .windMadeUpFor = 0.5f} {}
+
+    BattleBall next(const BattleConfig::DivisionConfig& division, const BattleConfig::StageConfig& stage, int number) {
+        const auto place = std::size_t(number) % stage.shotDefns.size();
+        auto& known = flown[stage.holeInfo.course + std::to_string(stage.holeInfo.hole * 10 + int(place))];
+        if (int(known.size()) >= each) return known[std::size_t(chance.between(0, each))];
+        golfer.needleSpeed = division.needleSpeed;
+        MatchHoleInfo hole{.course = stage.holeInfo.course, .hole = stage.holeInfo.hole};
+        hole.pin = stage.shotDefns[place].pinIndex;
+        hole.wind = {{float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)}};
+        const auto rest = golf.playShot(hole, golfer, stage.shotDefns[place].ballPos, 0);
+        const auto& course = (*PlayedHole::data().courseConfig.get(hole.course))->asset;
+        const HoleInPlay ground("build/content", course, hole.hole, 0, hole.pin);
+        const bool isOnGreen = !rest.isOutOfPlay && ground.greenAt(rest.place) != HoleInPlay::Green::Beside;
+        const auto score =
+            BattleScore::of(*division.tiebreakerPoints, 0, isOnGreen, rest.isSunk, rest.feet - Cup::innerLip);
+        return known.emplace_back(BattleBall{.points = score.points, .feet = rest.feet, .isHoled = rest.isSunk});
+    }
+
+private:
+    FingerGolf golf;
+    Random chance;
+    const int each;
+    FingerGolf::Golfer golfer;
+    std::map<std::string, std::vector<BattleBall>> flown;
+};
+
+struct Battles {
+    GameServer server;
+    BattlePlans plans{server};
+    BattleField field{server};
+    Instant when = Instant() + std::chrono::days(20'600);
+    Battles() {
+        passTimeUntil(when);
+        passTimeUntil(when + 1s);  // by now the page has looked for battles under way, and lets these alone
+    }
+
+    // He has gone through it, or is out.
+    void play(const std::string& userId, DivisionType type, Shots& shots, Rates& rates) {
+        const auto battle = plans.nextAfter(when);
+        const auto& division = *battle->division(type);
+        const std::string id = "rates-" + userId;
+        passTimeUntil(battle->config->startTime);
+        inCall([&] {
+            auto& match = server.shared().change<BattleMatch>(id);
+            match.battleId = battle->id, match.division = type, match.players.resize(1), match.stageStart = when;
+            match.players[0].userId = userId;
+            chooseField(server, match,
+                        BattleField::residentsOf(server, *battle, type, std::size_t(division.maxParticipants) - 1), "");
+        });
+        std::optional<int> place;
+        for (int stage = 0; !place; ++stage) {
+            const BattleClock clock(server.shared().get<BattleMatch>(id), *battle->config);
+            inCall([&] { takeShots(server.shared().change<BattleMatch>(id).players[0], clock, division, stage, shots); });
+            passTimeUntil(clock.latestResults);
+            judge(*battle, id);
+            place = server.shared().get<BattleMatch>(id).players[0].place;
+            while (!place && server.shared().get<BattleMatch>(id).stage == stage) passTimeUntil(when + 1s), judge(*battle, id);
+            if (!place) continue;
+            const bool isLast = stage + 1 == battle->stages();
+            ++rates.played, rates.outAtOnce += stage == 0, rates.last += isLast, rates.won += isLast && place == 1;
+        }
+        inCall([&] { server.shared().remove<BattleMatch>(id); });
+    }
+
+private:
+    static void takeShots(BattlePlayer& player, const BattleClock& clock, const BattleConfig::DivisionConfig& division,
+                          int stage, Shots& shots) {
+        constexpr Duration aim = 8s, flight = 9s;  // as measured with a picture
+        for (Instant at = clock.windowOpens + aim; at < clock.windowCloses; at += aim + flight) {
+            player.balls.push_back(
+                shots.next(division, division.stages.at(std::size_t(stage)), int(player.balls.size())));
+            player.balls.back().restsAt = at + flight;
+        }
+    }
+    void judge(const Battle& battle, const std::string& id) {
+        inCall([&] { BattleReferee(server, field, plans.find(battle.id), id).goOn(); });
+    }
+    void inCall(const std::function<void()>& call) {
+        const auto failure = server.attempt("a battle", call);
+        EXPECT_FALSE(failure) << failure.message();
+    }
+    void passTimeUntil(Instant then) { server.step(when = then); }
+};
+
+}
+
+TEST(BattleRates, EveryHandComesFarInEveryLeague) {
+    const char* wanted = std::getenv("BATTLE_RATES");
+    char name[20] = "average";
+    int count = 12;
+    if (wanted) std::sscanf(wanted, "%19s %d", name, &count);
+    engine::LogCapture quiet;
+    for (auto& fingers : allFingers) {
+        if (std::string_view(name) != "all" && std::string_view(name) != fingers.name) continue;
+        for (int league = 0; league < 6; ++league) {
+            if (!wanted && league % 5) continue;
+            Shots shots(fingers, league, wanted ? 24 : 6);
+            Battles battles;
+            Rates first, later;
+            float skill = 0;
+            for (int i = 0; i < count; ++i) {
+                const std::string id = "golfer-" + std::to_string(i);
+                battles.server.addPlayer(id);
+                for (int battle = 0; battle < battlesOfAWeek; ++battle)
+                    battles.play(id, DivisionType(league), shots, first);
+                for (int battle = 0; battle < 2 * battlesOfAWeek; ++battle)
+                    battles.play(id, DivisionType(league), shots, later);
+                skill += battles.server.player(id).get<BattleForm>().skill / float(count);
+            }
+            const std::string text = formatted("%-8s %-8s first week: ", fingers.name, std::string(enumText(DivisionType(league))).c_str()) +
+                                     first.text() + "; later: " + later.text() + formatted("  form %.2f", skill);
+            if (wanted) std::cout << text << std::endl;
+        }
+    }
+}

@@ -1,0 +1,58 @@
+#include "../../Phone.h"
+#include "EndedHole.h"
+#include "assets/BlueprintPaths.h"
+#include "models/User.h"
+
+using namespace Game;
+
+namespace {
+
+struct Search : testing::Test {
+    Phone ada;
+    std::int64_t coins() { return ada.onServer().get<User>().globalProgress->virtualCoins; }
+    bool isInAMatch() { return matchPlayedBy(ada.server, ada.user()->id) != nullptr; }
+    void begin(double thenRest) {
+        if (!ada.canTap("playFlag")) ada.play("headToHeadButton");
+        ada.tap("playFlag", thenRest);
+    }
+    void expectToBeBackAtTheTours() {
+        ada.tap("backButton", 1);
+        EXPECT_TRUE(ada.canTap("playFlag")) << ada.whatIsThere();
+    }
+};
+
+}
+
+// Nobody waits for a server that does not answer; once it does, the search is no more, and has cost nothing.
+TEST_F(Search, IsLeftAtOnceAlsoWithoutALink) {
+    const std::int64_t before = coins();
+    for (auto fails : {&LocalLink::Weather::isHanging, &LocalLink::Weather::isDown}) {
+        begin(0.5);
+        ada.link->weather().*fails = true;
+        if (ada.link->weather().isDown) ada.link->cutSockets();
+        expectToBeBackAtTheTours();
+        ada.link->weather() = {};
+        ada.rest(12);
+        EXPECT_FALSE(isInAMatch());
+        EXPECT_EQ(coins(), before);
+    }
+    begin(8);
+    EXPECT_TRUE(isInAMatch()) << "the next one finds somebody";
+}
+
+// An opponent is found while the tap is on its way: nobody pays for a match that he never saw.
+TEST_F(Search, CostsNothingWhenItWasLeftInTheLastMoment) {
+    const std::int64_t before = coins();
+    begin(0);
+    ada.link->weather().delay = 1s;
+    ASSERT_TRUE(ada.runUntil([&] { return isInAMatch(); }, 10));
+    expectToBeBackAtTheTours();
+    ada.link->weather() = {};
+    ada.rest(3);
+    EXPECT_FALSE(isInAMatch());
+    EXPECT_EQ(coins(), before);
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, before);
+    EXPECT_TRUE(ada.onServer().get<User>().rewards->rewardsToClaim.empty());
+    ada.killAndStart();
+    EXPECT_TRUE(ada.canTap("playButton")) << "the start leads into no match: " << ada.whatIsThere();
+}

@@ -1,0 +1,132 @@
+#include <regex>
+
+#include "../../server/OwnEvents.h"
+#include "PassTime.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/round/RoundByTouches.h"
+#include "features/tournaments/standings/Scorecard.h"
+#include "features/tournaments/standings/TournamentStandingsRow.h"
+
+// A tournament of two rounds, from the menu to its final table: what players are told on the way.
+using namespace Game;
+
+namespace {
+
+// Each round has one hole. Only the first of the trophy goes on.
+std::string cups() {
+    const auto cup = [](const std::string& name, const char* cutLine) {
+        return "\"" + name + R"(": {"first": "2026-05-01T00:00:00Z", "stages": ["PT4H", "PT4H"], "entries": [{
+            "name": {"en": ")" + name + R"("},
+            "holes": [[{"course": "heron", "hole": 1}], [{"course": "heron", "hole": 2}]],
+            "config": {"closeDuration": "PT9H", "imageUrl": "/images/tournaments/cup.png", "divisions": [
+                {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "maxReplays": 3,
+                 "replayCost": {"price": 0, "currency": "Virtual"}, "stages": [{"cutLine": )" + cutLine + "}, {}]}]}}]}";
+    };
+    return "{" + cup("Cup", "0") + "," + cup("Trophy", "1") + "}";
+}
+
+struct TwoRounds : testing::Test {
+    OwnEvents events{"tournaments.json", cups()};
+    Phone phone{*events};
+    RoundByTouches round{phone, "Cup"};
+
+    void open(const std::string& name) {
+        phone.play("TournamentWidget");
+        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+        phone.tap(name);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    }
+    void playOn() {  // to the hole's end
+        phone.tap("continueButton");
+        ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+        while (round.waitForTurn()) round.hit();
+    }
+    void goHome() {
+        for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
+        ASSERT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+    }
+    void passTimeTo(const char* hour) {
+        passTimeUntil(phone.world, *readInstant("2026-05-01T" + std::string(hour) + "Z"));
+        phone.rest(12);
+    }
+    std::map<std::string, int> strokesIn(const std::string& id, int stage) {
+        const auto asked = getService<TournamentServiceApi>().getTournamentLeaderboard(id, stage);
+        phone.runUntil([&] { return !asked.isPending(); }, 20);
+        std::map<std::string, int> strokes;
+        for (auto& row : asked.value()->entries)
+            if (row.roundFinal) strokes.emplace(row.userId, row.scorecard.getTotalStrokes());
+        return strokes;
+    }
+};
+
+}
+
+TEST_F(TwoRounds, AreBothOnEverybodysCard) {
+    phone.onServer().change<User>().clientSettings->scorecardParRelative = false;
+    phone.startAnew();
+    round.listen();
+    open("Cup");
+    playOn();
+    // Another try, under which time runs out: the tournament goes on.
+    phone.tap("backButton");
+    phone.tap("restartButton"), phone.tap("restartButton");
+    ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+    passTimeTo("03:59:58");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("tournaments", "ended-round"));
+    EXPECT_FALSE(phone.shows("tournaments", "ended"));
+    phone.tap("goOn", 3);
+    goHome();
+    open("Cup");
+    playOn();
+    goHome();
+    passTimeTo("08:00:10");
+
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("tournaments", "ended"));
+    phone.tap("goOn", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    const auto first = strokesIn("Cup-0", 0), second = strokesIn("Cup-0", 1);
+    int looked = 0;
+    for (auto* row : phone.world.findAll<TournamentStandingsRow>()) {
+        const auto data = std::dynamic_pointer_cast<TournamentStandingsItemData>(row->boundRecord());
+        if (!data || !data->entry || looked == 2 || !first.contains(data->entry->userId)) continue;
+        const std::string id = data->entry->userId;
+        row->onStandingsRowClicked();
+        phone.rest(2);
+        const int one = first.at(id), two = second.contains(id) ? second.at(id) : 0;
+        std::string shown;
+        for (Scorecard* card : phone.world.findAll<Scorecard>())
+            for (Label* label : card->node().findAllBelow<Label>()) shown += label->text() + "|";
+        const std::string both = std::to_string(one) + "|" + std::to_string(two) + "|" + std::to_string(one + two) + "|";
+        EXPECT_NE(shown.find(both), shown.npos) << id << ": " << shown << " lacks " << both;
+        EXPECT_NE(phone.textOf("divisionField"), "") << "the league of " << id;
+        phone.press(Key::Back);
+        ++looked;
+    }
+    EXPECT_EQ(looked, 2);
+}
+
+// Who has missed a cut may hide it.
+TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
+    open("Trophy");
+    phone.tap("continueButton");
+    ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+    for (int wasted = 0; wasted < 3 && round.waitForTurn(); ++wasted) {
+        round.finger->shoot();
+        for (int i = 0; i < 600 && !round.finger->canSwing(); ++i) phone.frame();
+        round.finger->swing(200);
+    }
+    while (round.waitForTurn()) round.hit();
+    goHome();
+    passTimeTo("04:00:10");
+    for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i)
+        phone.canTap("goOn") ? phone.tap("goOn") : phone.press(Key::Back);
+    const auto isAtHome = [&] { return phone.runUntil([&] { return phone.findsText("Trophy"); }, 40); };
+    EXPECT_TRUE(isAtHome()) << phone.whatIsThere();
+    phone.play("TournamentWidget");
+    phone.tap("closeButton");
+    phone.tap("hideButton");
+    goHome();
+    EXPECT_FALSE(isAtHome());
+}

@@ -1,0 +1,114 @@
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+#include "Screen.h"
+#include "SeenVisit.h"
+
+#include "../../tests/FingerReach.h"
+#include "../../tests/Readable.h"
+#include "engine/text/PlainText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* languages[] = {"en", "de", "ja"};
+constexpr float halfFinger = 55;  // units: its pad is 6 mm wide. Rows of a list are just as high
+
+// What answers a tap in its middle now.
+std::vector<Element*> allTargets(World& world) {
+    std::vector<Element*> found;
+    for (Element* element : world.findAll<Element>()) {
+        const auto* pressable = element->node().get<Pressable>();
+        if (!element->node().get<ClickHandler>() || (pressable && !pressable->canBePressed())) continue;
+        const Vec2 middle = element->canvas()->toPixels(element->worldRect().center());
+        const Node* hit = world.part<PointerInput>().nodeAt(middle);
+        while (hit && !hit->get<ClickHandler>()) hit = hit->parent();
+        if (hit == &element->node()) found.push_back(element);
+    }
+    return found;
+}
+
+// A finger in the middle of one also lies on the other.
+std::vector<std::string> crowdedTargets(World& world) {
+    std::vector<std::string> faults;
+    const auto targets = allTargets(world);
+    for (const Element* one : targets)
+        for (const Element* other : targets) {
+            if (one == other || one->node().isInside(other->node()) || other->node().isInside(one->node())) continue;
+            const Vec2 middle = one->worldRect().center();
+            const Rect beside = other->worldRect();
+            if (glm::distance(middle, glm::clamp(middle, beside.min, beside.max)) < halfFinger)
+                faults.push_back(one->node().path() + " is too small beside " + other->node().name());
+        }
+    return faults;
+}
+
+// Looks at each screen of a visit that a picture would be taken of, and prints what is wrong with it, each fault once.
+class MeasuredVisit final : public SeenVisit {
+public:
+    MeasuredVisit(const std::string& steps, const Order& order) : SeenVisit(steps, order), language(order.language) {}
+    int faults() const { return int(told.size()); }
+
+private:
+    void looks(const std::string& name) override {
+        inEachShape([&](Shape shape) {
+            const std::string where =
+                formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height);
+            const Image ground = withoutTexts();
+            World& world = player().world;
+            for (Canvas* canvas : world.findAll<Canvas>()) {
+                Readable screen(*canvas, canvas->element());
+                for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
+                    for (const std::string& fault : faults) tell(where, fault);
+            }
+            for (auto& faults : {outOfReach(world), crowdedTargets(world)})
+                for (const std::string& fault : faults) tell(where, fault);
+        });
+    }
+    Image withoutTexts() {
+        std::vector<std::pair<Ref<Graphic>, float>> hidden;
+        for (Label* label : player().world.findAll<Label>()) {
+            hidden.emplace_back(label, label->alpha());
+            static_cast<Graphic*>(label)->setAlpha(0);
+        }
+        Image ground = pictures().look();
+        for (auto& [label, alpha] : hidden)
+            if (label) label->setAlpha(alpha);
+        return ground;
+    }
+    void tell(const std::string& where, const std::string& fault) {
+        if (told.insert(fault).second) std::printf("%s%s\n", where.c_str(), fault.c_str()), std::fflush(stdout);
+    }
+
+    std::string language;
+    std::set<std::string> told;
+};
+
+}
+
+// All screens of the visits, or of those that are named: texts that are cut, shrunk or covered, too small or too faint,
+// and what a finger can't reach or tell from its neighbour.
+int renderMeasured(const std::vector<std::string>& words) {
+    Order order{.picture = "none.png"};
+    std::vector<std::string> visits, spoken;
+    for (const std::string& word : words) {
+        if (std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2) order.hasSize = true;
+        else if (std::ranges::find(languages, word) != std::end(languages)) spoken.push_back(word);
+        else visits.push_back(word);
+    }
+    if (spoken.empty()) spoken.assign(std::begin(languages), std::end(languages));
+    if (visits.empty())
+        for (auto& file : std::filesystem::directory_iterator("tools/render/visits")) visits.push_back(file.path());
+    std::ranges::sort(visits);
+    int faults = 0;
+    for (const std::string& visit : visits)
+        for (const std::string& language : spoken) {
+            order.language = language;
+            MeasuredVisit measured(visit, order);
+            measured.walk();
+            faults += measured.faults();
+        }
+    return faults > 0;
+}
