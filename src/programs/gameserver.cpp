@@ -1,7 +1,8 @@
 // The local game server on a port of this machine. Prints its address once it can be reached, or that of the server
 // which already uses the same state.
 //     gameserver [--port N] [--state FOLDER] [--players FILE] [--for-testers]
-// Behind the address of one that was started for testers stands "testers". Where a file of players is named, it ends when nobody holds a lock on that any more.
+// Behind the address of one that was started for testers stands "testers". Where a file of players is named, it ends when
+// nobody holds a lock on that any more.
 #include <fcntl.h>
 #include <sys/file.h>
 

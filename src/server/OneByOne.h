@@ -13,9 +13,9 @@ inline void eachConnected(GameServer& server, const std::function<void(ServerPla
         });
 }
 
-// For what has to happen to several players, or clubs, within one call, since it belongs together. When it fails for one
-// of them, that call is taken back. When it is tried again, that one is left out, and the others lose nothing. Of parts
-// within parts only the innermost is left out.
+// For what has to happen to several players, or clubs, within one call, since it belongs together. When it fails for
+// one of them, that call is taken back. When it is tried again, that one is left out, and the others lose nothing. Of
+// parts within parts only the innermost is left out.
 class OneByOne {
 public:
     void operator()(const std::string& whose, const std::function<void()>& part) {

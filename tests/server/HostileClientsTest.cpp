@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"
 #include "features/social/FriendData.h"
+#include "server/MessageSizes.h"
 
 // One client can ask what it likes: it costs nobody else anything.
 using namespace Game;
@@ -48,9 +49,9 @@ TEST_F(HostileClients, NoQuestionStopsTheServer) {
     std::optional<HostileClient> eve;
     for (auto& command : OddQuestions::commands()) {
         double most = 0;
-        for (int tries = 0; tries < 3; ++tries) {
+        for (int tries = 0; tries < 4; ++tries) {
             if (!eve || !eve->isOpen) eve.emplace(server, "eve");
-            const std::string parameters = questions.parameters(command, 32'000);
+            const std::string parameters = questions.parameters(command, mostBytesOf(command));
             eve->acknowledge();
             server.step(now += 1s);
             const double begin = cpuSeconds();
@@ -91,8 +92,8 @@ TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
         for (int client = 0; client < clients; ++client) {
             auto& his = flood[std::size_t(client)];
             if (!his || !his->isOpen || random.unit() < 0.01f)
-                his = nullptr, his = std::make_unique<HostileClient>(server, "hostile " + std::to_string(client) + " " +
-                                                                                 std::to_string(second / 100));
+                his = nullptr, his = std::make_unique<HostileClient>(
+                                   server, "hostile " + std::to_string(client) + " " + std::to_string(second / 100));
             for (int i = 0; i < questionsASecond; ++i) {
                 const auto& command = commands[std::size_t(random.between(0, int(commands.size())))];
                 const std::string parameters = questions.parameters(command, std::size_t(random.between(100, 30'000)));

@@ -18,12 +18,14 @@ public:
         return names;
     }
 
-    // Its parameters as JSON. Its lists are as long as there is room in so many bytes.
+    // Its parameters as JSON. Its lists are as long as there is room in so many bytes, or every other time its texts.
     std::string parameters(const std::string& command, std::size_t bytes) {
         const auto& record = static_cast<const engine::RecordType&>(family().named(command)->type());
         const engine::Type& type = record.get().field("params")->type();
         std::string text;
-        for (longest = int(bytes / 8); longest > 0; longest = int(double(longest) * 0.9 * double(bytes) / double(text.size()))) {
+        hasLongWords = !hasLongWords;
+        for (longest = int(bytes / 8); longest > 0;
+             longest = int(double(longest) * 0.9 * double(bytes) / double(text.size()))) {
             text = engine::writeJson(valueOf(type, 0));
             if (text.size() <= bytes) break;
         }
@@ -34,6 +36,7 @@ private:
     static const engine::Family& family() { return *engine::detail::familyOf<Game::SerializableClientCommand>(); }
 
     std::string word() {
+        if (hasLongWords && random.unit() < 0.5f) return std::string(std::size_t(longest), 'W');
         if (words.empty() || random.unit() < 0.1f) return std::string(std::size_t(random.between(0, 40)), 'W');
         return words[std::size_t(random.between(0, int(words.size())))];
     }
@@ -97,14 +100,16 @@ private:
     const std::vector<std::string> words;
     engine::Random random;
     int longest = 0;
+    bool hasLongWords = false;
 };
 
 // A client without a game: sends what it likes, and reads nothing.
 class HostileClient final : public engine::Peer::Client {
 public:
     HostileClient(Game::GameServer& server, const std::string& token) : server(server) {
-        server.opened(*this, {"/ws-api/",
-                              {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", token}, {"client-tester", "true"}}});
+        server.opened(
+            *this,
+            {"/ws-api/", {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", token}, {"client-tester", "true"}}});
         server.received(*this, R"({"type":"ClientInitMessage"})");
         server.received(*this, R"({"type":"StartMessage"})");
         run("UserLoginCommand", "{}");

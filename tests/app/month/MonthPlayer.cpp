@@ -233,10 +233,8 @@ std::optional<MonthPlayer::BattleEnd> MonthPlayer::playBattle(const std::string&
     const auto plays = golfer(division->needleSpeed);
     BattleShots shots;
     shots.strokes = [&](int stage, int number) {
-        const auto& planned = session->getStageConfig(stage);
         const auto& place = BattleShots::placeOf(*session, stage, number);
-        MatchHoleInfo hole;
-        hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
+        MatchHoleInfo hole = session->matchInfo->matchCourseInfo.holes.at(std::size_t(stage));
         hole.pin = place.pinIndex;
         const auto rest = golf.playShot(hole, plays, place.ballPos, number);
         return Stroke{

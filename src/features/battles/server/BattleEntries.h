@@ -14,7 +14,8 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType div
 const char* leaveLobby(ServerCall& call, const std::string& battleId);  // the player has the fee back
 // Also out of a battle that has begun. False for who has not entered it.
 bool payBack(ServerCall& call, const std::string& battleId);
-// Of battles that are in no calendar any more, but in the player's document: they would keep the player out of all others.
+// Of battles that are in no calendar any more, but in the player's document: they would keep the player out of all
+// others.
 void forgetLostEntries(BattlePlans& plans, ServerPlayer& player);
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
                     Instant start);

@@ -85,7 +85,8 @@ BattleUpdateLobbyMessage BattleLobbies::standingOf(const Battle& battle, Divisio
         ServerPlayer* player = server.findPlayer(entrant.userId);
         if (entrant.division != division || !player) continue;
         const User& user = player->get<User>();
-        all.push_back({player->id, user.battleUserData->getTotalCoinsWon(), user.battleUserData->getTotalFinalRounds()});
+        all.push_back(
+            {player->id, user.battleUserData->getTotalCoinsWon(), user.battleUserData->getTotalFinalRounds()});
         ++message.topBalls[user.inventory->selectedBag().selectedBallId];
     }
     for (const Resident* resident : residentsWaiting(server, battle, division)) {

@@ -12,7 +12,7 @@ public:
 
     const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // why not, or none
     void follow(const std::string& battleId) { waiting.insert(battleId); }
-    void goOn();                                // what is due, each lobby in a call of its own
+    void goOn();  // what is due, each lobby in a call of its own
     void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
     // Whose account has ended.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
@@ -29,10 +29,10 @@ private:
     BattleSchedule& schedule;
     BattleMatches& matches;
     // None of these is needed after a restart.
-    std::set<std::string> waiting;                  // the battles
-    std::map<std::string, Instant> toldAt;          // by battle
-    std::map<std::string, std::string> toldNames;   // by player: who waits, as they have been told
-    std::map<int, std::string> balls;               // of residents
+    std::set<std::string> waiting;                 // the battles
+    std::map<std::string, Instant> toldAt;         // by battle
+    std::map<std::string, std::string> toldNames;  // by player: who waits, as they have been told
+    std::map<int, std::string> balls;              // of residents
 };
 
 int finalRoundsOf(const Resident& resident, Instant now);  // last stages of battles that they have reached

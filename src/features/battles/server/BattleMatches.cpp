@@ -124,8 +124,9 @@ void BattleMatches::callOff(const std::string& battleId) {
 // Whose battle was over before keeps the prize in place of the fee.
 void BattleMatches::release(ServerCall& call, const std::string& battleId, const std::string& matchId) {
     if (server.shared().has<BattleMatch>(matchId)) {
-        const BattlePlayer* player = matchOf(matchId).find(call.player.id);
-        if (matchOf(matchId).isOver || !player || player->place) return closeBattleFor(call, battleId);
+        auto& match = server.shared().change<BattleMatch>(matchId);
+        const BattlePlayer* player = match.find(call.player.id);
+        if (match.isOver || !player || player->place) return closeBattleFor(call, battleId);
         auto complete = std::make_shared<BattleMatchCompleteEvent>();
         complete->timestamp = server.now(), complete->cancelled = true;
         tellMatch(server, matchId, {call.player.id}, {complete});

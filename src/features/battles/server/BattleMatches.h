@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. What happens within a
-// stage stands in BattleReferee.h, what happens to a player's entry in BattleEntries.h.
+// The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. What happens within
+// a stage stands in BattleReferee.h, what happens to a player's entry in BattleEntries.h.
 class BattleMatches {
 public:
     BattleMatches(GameServer& server, BattlePlans& plans, BattleField& field, BattleStars& stars,
@@ -22,11 +22,12 @@ public:
           ghosts(server, field),
           standings(server, field) {}
 
-    std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);  // of the player's own match
+    // Of a match that the player is in; none of others.
+    std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);
     void showShot(const BattleReferee& referee);  // that has just counted, to those who are to see it fly
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
-    void goOn();                                // what is due, each match in a call of its own
+    void goOn();  // what is due, each match in a call of its own
     // In the lobby or behind some shots: whoever is still in it has the fee back.
     void callOff(const std::string& battleId);
     void forgetLobby(const std::string& battleId);

@@ -19,8 +19,8 @@ BattleAnswer answer(const char* refusal) {
     return result;
 }
 
-// The battles of the calendar: what clients ask, and what is due. BattleSchedule.h says which there are, BattleLobbies.h
-// who waits for one, BattleMatches.h how they are played.
+// The battles of the calendar: what clients ask, and what is due. BattleSchedule.h says which there are,
+// BattleLobbies.h who waits for one, BattleMatches.h how they are played.
 class BattlePage : public ServerPage {
 public:
     explicit BattlePage(GameServer& server)
@@ -52,7 +52,8 @@ public:
             const auto battle = referee ? plans.find(referee->battleMatch.battleId) : nullptr;
             offered.isWanted |= battle && battle->plan->isWithStars;
         });
-        server.hear<BattleCalledOff>([this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
+        server.hear<BattleCalledOff>(
+            [this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             forgetWhatWasTold(player.id);
             forgetLostEntries(plans, player);

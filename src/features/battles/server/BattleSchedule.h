@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Which battles players see: those they have entered, and the ones to come. The calendar has them, and each player hears
-// of whatever has changed for them.
+// Which battles players see: those they have entered, and the ones to come. The calendar has them, and each player
+// hears of whatever has changed for them.
 class BattleSchedule {
 public:
     static constexpr std::string_view chatBegins = "battle-lobby-";  // a lobby's chat; the battle's id follows

@@ -25,8 +25,7 @@ BattleStars::View BattleStars::seenBy(ServerPlayer& player, const Battle& battle
         std::ranges::find_if(entrants, [&](auto& entrant) { return !entry || entrant.division == division; });
     const bool isHimself = first != entrants.end() && first->userId == player.id;
     if (first != entrants.end() && !isHimself) view.featured.push_back(first->userId);
-    if (const std::string& resident = starOf(battle, division); !resident.empty())
-        view.featured.push_back(resident);
+    if (const std::string& resident = starOf(battle, division); !resident.empty()) view.featured.push_back(resident);
     if (isHimself && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
     return view;
 }
@@ -57,8 +56,8 @@ void BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const 
 void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
     asked.isPlaying = true;
     if (const Resident* golfer = findResident(server, asked.userId))
-        asked.resident = std::make_unique<ResidentBattleStream>(
-            server, field, battle, BattleReferee::idOf(battle->id, division), *golfer);
+        asked.resident = std::make_unique<ResidentBattleStream>(server, field, battle,
+                                                                BattleReferee::idOf(battle->id, division), *golfer);
 }
 
 // The best of those who play however many players come.

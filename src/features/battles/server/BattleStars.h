@@ -5,8 +5,8 @@
 namespace Game {
 
 // Who is featured in a battle with stars: a resident, who stays in it to the end, and whoever has entered it first when
-// there is somebody else. Each player has a view of their own: those who play compare themselves with their division, the
-// others may watch one of them.
+// there is somebody else. Each player has a view of their own: those who play compare themselves with their division,
+// the others may watch one of them.
 class BattleStars {
 public:
     BattleStars(GameServer& server, BattleField& field) : server(server), field(field) {}

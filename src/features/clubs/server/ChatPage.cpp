@@ -1,8 +1,8 @@
 #include "features/clubs/server/ChatPage.h"
 
 #include "core/text/PlayerText.h"
-#include "features/clubs/chat/ChatPace.h"
 #include "features/clubs/service/ChatCommands.h"
+#include "features/clubs/service/ChatPace.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 

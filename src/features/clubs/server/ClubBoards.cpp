@@ -53,8 +53,8 @@ std::vector<GuildSeasonCohort::LeaderboardEntry> ClubBoards::cohortTable(const s
 std::vector<GuildLeaderboardEntry> ClubBoards::board(LeaderboardScope scope, const std::string& seasonId,
                                                      std::optional<GuildSeasonDivision> division) {
     const Instant now = server.now();
-    const ClubSeason* its = seasonId.empty() || scope != LeaderboardScope::SEASON ? clubs.seasons.at(now)
-                                                                                  : clubs.seasons.find(seasonId);
+    const ClubSeason* its =
+        seasonId.empty() || scope != LeaderboardScope::SEASON ? clubs.seasons.at(now) : clubs.seasons.find(seasonId);
     std::vector<std::pair<int, std::string>> points;
     if (its)
         for (auto& row : clubs.standings(*its, now)) {

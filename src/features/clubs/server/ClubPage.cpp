@@ -107,8 +107,9 @@ private:
         obey<CheckGuildNameCommand>([this](ServerCall&, const CheckGuildNameCommand::Params& params, Answer&) {
             settings.checkName(params.guildName, "");
         });
-        obey<GetOpenGuildsCommand>(
-            [this](ServerCall& call, const auto& params, auto& result) { result.guilds = boards.search(call, params.terms); });
+        obey<GetOpenGuildsCommand>([this](ServerCall& call, const auto& params, auto& result) {
+            result.guilds = boards.search(call, params.terms);
+        });
         obey<GetGuildInfoCommand>([this](ServerCall& call, const auto& params, auto& result) {
             result.guildInfo = clubs.info(call, known(params.guildId));
         });
@@ -296,7 +297,8 @@ private:
             members.tell(params.guildId);
         });
         obey<SendGuildMessageCommand>([this](ServerCall& call, const auto& params, Answer&) {
-            const std::string clubId = clubOf(call), text = withoutBlanksAround(oneLine(params.messageBody, longestMessage));
+            const std::string clubId = clubOf(call),
+                              text = withoutBlanksAround(oneLine(params.messageBody, longestMessage));
             if (!rightsOf(call, clubId).canSendClubMessages()) throw ClubRefusal("PERMISSION_DENIED");
             if (text.empty()) throw ClubRefusal("INVALID_MESSAGE");
             StoredClub& club = clubs.change(clubId);

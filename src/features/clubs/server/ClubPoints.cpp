@@ -34,9 +34,8 @@ ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, C
     server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {  // pins add these
         add(call.player.id, MISSION, won.things.clubSeasonPoints);
     });
-    server.hear<ResidentScores>([this](ServerCall&, const ResidentScores& scores) {
-        add(scores.residentId, scores.category, scores.points);
-    });
+    server.hear<ResidentScores>(
+        [this](ServerCall&, const ResidentScores& scores) { add(scores.residentId, scores.category, scores.points); });
 }
 
 void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {

@@ -55,8 +55,7 @@ void ClubSettings::apply(StoredClub& club, const GuildSettings& wanted) {
     club.description = oneLine(wanted.description, longestDescription);
     club.location = oneLine(wanted.location, longestLocation);
     club.joinMode = wanted.joinMode;
-    club.minimumDivisionId =
-        std::clamp(wanted.minimumJoinDivisionId, 1, std::max(1, int(data.leagueDivisions.size())));
+    club.minimumDivisionId = std::clamp(wanted.minimumJoinDivisionId, 1, std::max(1, int(data.leagueDivisions.size())));
     if (const auto* stock = data.stockClubLogos.get(wanted.stockLogoId); stock && wanted.logoBytes.empty()) {
         removeLogo(club.logo), removeLogo(std::exchange(club.pendingLogo, {}));
         club.logo = "/images/STOCK_LOGO_" + stock->baseUrl + ".png";

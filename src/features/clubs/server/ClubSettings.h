@@ -1,6 +1,6 @@
 #pragma once
-#include "features/clubs/service/GuildCommands.h"
 #include "features/clubs/server/Clubs.h"
+#include "features/clubs/service/GuildCommands.h"
 
 namespace Game {
 

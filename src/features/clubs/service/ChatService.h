@@ -1,7 +1,7 @@
 #pragma once
 #include "core/events/Published.h"
 #include "features/clubs/ChatServiceApi.h"
-#include "features/clubs/chat/ChatPace.h"
+#include "features/clubs/service/ChatPace.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/DivoServiceApi.h"

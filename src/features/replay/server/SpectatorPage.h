@@ -25,8 +25,8 @@ struct WatchAsked {
     std::unique_ptr<WatchedResident>& resident;
 };
 
-// A player's client begins to tell a round. The page whose match that is says whether others may watch it; of no other one
-// anything is kept.
+// A player's client begins to tell a round. The page whose match that is says whether others may watch it; of no other
+// one anything is kept.
 struct StreamOffered {
     const std::string& matchId;
     bool& isWanted;

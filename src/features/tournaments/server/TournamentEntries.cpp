@@ -7,8 +7,8 @@
 #include "features/matches/MatchUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
-#include "features/tournaments/rewards/ClubBoosts.h"
-#include "features/tournaments/rewards/RewardScale.h"
+#include "features/tournaments/service/ClubBoosts.h"
+#include "features/tournaments/service/RewardScale.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

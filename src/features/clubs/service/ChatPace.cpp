@@ -1,4 +1,4 @@
-#include "features/clubs/chat/ChatPace.h"
+#include "features/clubs/service/ChatPace.h"
 
 #include <algorithm>
 #include <functional>
