@@ -234,7 +234,7 @@ std::optional<MonthPlayer::BattleEnd> MonthPlayer::playBattle(const std::string&
     BattleShots shots;
     shots.strokes = [&](int stage, int number) {
         const auto& place = BattleShots::placeOf(*session, stage, number);
-        MatchHoleInfo hole = session->matchInfo->matchCourseInfo.holes.at(std::size_t(stage));
+        MatchHoleInfo hole = holeOf(session->getStageConfig(stage));
         hole.pin = place.pinIndex;
         const auto rest = golf.playShot(hole, plays, place.ballPos, number);
         return Stroke{

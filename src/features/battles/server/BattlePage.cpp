@@ -141,6 +141,7 @@ private:
         }
         lobbies.goOn();
         server.later({}, [this] { goOnWithStars(); });
+        if (!server.connectedPlayers().empty()) server.later({}, [this] { boards.prepare(); });
         matches.goOn();
         if (server.now() < scheduleTold + scheduleInterval) return;
         scheduleTold = server.now();

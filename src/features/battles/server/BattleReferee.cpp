@@ -3,6 +3,7 @@
 #include "features/battles/BattleUserData.h"
 #include "features/battles/server/BattleForm.h"
 #include "features/battles/service/BattleScore.h"
+#include "features/battles/service/StageHole.h"
 #include "features/equipment/server/GearPage.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
@@ -23,12 +24,6 @@ BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePoint
 
 // --- what it is like
 
-static MatchHoleInfo holeOf(const BattleConfig::StageConfig& stage) {
-    MatchHoleInfo hole;
-    hole.course = stage.holeInfo.course, hole.hole = stage.holeInfo.hole, hole.wind = stage.wind;
-    if (!stage.shotDefns.empty()) hole.pin = stage.shotDefns.front().pinIndex;
-    return hole;
-}
 MatchHoleInfo BattleReferee::hole(int) const { return holeOf(stage()); }
 
 MatchInfo BattleReferee::info() const {
