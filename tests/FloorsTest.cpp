@@ -131,6 +131,60 @@ private:
     }
 };
 
+// What the game is meant to have and nothing uses yet lies in folders of this name.
+bool isSpare(const std::string& path) { return path.find("/repertoire/") != path.npos; }
+
+std::string textOf(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// What stands in quotes behind each of these marks.
+std::vector<std::string> quotedAfter(std::string_view mark, const std::string& text) {
+    std::vector<std::string> found;
+    for (auto at = text.find(mark); at != text.npos; at = text.find(mark, at + 1)) {
+        const auto begin = text.find('"', at) + 1;
+        found.push_back(text.substr(begin, text.find('"', begin) - begin));
+    }
+    return found;
+}
+
+// The headers that the game, a tool or a benchmark needs: one of them includes it, a blueprint names a component of it,
+// or the server finds a page in it. Tests, samples and the repertoire itself don't count.
+std::set<std::string> neededHeaders() {
+    using Files = std::filesystem::recursive_directory_iterator;
+    std::set<std::string> named, needed{"engine/Precompiled.h"};  // that one the build includes
+    static const std::regex word(R"(\w+)");
+    for (auto& file : Files("content/blueprints")) {
+        if (file.path().extension() != ".blueprint" || file.path().parent_path().filename() == "Samples") continue;
+        const std::string text = textOf(file);
+        for (std::sregex_iterator each(text.begin(), text.end(), word), end; each != end; ++each)
+            named.insert(each->str());
+    }
+    for (const char* root : {"src", "tools", "benchmarks"})
+        for (auto& file : Files(root)) {
+            if (!file.is_regular_file() || isSpare(file.path().generic_string())) continue;
+            const std::string text = textOf(file);
+            const std::string own = file.path().lexically_relative("src").replace_extension(".h").generic_string();
+            for (auto& header : quotedAfter("#include \"", text))
+                if (header != own) needed.insert(header);
+            for (auto& component : quotedAfter("ComponentClass<", text))
+                if (named.contains(component)) needed.insert(own);
+            if (text.find("const ServerPageClass<") != text.npos) needed.insert(own);
+        }
+    return needed;
+}
+
+}
+
+TEST(Floors, KeepApartWhatNothingUses) {
+    const auto needed = neededHeaders();
+    for (auto& [file, included] : Floors().includes) {
+        if (!file.ends_with(".h") || needed.contains(file) != isSpare(file)) continue;
+        ADD_FAILURE() << "src/" << file
+                      << (isSpare(file) ? " is used: it moves out of the repertoire, to its kin"
+                                        : " is used by tests at most: it goes, or into the repertoire/ of its floor");
+    }
 }
 
 TEST(Floors, CarryEveryInclude) {

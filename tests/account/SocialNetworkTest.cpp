@@ -5,7 +5,7 @@
 #include "account/networks/SocialNetworkSdk.h"
 #include "account/server/AccountPage.h"
 #include "account/service/AuthService.h"
-#include "analytics/FacebookAnalyticsProvider.h"
+#include "analytics/repertoire/FacebookAnalyticsProvider.h"
 #include "engine/log/Log.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/service/SocialRewards.h"

@@ -4,7 +4,7 @@
 #include "analytics/AnalyticsUtils.h"
 #include "analytics/ExperimentService.h"
 #include "analytics/ExperimentUserData.h"
-#include "analytics/MockAnalyticsProvider.h"
+#include "analytics/repertoire/MockAnalyticsProvider.h"
 #include "debug/server/DebugPage.h"
 
 using namespace Game;

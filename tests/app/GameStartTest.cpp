@@ -91,6 +91,7 @@ TEST_F(GameStartTest, FetchesWhatWasDamagedOnTheDevice) {
     if (!second.playsTheHole()) {
         ASSERT_TRUE(second.messageButton());
         second.messageButton()->click();
+        second.run(1);  // leaves the menu and begins anew
         EXPECT_TRUE(second.playsTheHole());
     }
 }

@@ -2,9 +2,9 @@
 
 #include "FilmedRound.h"
 #include "camera/CameraGround.h"
+#include "camera/repertoire/FlybySequence.h"
+#include "camera/repertoire/PlaceGolferCameraSequence.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
-#include "camera/sequences/FlybySequence.h"
-#include "camera/sequences/PlaceGolferCameraSequence.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "engine/animation/ClipPlayer.h"
 

@@ -5,7 +5,7 @@
 #include "FilmedRound.h"
 #include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
-#include "camera/CameraRotate.h"
+#include "camera/repertoire/CameraRotate.h"
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "presentation/PlayParts.h"

@@ -2,10 +2,10 @@
 #include "core/AssetUtil.h"
 #include "core/collections/CollectionExtensions.h"
 #include "core/math/MathUtil.h"
+#include "core/repertoire/ObjectToCSV.h"
+#include "core/repertoire/UrlHelper.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/ObjectToCSV.h"
-#include "core/text/UrlHelper.h"
 
 using namespace Game;
 

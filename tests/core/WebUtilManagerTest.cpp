@@ -1,4 +1,4 @@
-#include "core/WebUtilManager.h"
+#include "core/repertoire/WebUtilManager.h"
 
 #include "core/CoreFixture.h"
 #include "engine/net/Network.h"

@@ -78,7 +78,7 @@ struct EveryButton : testing::Test {
     // By the arrows of what has opened, through bags and out of rounds.
     void goHome() {
         for (int i = 0; i < 40 && !phone.canTap("playButton"); ++i) {
-            const char* const ways[] = {"backButton", "next", "goOn", "closeButton", "testersButton"};
+            const char* const ways[] = {"backButton", "next", "goOn", "closeButton", "PrimaryButton", "testersButton"};
             const auto way = std::ranges::find_if(ways, [&](auto* each) { return phone.canTap(each); });
             if (way == std::end(ways)) {
                 phone.rest(2);

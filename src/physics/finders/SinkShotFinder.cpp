@@ -54,11 +54,17 @@ void SinkShotFinder::onSimComplete(const std::shared_ptr<BallSimulation>& simula
     runSimulation();
 }
 
+// On a steep green a ball that was hit too softly rolls back, past its start and further down than the hole is away.
+bool SinkShotFinder::reachesHole() const {
+    return pathInfo.hadEnoughPower() && glm::dot(pathInfo.ballToAngleAdjustPoint(), pathInfo.ballToTarget()) > 0;
+}
+
 void SinkShotFinder::findAngle(const BallSimulation& simulation) {
     constexpr float correction = -0.33f;  // of the ball's error
     auto& [high, low, current] = powers;
-    if (!pathInfo.hadEnoughPower()) {
-        high += (MAX_POWER - high) * 0.02f;
+    if (!reachesHole()) {
+        float& bound = high < MAX_POWER ? high : low;
+        bound += (MAX_POWER - bound) * 0.02f;
         current = (low + high) / 2;
     } else if (!pathInfo.wasOverCup) {
         targetAngle += correction * signedAngle(MathUtil::stripY(pathInfo.ballToTarget()),
@@ -80,7 +86,7 @@ void SinkShotFinder::adjustPower(const BallSimulation& simulation) {
     auto& [high, low, current] = powers;
     if (simulation.willSinkIfCupIsOpen) {
         solutionFound = true;
-    } else if (pathInfo.hadEnoughPower()) {
+    } else if (reachesHole()) {
         lastGoodPowers = powers;
         if (pathInfo.pathLengthAfterAngleAdjustPoint() < shortRunOn) {
             simMode = SimMode::FINDING_ANGLE;

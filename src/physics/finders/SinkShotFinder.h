@@ -34,17 +34,16 @@ private:
 
     void onSimComplete(const std::shared_ptr<BallSimulation>& simulation) override;
     void runSimulation();
+    bool reachesHole() const;
     void findAngle(const BallSimulation& simulation);
     void adjustPower(const BallSimulation& simulation);
-    void goBackToFindingAngle() { powers = lastGoodPowers, simMode = SimMode::FINDING_ANGLE; }
+    void goBackToFindingAngle() { powers = lastGoodPowers.value_or(powers), simMode = SimMode::FINDING_ANGLE; }
 
     const ShotSetupDataModel model;
     Result promise;
     SimMode simMode = SimMode::NONE;
     Powers powers{MAX_POWER, MIN_POWER, MAX_POWER};
-    // Of the last simulation that went as far as the hole while the power was adjusted. Before there is one, the search
-    // goes back to where it began.
-    Powers lastGoodPowers = powers;
+    std::optional<Powers> lastGoodPowers;  // of the last simulation that reached the hole while the power was adjusted
     float targetAngle = 0;  // degrees that the aim has been turned about the ball
     Vec3 currentTarget;
     std::shared_ptr<BallSimulation> bestSim;

@@ -82,8 +82,9 @@ void InputDrag::setIsDragging(bool isDragging) {
 }
 
 void InputDrag::update() {
+    if (dragging && isMouseDown()) return onDragUpdatedEvent();
+    if (dragging) end();  // and goes on: the next press may have come within the same frame
     const bool isDown = isMouseDown();
-    if (dragging) return isDown ? onDragUpdatedEvent() : end();
     const Input::Pointer* pointer = finger();
     const Press found = pointer ? Press{pointer->id, pointer->downFrame} : Press();
     const bool isOver = !isDown && pointer && found == newPress;

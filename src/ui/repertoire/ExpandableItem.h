@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/LayoutGroup.h"
 #include "engine/interface/Picture.h"
-#include "ui/scrolling/KeepInView.h"
+#include "ui/repertoire/KeepInView.h"
 
 namespace Game {
 

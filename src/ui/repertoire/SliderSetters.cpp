@@ -12,8 +12,8 @@ const ComponentClass<SliderValueChangedEvent> sliderChangedClass("SliderValueCha
 const ComponentClass<SliderValueToAnimatorFloat> sliderToAnimatorClass("SliderValueToAnimatorFloat");
 const ComponentClass<SliderValueToTypeset> sliderToTypesetClass("SliderValueToTypeset");
 
-float positionOf(const ScrollView& view, ScrollDirection direction) {
-    return view.normalizedPosition()[direction == ScrollDirection::horizontal ? 0 : 1];
+float positionOf(const ScrollView& view, ScrollAxis direction) {
+    return view.normalizedPosition()[direction == ScrollAxis::horizontal ? 0 : 1];
 }
 // Also of one that was moved silently.
 bool hasMoved(const Ref<Slider>& slider, float& lastValue) {

@@ -8,13 +8,13 @@
 // What a blueprint lets follow a slider or a scroll view. All act once when they begin, and then on changes only.
 namespace Game {
 
-enum class ScrollDirection { vertical, horizontal };
+enum class ScrollAxis { vertical, horizontal };
 
 // Moves the seen part of a picture with the scroll view: a backdrop that goes along more slowly.
 class ScrollPositionToRawImageUV : public Component, public IDisableUIWhenInvisible {
 public:
     Ref<ScrollView> scrollRect;
-    ScrollDirection scrollDirection = ScrollDirection::vertical;
+    ScrollAxis scrollDirection = ScrollAxis::vertical;
     Ref<Picture> rawImage;
     Element::Axis uvAxis = Element::X;
     float multiplier = 1;
@@ -29,7 +29,7 @@ class ScrollPositionToTransformRotation : public Component {
 public:
     enum class Axis { x, y, z };
     Ref<ScrollView> scrollRect;
-    ScrollDirection scrollDirection = ScrollDirection::vertical;
+    ScrollAxis scrollDirection = ScrollAxis::vertical;
     Ref<Node> rotateTransform;
     Axis rotateAxis = Axis::x;
     float maxRotation = 360;  // degrees

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "core/publisher/BinaryHeap.h"
-#include "core/publisher/BlockArrayAllocator.h"
-#include "core/publisher/FSM.h"
-#include "core/publisher/Interval.h"
+#include "core/repertoire/BinaryHeap.h"
+#include "core/repertoire/BlockArrayAllocator.h"
+#include "core/repertoire/FSM.h"
+#include "core/repertoire/Interval.h"
 
 using namespace Tarnwick;
 

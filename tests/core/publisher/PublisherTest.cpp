@@ -1,15 +1,15 @@
 #include <thread>
 
 #include "core/CoreFixture.h"
-#include "core/publisher/ApplicationEvents.h"
-#include "core/publisher/ConfigAsset.h"
-#include "core/publisher/EventDispatcher.h"
-#include "core/publisher/Json.h"
 #include "core/publisher/LoomThreadDispatcher.h"
-#include "core/publisher/Services.h"
-#include "core/publisher/Signal.h"
-#include "core/publisher/TimeOut.h"
-#include "core/publisher/Utilities.h"
+#include "core/repertoire/ApplicationEvents.h"
+#include "core/repertoire/ConfigAsset.h"
+#include "core/repertoire/EventDispatcher.h"
+#include "core/repertoire/Json.h"
+#include "core/repertoire/Services.h"
+#include "core/repertoire/Signal.h"
+#include "core/repertoire/TimeOut.h"
+#include "core/repertoire/Utilities.h"
 #include "engine/async/Background.h"
 
 using namespace Tarnwick;

@@ -32,8 +32,8 @@ TEST_F(BattleNews, AScheduleComesAlthoughNobodyKnowsWhatTheLastBattlePaid) {
     EXPECT_EQ(battles, 0u);
 }
 
-TEST_F(BattleNews, AnswerOnceMoreWhenTheRewardIsKnown) {
-    std::vector<bool> knowsReward;  // at each news after a stage
+TEST_F(BattleNews, OfAStagesEndSayWhatThePlaceWins) {
+    std::vector<bool> knowsReward;
     EventHub::instance()->subscribe<BattleMatchSessionUpdatedEvent>(
         &listener, [&](const BattleMatchSessionUpdatedEvent& event) {
             if (event.matchSession->lastBattleStageLeaderboard)
@@ -46,9 +46,7 @@ TEST_F(BattleNews, AnswerOnceMoreWhenTheRewardIsKnown) {
         tellMatch(call.server, ada.battle()->matchInfo->id, {call.player.id}, {results});
     });
     ada.run(1);
-    ASSERT_FALSE(knowsReward.empty());
-    EXPECT_FALSE(knowsReward.front());
-    EXPECT_TRUE(knowsReward.back());
+    EXPECT_EQ(knowsReward, std::vector{true});
 }
 
 TEST(BattleNewsAtTheStart, AScheduleBeforeTheGameDataGetsItsHolesLater) {

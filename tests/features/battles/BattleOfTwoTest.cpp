@@ -96,10 +96,13 @@ TEST_F(BattleOfTwo, EachSeesTheOthersBallsAndOneSeesTheOtherWin) {
     ASSERT_TRUE(ada.runUntil([&] { return match().stage == 2 && adas.isTurn(); }, 60)) << ada.whatIsThere();
     EXPECT_TRUE(bob.shows(BlueprintPaths::BattleEventEndFlow)) << bob.whatIsThere();
 
-    // He reads his result, and stays with the table until the end.
-    const std::string lastRound = translate("battle", "tab-round", {{"number", "3"}});
-    for (int i = 0; i < 12 && !bob.canTap(lastRound); ++i) bob.canTap("next") ? bob.tap("next") : bob.press(Key::Back);
-    bob.tap(lastRound);
+    // He reads his result; among the battles his row leads to the table, where he stays until the end.
+    const std::string standings = translate("common", "button-standings");
+    for (int i = 0; i < 12 && !bob.canTap("BattleEventItem"); ++i)
+        bob.canTap("next") ? bob.tap("next") : bob.press(Key::Back);
+    bob.rest(2);
+    bob.tap(standings, 3);
+    bob.tap(translate("battle", "tab-round", {{"number", "3"}}));
     adas.score(5000);
     ASSERT_TRUE(ada.runUntil([&] { return match().isOver; }, 100));
     bob.rest(3);

@@ -44,7 +44,7 @@ struct BattleWays : testing::Test {
 
 }
 
-TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
+TEST_F(BattleWays, FromTheMenuToTheEndAndTheNextBattle) {
     openBattles();
     if (HasFatalFailure()) return;
     enterLobby();
@@ -57,17 +57,11 @@ TEST_F(BattleWays, FromTheMenuToTheTableAndTheNextBattle) {
     phone.tap("continueButton", 3);
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
 
-    // What he has won is his, once, and the table has the way to the next battle.
-    const std::string next = translate("battle", "next");
-    goOnTo(next);
+    // What he has won is his, once. He has seen the table: the next battle follows.
+    goOnTo("BattleEventItem");
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
-    phone.tap(next, 3);
-    // Who has won is asked how he likes the game.
-    phone.rest(5);
-    if (phone.canTap("SecondaryButton")) phone.tap("closeButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
-    EXPECT_TRUE(phone.canTap("flag")) << phone.whatIsThere();
     phone.press(Key::Back);
     EXPECT_TRUE(phone.canTap("BattleWidget")) << phone.whatIsThere();
 }

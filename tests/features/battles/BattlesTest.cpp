@@ -200,7 +200,7 @@ TEST(Battles, ThePlaceCountsForTheClub) {
         ASSERT_EQ(table.userLocalEntries.size(), 1u) << stage;
         EXPECT_EQ(table.userLocalEntries[0].guildId, club);
         EXPECT_EQ(table.userLocalEntries[0].totalScore, 3000);
-        EXPECT_EQ(table.topEntries.front().guildId, club);
+        if (stage == 2) EXPECT_EQ(table.topEntries.front().guildId, club);  // before, others have several members in it
         if (stage == 0) EXPECT_GT(table.topEntries.size(), 1u) << "residents play for their clubs";
     }
 }

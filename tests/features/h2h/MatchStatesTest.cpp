@@ -313,8 +313,8 @@ TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
     const std::string bobs = game.bob.user().id;
     ASSERT_TRUE(game.until([&] { return game.match()->sideOf(bobs)->isHoled; }, Hands::Rest)) << game.report();
     game.ada.killAndStart();
-    ASSERT_TRUE(game.ada.runUntil([&] { return game.isIn(State::PLAY_SHOT); }, 40)) << game.report();
+    ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
     const HoleResult result = GolfGameModeBaseDriver::determineHoleResult(5);
-    EXPECT_TRUE(game.ada.findsText(GolfTextUtil::getHoleResultText(result))) << game.ada.textOf("opponentPanel");
+    EXPECT_TRUE(game.ada.findsText(GolfTextUtil::getHoleResultText(result))) << game.report();
     EXPECT_FALSE(game.ada.findsText("Driver")) << "nobody has it in hand";
 }

@@ -36,9 +36,13 @@ struct TwoRounds : testing::Test {
         phone.tap(name);
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
-    void playOn() {  // to the hole's end
+    void begin() {
         phone.tap("continueButton");
-        ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+        ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
+    }
+    bool isOnTheHole() { return phone.runUntil([&] { return round.mode(); }, 20) && round.waitForTurn(); }
+    void playOn() {  // to the hole's end
+        begin();
         while (round.waitForTurn()) round.hit();
     }
     void goHome() {
@@ -69,8 +73,8 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     playOn();
     // Another try, under which time runs out: the tournament goes on.
     phone.tap("backButton");
-    phone.tap("restartButton"), phone.tap("restartButton");
-    ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+    phone.tap("restartButton"), phone.tap("freeButton");
+    ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
     passTimeTo("03:59:58");
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("tournaments", "ended-round"));
@@ -110,8 +114,7 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
 // Who has missed a cut may hide it.
 TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     open("Trophy");
-    phone.tap("continueButton");
-    ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+    begin();
     for (int wasted = 0; wasted < 3 && round.waitForTurn(); ++wasted) {
         round.finger->shoot();
         for (int i = 0; i < 600 && !round.finger->canSwing(); ++i) phone.frame();

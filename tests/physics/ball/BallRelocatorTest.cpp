@@ -1,4 +1,4 @@
-#include "physics/ball/BallRelocator.h"
+#include "physics/ball/repertoire/BallRelocator.h"
 
 #include <gtest/gtest.h>
 

@@ -2,12 +2,12 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/Renderer.h"
-#include "presentation/environment/AnimatedLightDecals.h"
-#include "presentation/environment/HeldPlaces.h"
-#include "presentation/environment/TextureAnimator.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "presentation/rendering/PictureColors.h"
-#include "presentation/rendering/TransparentSorter.h"
+#include "presentation/repertoire/AnimatedLightDecals.h"
+#include "presentation/repertoire/HeldPlaces.h"
+#include "presentation/repertoire/PictureColors.h"
+#include "presentation/repertoire/TextureAnimator.h"
+#include "presentation/repertoire/TransparentSorter.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "ui/lists/SortableQueue.h"
 #include "ui/lists/SpecialQueue.h"
+#include "ui/repertoire/SortableQueue.h"
 
 using namespace Game;
 

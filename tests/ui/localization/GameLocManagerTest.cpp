@@ -11,8 +11,8 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/text/Font.h"
-#include "ui/localization/LocLabel.h"
 #include "ui/localization/LocalizationServiceApi.h"
+#include "ui/repertoire/LocLabel.h"
 
 using namespace Game;
 

@@ -1,7 +1,7 @@
+#include "ui/repertoire/GrowFromCenterScroll.h"
 #include "ui/repertoire/LineBetween.h"
 #include "ui/repertoire/SyncRects.h"
 #include "ui/repertoire/ZebraStripe.h"
-#include "ui/scrolling/GrowFromCenterScroll.h"
 #include "ui/widgets/SpotlightController.h"
 #include "ui/widgets/WidgetFixture.h"
 

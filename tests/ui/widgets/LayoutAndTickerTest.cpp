@@ -1,10 +1,10 @@
 #include "engine/blueprint/States.h"
-#include "ui/lists/QorGeneralInstantiation.h"
+#include "ui/repertoire/ColumnGrid.h"
+#include "ui/repertoire/QorDoRectTransform.h"
+#include "ui/repertoire/QorGeneralInstantiation.h"
 #include "ui/widgets/NewsTicker.h"
 #include "ui/widgets/SpawnedObjects.h"
 #include "ui/widgets/WidgetFixture.h"
-#include "ui/widgets/layout/ColumnGrid.h"
-#include "ui/widgets/tweens/QorDoRectTransform.h"
 
 using namespace Game;
 

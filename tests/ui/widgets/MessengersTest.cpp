@@ -1,10 +1,10 @@
+#include "ui/repertoire/EventMessengers.h"
+#include "ui/repertoire/StateManagers.h"
 #include "ui/repertoire/UIEventHelpers.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
 #include "ui/widgets/SpawnedObjects.h"
-#include "ui/widgets/StateManagers.h"
 #include "ui/widgets/WidgetFixture.h"
 #include "ui/widgets/messengers/DelayedActionDispatcher.h"
-#include "ui/widgets/messengers/EventMessengers.h"
 #include "ui/widgets/tweens/QorTweenManager.h"
 
 using namespace Game;

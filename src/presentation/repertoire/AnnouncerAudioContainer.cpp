@@ -1,0 +1,132 @@
+#include "presentation/repertoire/AnnouncerAudioContainer.h"
+
+#include "core/events/Hear.h"
+#include "net/PeriodicPing.h"
+#include "presentation/audio/RadioManager.h"
+
+namespace Game {
+
+static const ComponentClass<AnnouncerAudioContainer> announcerAudioContainer("AnnouncerAudioContainer");
+
+static constexpr Seconds containerFades = 0.3s;
+
+static void setShown(const Ref<Picture>& picture, bool isShown) {
+    if (picture) picture->node().setActive(isShown);
+}
+
+void AnnouncerAudioContainer::describe(Fields<AnnouncerAudioContainer>& f) {
+    f.inherit<UIView>();
+    f("container", &AnnouncerAudioContainer::container);
+    f.optional("announcerNameField", &AnnouncerAudioContainer::announcerNameField);
+    f.optional("announcerWebImage", &AnnouncerAudioContainer::announcerWebImage);
+    f("mic", &AnnouncerAudioContainer::mic);
+    f.optional("disabledIcon", &AnnouncerAudioContainer::disabledIcon);
+    f("loaderIcon", &AnnouncerAudioContainer::loaderIcon);
+    f("ellipses", &AnnouncerAudioContainer::ellipses);
+    f.method("toggleMute", &AnnouncerAudioContainer::toggleMute);
+}
+
+void AnnouncerAudioContainer::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    pulse(0);
+    mic->node().setLocalScale({MIC_MIN_SIZE, MIC_MIN_SIZE, 1});
+    setShown(loaderIcon, false);
+    updateUI(Seconds(0));
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void AnnouncerAudioContainer::afterLoad() {
+    UIView::afterLoad();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (node().isActive()) updateUI(containerFades);
+    });
+    if (auto* radio = RadioManager::instance())
+        radio->onAnnouncerStateChange.subscribe(this, [this] { updateUI(containerFades); });
+}
+
+void AnnouncerAudioContainer::beginUnload(const ViewPromise& unloadPromise) {
+    valTween.kill();
+    containerTween.kill();
+    if (auto* radio = RadioManager::instance()) radio->onAnnouncerStateChange.unsubscribe(this);
+    UIView::beginUnload(unloadPromise);
+}
+
+void AnnouncerAudioContainer::toggleMute() {
+    if (auto* radio = RadioManager::instance()) radio->setAnnouncerState(!radio->isAnnouncerOn());
+}
+
+void AnnouncerAudioContainer::updateUI(Seconds fade) {
+    const auto* radio = RadioManager::instance();
+    Node& shown = container->node();
+    if (!radio || !radio->isMicHot() || !radio->radioAnnouncerData) {
+        if (shown.isActive() && !containerTween.isActive())
+            containerTween = container->fadeTo(0, fade).onComplete([this] { container->node().setActive(false); });
+        return;
+    }
+    if (!shown.isActive() || containerTween.isActive()) {
+        const RadioAnnouncerData& announcer = *radio->radioAnnouncerData;
+        if (announcerNameField) announcerNameField->setText(announcer.name);
+        if (announcerWebImage) announcerWebImage->setImageUrl(announcer.imageUrl).ifPossible();
+        containerTween.kill();
+        shown.setActive(true);
+        container->fadeTo(1, fade);
+    }
+    const bool isOn = radio->isAnnouncerOn(), isHeard = radio->player().GetStreamingStatus() >= StreamingStatus::Orange;
+    setShown(disabledIcon, !isOn);
+    setShown(loaderIcon, isOn && !isHeard);
+    setMicIconState(isOn && isHeard);
+    if (isOn && isHeard)
+        showEllipses();
+    else
+        disableVisualizer();
+}
+
+void AnnouncerAudioContainer::setMicIconState(bool active) {
+    if (std::exchange(micActive, active) == active) return;
+    auto scaleTo = [this](float from, float to, Seconds duration, Ease ease) {
+        return tween(this, from, to, duration,
+                     [this](float scale) {
+                         mic->node().setLocalScale({scale, scale, 1});
+                     })
+            .ease(ease);
+    };
+    micTween.kill();
+    const float now = mic->node().localScale().x;
+    micTween = Sequence();
+    if (!active) {
+        micTween.then(scaleTo(now, MIC_MIN_SIZE, 0.2s, Ease::outCubic));
+        return;
+    }
+    micTween.then(scaleTo(now, 1.2f, 0.2s, Ease::outCubic)).then(scaleTo(1.2f, 1, 0.1s, Ease::inCubic));
+}
+
+// One ring after the other grows, comes into sight and fades.
+void AnnouncerAudioContainer::pulse(float time) {
+    constexpr float apart = 0.3f, least = 0.5f, most = 1.1f;
+    for (std::size_t i = 0; i < ellipses.size(); ++i) {
+        const float share = glm::clamp((time - apart * float(i)) / ELLIPSE_ANIMATION_LENGTH, 0.0f, 1.0f);
+        ellipses[i]->setColor({1, 1, 1, 1 - std::abs(2 * share - 1)});
+        const float scale = glm::mix(least, most, share);
+        ellipses[i]->node().setLocalScale({scale, scale, 1});
+    }
+}
+
+void AnnouncerAudioContainer::showEllipses() {
+    constexpr float apart = 0.3f, pause = 1;
+    if (std::exchange(isPulsing, true)) return;
+    const float length = ELLIPSE_ANIMATION_LENGTH + apart * float(std::max(int(ellipses.size()) - 1, 0)) + pause;
+    valTween = tween(this, 0.0f, length, Seconds(length), [this](float time) { pulse(time); });
+    valTween.ease(Ease::linear).loops(-1);
+}
+
+void AnnouncerAudioContainer::disableVisualizer() {
+    if (!std::exchange(isPulsing, false)) return;
+    valTween.kill();
+    std::vector<float> from;
+    for (const auto& ring : ellipses) from.push_back(ring->alpha());
+    valTween = tween(this, 1.0f, 0.0f, 0.2s, [this, from = std::move(from)](float share) {
+        for (std::size_t i = 0; i < ellipses.size(); ++i) ellipses[i]->setAlpha(from[i] * share);
+    });
+}
+
+}

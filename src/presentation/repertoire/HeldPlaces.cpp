@@ -1,0 +1,55 @@
+#include "presentation/repertoire/HeldPlaces.h"
+
+#include "engine/math/Functions.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+static const ComponentClass<WaterLight> waterLight("WaterLight");
+static const ComponentClass<BallShadowForce> ballShadowForce("BallShadowForce");
+static const ComponentClass<TargetShadowForce> targetShadowForce("TargetShadowForce");
+static const ComponentClass<ForceDown> forceDown("ForceDown");
+static const ComponentClass<RotateAndLook> rotateAndLook("RotateAndLook");
+
+void WaterLight::describe(Fields<WaterLight>& f) {
+    f.optional("LightOffset", &WaterLight::LightOffset);
+    f("currentCam", &WaterLight::currentCam);
+}
+
+void WaterLight::lateUpdate() {
+    if (!currentCam) return;
+    const Vec3 in = currentCam->forward();
+    const Quat towardsEye = lookRotation(Vec3(-in.x, in.y, -in.z));
+    const bool isTurned = glm::dot(LightOffset, LightOffset) > 0;
+    node().setRotation(isTurned ? towardsEye * lookRotation(LightOffset) : towardsEye);
+}
+
+static void pinBelowParent(Node& node) {
+    constexpr float height = -0.01f;
+    if (const Node* parent = node.parent()) node.setPosition({parent->position().x, height, parent->position().z});
+}
+
+void BallShadowForce::update() {
+    pinBelowParent(node());
+    node().setRotation(lookRotation(Vec3(-1, 0, 0)));
+}
+
+void TargetShadowForce::update() { pinBelowParent(node()); }
+
+void ForceDown::update() { node().setRotation(lookRotation(-engine::up, engine::forward)); }
+
+void RotateAndLook::describe(Fields<RotateAndLook>& f) {
+    f("target", &RotateAndLook::target);
+    f.optional("maxSpeed", &RotateAndLook::maxSpeed);
+}
+
+void RotateAndLook::update() {
+    if (!target) return;
+    const float delta = world().time.delta;
+    if (speed < maxSpeed) speed += delta;
+    const Vec3 middle = target->position();
+    node().setPosition(middle + rotation(speed * delta, engine::up) * (node().position() - middle));
+    node().setRotation(lookRotation(middle - node().position()));
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/LayoutGroup.h"
+#include "ui/repertoire/MarqueeItem.h"
+
+namespace Game {
+
+enum class MarqueeDirection { LEFT, RIGHT };
+
+// Moves its row of texts steadily to one side. Whenever one has gone out, the row jumps back by its width: a row that
+// repeats its texts goes on without end. Stands on the row itself, which has `layout=row`.
+class MarqueeScroll : public Component {
+public:
+    MarqueeDirection direction = MarqueeDirection::LEFT;
+    BlueprintRef marqueeItemBlueprint;
+    float scrollSpeed = 20;  // units a second of game time
+
+    MarqueeItem* addItem();
+    MarqueeItem* addItem(const std::string& itemString);
+    void clearItems();
+    const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
+
+    void created() override;
+    void started() override;
+    void update() override;
+    static void describe(Fields<MarqueeScroll>& f);
+
+private:
+    float measure(MarqueeItem& item) const;
+    float itemSize = 0, parentContainerWidth = -1;
+    std::vector<Ref<MarqueeItem>> items;
+};
+
+}
