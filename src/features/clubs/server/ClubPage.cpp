@@ -38,6 +38,9 @@ public:
             life.catchUp();
             points.tell();
         });
+        server.every(1s, [this] {
+            if (!this->server.connectedPlayers().empty()) clubs.prepare();
+        });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             life.catchUp();
             if (members.isPlayer(player.id)) members.forgetExpired(player.id, this->server.now());
@@ -148,7 +151,7 @@ private:
             result.totalEntries = int(rows.size());
             const auto wanted = once(params.guildIds);
             for (auto& row : rows)
-                if (wanted.contains(row.guildId)) result.entries.push_back(row);
+                if (std::ranges::count(wanted, row.guildId)) result.entries.push_back(row);
         });
         obey<GetAverageGuildSeasonPointsCommand>([this](ServerCall&, const auto& params, auto& result) {
             result.averageScoreSnapshots = clubs.averages(season(params.guildSeasonId), server.now());

@@ -40,7 +40,8 @@ public:
         server.on<GetFriendsLeaderboardEntriesCommand>(
             [this](ServerCall& call, const GetFriendsLeaderboardEntriesCommand::Params& params) {
                 board.refresh();
-                std::set<std::string> all = once(params.uids);
+                const auto others = once(params.uids);
+                std::set<std::string> all(others.begin(), others.end());
                 all.insert(call.player.id);
                 return answer(board.amongThemselves(all));
             });
