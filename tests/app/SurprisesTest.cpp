@@ -1,7 +1,11 @@
-#include <fstream>
 #include "../RandomUser.h"
 #include "../SecondDevice.h"
 #include "account/server/AccountPage.h"
+#include "app/StartupManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Scenery.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/social/server/Friends.h"
 #include "features/store/server/Rewards.h"
@@ -20,66 +24,84 @@ constexpr double longestWayHome = 10;  // seconds
 class Evening {
 public:
     explicit Evening(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) {
-        for (int i = 0; i < 3; ++i) players.push_back(std::make_unique<Phone>(optionsOf(i)));
-        for (auto& player : players) settle(*player);
+        startServer();
+        for (int i = 0; i < 3; ++i)
+            players.push_back(std::make_unique<Phone>(
+                Phone::Options{.server = &*server, .with = i ? players.front().get() : nullptr}));
     }
     ~Evening() {
         second.reset();
-        while (!players.empty()) players.pop_back();  // the first one has the server
+        while (!players.empty()) players.pop_back();  // the first one has the clock
     }
 
     void play(int steps) {
         while (steps-- > 0 && !testing::Test::HasFailure()) {
             Phone& phone = *players[std::size_t(random.between(0, 3))];
             story += "\n" + std::to_string(int(phone.world.time.real)) + " " + nameOf(phone) + ": ";
-            if (!phone.user())
-                phone.rest(1);
-            else if (phone.canTap("playButton"))
+            if (phone.canTap("playButton")) {
+                settle(phone);
                 goSomewhere(phone);
-            else
+            } else if (!phone.canTap("acceptButton") || random.between(0, 3) == 0 || !tap(phone, "acceptButton")) {
                 touchSomething(phone);
+            }
             if (random.between(0, 3) == 0) surprise(phone);
             if (random.between(0, 4) == 0) expectToComeHome(phone);
         }
-        for (auto& player : players) expectToComeHome(*player);
+        for (auto& player : players)
+            if (!testing::Test::HasFailure()) expectToComeHome(*player);
     }
     std::string story;
 
 private:
-    Phone::Options optionsOf(int number) {
-        return number ? Phone::Options{.with = players.front().get()} : Phone::Options{.server = &server};
-    }
+    void startServer() { server.emplace(GameServer::Settings{.folder = disk.part<DataFolder>().inside("server")}); }
     std::string nameOf(Phone& phone) {
-        return std::string(1, char('A' + (std::ranges::find(players, &phone, &std::unique_ptr<Phone>::get) - players.begin())));
+        return std::string(
+            1, char('A' + (std::ranges::find(players, &phone, &std::unique_ptr<Phone>::get) - players.begin())));
     }
 
-    // A friend of the others, with money, and in the club.
+    // A friend of the others, with money, and in their club; also as a new player, once his account has ended.
     void settle(Phone& phone) {
+        if (!settled.insert(phone.user()->id).second) return;
         phone.asServer([&](ServerCall& call) {
             Reward purse;
             purse.things.virtualCoins = 100'000, purse.things.premium = 500;
             giveReward(call, purse);
-            for (auto& other : players)
-                if (other.get() != &phone && other->user() && server.findPlayer(other->user()->id))
-                    makeFriends(call, other->user()->id, Friend::Source::ingame, server.now());
+            for (auto& id : settled)
+                if (id != call.player.id && server->findPlayer(id))
+                    makeFriends(call, id, Friend::Source::ingame, server->now());
         });
+        World::Scope inHand(phone.world);
+        auto& clubs = getService<GuildServiceApi>();
+        if (club.empty())
+            clubs.createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1})
+                .then(&founding, [this](const std::string& id) { club = id; })
+                .ifPossible();
+        else
+            clubs.joinGuild(club).then([](const GuildInfoPointer&) {}).ifPossible();
+        phone.rest(1);
     }
 
+    bool tap(Phone& phone, const std::string& name) {
+        if (!phone.runUntil([&] { return phone.canTap(name); }, 2)) return false;
+        story += name + ", ";
+        phone.tap(name, random.unit() < 0.5f ? 0.1 : 1);
+        return true;
+    }
     void touchSomething(Phone& phone) {
         const auto names = phone.choices();
-        if (names.empty()) return phone.rest(1);
-        tap(phone, names[std::size_t(random.between(0, int(names.size())))]);
-    }
-    void tap(Phone& phone, const std::string& name) {
-        story += name + ", ";
-        if (phone.canTap(name)) phone.tap(name, random.unit() < 0.5f ? 0.1 : 1);
+        names.empty() ? phone.rest(1) : void(tap(phone, names[std::size_t(random.between(0, int(names.size())))]));
     }
     void goSomewhere(Phone& phone) {
         switch (random.between(0, 5)) {
-            case 0: tap(phone, "playButton"), tap(phone, "headToHeadButton"), tap(phone, "playFlag"); break;
-            case 1: tap(phone, "playButton"), tap(phone, "BattleWidget"), tap(phone, "flag"); break;
-            case 2: tap(phone, "friends"), tap(phone, "challengeButton"), tap(phone, "playFlag"); break;
-            case 3: tap(phone, "FreeRewardsButton"), tap(phone, "watchButton"); break;
+            case 0: tap(phone, "playButton") && tap(phone, "headToHeadButton") && tap(phone, "playFlag"); break;
+            case 1: tap(phone, "playButton") && tap(phone, "BattleWidget") && tap(phone, "flag"); break;
+            case 2: tap(phone, "friends") && tap(phone, "challengeButton") && tap(phone, "playFlag"); break;
+            case 3:
+                if (!tap(phone, "FreeRewardsButton") || !phone.runUntil([&] { return phone.canTap("claimReward"); }, 3))
+                    break;
+                phone.drag("claimReward", {0, -600});
+                tap(phone, "watchButton") && tap(phone, "allow");
+                break;
             default: tap(phone, "clubs");
         }
     }
@@ -89,63 +111,101 @@ private:
         switch (random.between(0, 7)) {
             case 0: endAccount(phone); break;
             case 1: comeInElsewhere(phone); break;
-            case 2: story += "(hangs) ", weather.isHanging = true, pass(random.between(1.0f, 40.0f)), weather = {}; break;
+            case 2:
+                story += "(hangs) ", weather.isHanging = true, pass(random.between(1.0f, 40.0f)), weather = {};
+                break;
             case 3:
                 story += "(no link) ", weather.isDown = true, phone.link->cutSockets();
                 pass(random.between(1.0f, 40.0f)), weather = {};
                 break;
-            case 4: story += "(the server starts anew) ", server.forgetSessions(), pass(1); break;
+            case 4: restartServer(); break;
             case 5: story += "(killed) ", phone.killAndStart(); break;
             default: story += "(cut) ", weather.messagesUntilCut = random.between(1, 6);
         }
     }
     void pass(double seconds) { players.front()->rest(seconds); }
 
+    // It knows what it has on the disk, and nobody's session.
+    void restartServer() {
+        story += "(the server starts anew) ";
+        for (auto& player : players) player->link->weather().isDown = true, player->link->cutSockets();
+        startServer();
+        pass(random.between(1.0f, 20.0f));
+        for (auto& player : players) player->link->weather() = {};
+    }
     // He has asked for it thirty days ago: it ends when he comes in the next time, which is now.
     void endAccount(Phone& phone) {
-        if (!phone.user()) return;
+        ServerPlayer* his = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
+        if (!his) return;
         story += "(his account ends) ";
-        if (ServerPlayer* his = server.findPlayer(phone.user()->id))
-            server.attempt("a test", [&] { his->change<Account>().deletionTime = server.now(); });
+        server->attempt("a test", [&] { his->change<Account>().deletionTime = server->now(); });
         phone.link->cutSockets();
         pass(2);
     }
     void comeInElsewhere(Phone& phone) {
+        if (!phone.user()) return;
         story += "(another device) ";
+        phone.rest(1);  // the first one may be taking the game back right now
+        phone.runUntil([] { return StartupManager::gameReady(); });
         second.emplace(sameAccountAs(phone));
         second->rest(1);
         second.reset();
     }
 
-    // By what he sees; nobody presses a key that is not there. Of two buttons he tries the other one when the first has led
-    // nowhere.
+    // By what he sees; nobody presses a key that is not there. He says twice that he means it, then he tries the other
+    // button.
     void expectToComeHome(Phone& phone) {
-        static constexpr const char* ways[] = {
-            "leaveButton", "quietButton", "plainButton", "saveExitButton", "cancelButton", "exitButton",      "backButton",
-            "closeButton", "home",        "next",        "flagButton",     "continueButton", "SecondaryButton", "PrimaryButton",
-            "settingsButton"};
+        static const std::string ways[] = {"quitText",        "leaveButton",    "quietButton",   "plainButton",
+                                           "saveExitButton",  "cancelButton",   "exitButton",    "backButton",
+                                           "closeButton",     "home",           "next",          "goOn",
+                                           "flagButton",      "continueButton", "refuse",        "QuietButton",
+                                           "SecondaryButton", "PrimaryButton",  "settingsButton"};
         phone.link->weather() = {};
+        const double begin = phone.world.time.real;
+        const auto passed = [&] { return phone.world.time.real - begin; };
         story += "goes home by ";
         std::map<std::string, int> taken;
-        const double begin = phone.world.time.real;
-        while (!phone.canTap("playButton") && phone.world.time.real < begin + 3 * longestWayHome) {
-            std::string way;
-            for (const char* each : ways)
-                if (phone.canTap(each) && (way.empty() || taken[each] < taken[way])) way = each;
-            if (way.empty()) {
-                phone.frame();
+        while (!phone.canTap("playButton") && passed() < 5 * longestWayHome) {
+            std::string there = phone.whatIsThere() + " ";
+            const std::string quit = quitText(phone);
+            if (phone.canTap(quit)) there += "quitText ";
+            const std::string* way = nullptr;
+            for (auto& each : ways)
+                if (there.find(" " + each + " ") != there.npos &&
+                    (!way || taken[there + each] / 2 < taken[there + *way] / 2))
+                    way = &each;
+            if (!way) {
+                touchTheEdge(phone);
                 continue;
             }
-            ++taken[way];
-            story += way + ", ";
-            phone.tap(way, 0.3);
+            ++taken[there + *way];
+            story += *way + " " + std::to_string(passed()).substr(0, 4) + ", ";
+            phone.tap(*way == "quitText" ? quit : *way, 0.3);
         }
+        story += std::to_string(passed()).substr(0, 4) + " s; ";
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << story;
-        EXPECT_LT(phone.world.time.real - begin, longestWayHome) << story;
+        EXPECT_LT(passed(), longestWayHome) << story;
+    }
+    static std::string quitText(Phone& phone) {
+        World::Scope inHand(phone.world);
+        return translate("common", "quit");
+    }
+    // Which closes windows without a cross, and hurries what only has to be looked at.
+    static void touchTheEdge(Phone& phone) {
+        const Vec2 place{2, phone.world.part<Scenery>().screenSize().y / 2};
+        for (const InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
+            phone.world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
+            phone.frame();
+        }
+        phone.rest(0.2);
     }
 
     Random random;
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    World disk;
+    std::optional<GameServer> server;  // with the recorded golf, which a phone's own one lacks
+    std::set<std::string> settled;
+    std::string club;
+    Object founding;
     std::vector<std::unique_ptr<Phone>> players;
     std::optional<Phone> second;
 };
@@ -153,15 +213,15 @@ private:
 }
 
 TEST(Surprises, LockNobodyInAndStopNobodyElse) {
-    int first = 0, count = 1;
+    int first = 0, count = 3;
     if (const char* wanted = std::getenv("SURPRISES")) std::sscanf(wanted, "%d %d", &first, &count);
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("evening " + std::to_string(seed));
         LogCapture log;
         Evening evening(seed);
         evening.play(40);
-        std::ofstream("/tmp/lk/story." + std::to_string(seed)) << evening.story;  // TEMP
         for (auto& [level, line] : log.lines)
-            EXPECT_TRUE(level < LogLevel::Error || line.find("fails on the server") == line.npos) << line << evening.story;
+            EXPECT_TRUE(level < LogLevel::Error || line.find("fails on the server") == line.npos)
+                << line << evening.story;
     }
 }

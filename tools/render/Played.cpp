@@ -1,5 +1,7 @@
 #include "Played.h"
 
+#include <cstdio>
+
 #include "../../tests/camera/FilmedRound.h"
 #include "../../tests/physics/course/AllHoles.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
@@ -42,7 +44,11 @@ public:
         }
         auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
         camera.setTarget(canvas);
+        auto& device = World::current().part<Scenery>().device();
+        device.resetCounts();
         camera.render();
+        std::printf("%s: %d draws, %lld triangles\n", name.c_str(), device.counts().draws,
+                    static_cast<long long>(device.counts().triangles));
         camera.setTarget(nullptr);
         std::string path = file;
         writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), canvas->read());

@@ -28,8 +28,6 @@ vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
 vec3 shown(vec3 colour) { return asColour(colour * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
-// Of what fades: points of the screen in no order that an eye would find.
-bool isLeft(float share, vec2 pixel) { return share >= fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 
 // The colour just above the horizon in a direction on the ground.

@@ -9,7 +9,6 @@ namespace engine {
 //   Frame        the view, the sun, the air (see the text itself)
 //   noise        four channels of soft noise around 0.5, one tile; calm where it gets small
 //   cover(w, d)  how much of a pixel lies inside an outline at the signed distance d, soft by w
-//   isLeft(share, pixel) whether a thing that fades still has this point of the screen (gl_FragCoord.xy)
 //   light(normal)        sunlight and sky light that fall on a slope, with a second form for what stands in shade
 //   hazed(colour, place) what the air leaves of a colour seen from the eye
 //   shown(colour)        from linear light to the screen: every fragment shader ends with it

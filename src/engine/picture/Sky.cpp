@@ -78,7 +78,7 @@ out vec4 color;
 // How high a row of round crowns stands at a place along it, each as tall and wide as chance has it.
 float crowns(float at, float wide) {
     float tree = at / wide, number = floor(tree), from = (tree - number) * 2.0 - 1.0;
-    float tall = 0.55 + 0.45 * fract(sin(number * 12.99) * 437.5);
+    float tall = 0.3 + 0.7 * fract(sin(number * 12.99) * 437.5);
     return tall * sqrt(max(1.0 - from * from, 0.0));
 }
 
@@ -87,7 +87,8 @@ void main() {
     // Woods and meadows in turn, and crowns that stand out over the ridge where there is wood.
     float turn = along / (6.2832 * (3200.0 + 700.0 * hill.x));  // whole tiles on the way around: no seam
     float wood = smoothstep(0.42, 0.56, textureLod(noise, vec2(turn * 4.0, hill.x * 0.37), 0.0).r);
-    float line = wood * (14.0 + 30.0 * max(crowns(along, 31.0), crowns(along + 19.0, 23.0)));
+    float old = textureLod(noise, vec2(turn * 61.0, hill.x * 0.53), 0.0).b;  // some stands are taller than others
+    float line = wood * (4.0 + 44.0 * old * max(crowns(along, 27.0), max(crowns(along + 9.0, 19.0), crowns(along, 13.0))));
     float share = clamp((line - above) / (far * eye.w * 1.4) + 0.5, 0.0, 1.0);
     if (share <= 0.0) discard;
 

@@ -6,6 +6,7 @@
 #include "play/modes/GameModeManager.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
+#include "presentation/ball/BallContactShadowHandler.h"
 
 namespace Game {
 
@@ -64,7 +65,7 @@ void BallPullUI::onExitState() {
 }
 
 void BallPullUI::placeOverBall() {
-    if (const Ball* real = launcher->getBall()) standOver(*meter, real->position());
+    if (const Ball* real = launcher->getBall()) standOver(*meter, BallContactShadowHandler::seenPlace(*real));
 }
 
 std::optional<Vec2> BallPullUI::onMeter(std::optional<Vec2> pixels) const {

@@ -33,6 +33,11 @@ void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer
     drawnBall->node().setPosition(ball.position() + up * ((higher - gap) * share));
 }
 
+Vec3 BallContactShadowHandler::seenPlace(const Ball& ball) {
+    const auto* shade = ball.node().findBelow<BallContactShadowHandler>(Inactive::Include);
+    return shade && shade->drawnBall ? shade->drawnBall->node().position() : ball.position();
+}
+
 Ball* BallContactShadowHandler::ball() const {
     if (Ball* above = node().findAbove<Ball>()) return above;
     const GolfTee* tee = node().findAbove<GolfTee>();

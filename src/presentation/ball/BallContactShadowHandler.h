@@ -12,6 +12,9 @@ class BallContactShadowHandler : public Component {
 public:
     Ref<MeshRenderer> drawnBall;  // lies on the ground with its shade; none for a tee's
 
+    // The middle of a ball as it is drawn.
+    static Vec3 seenPlace(const Ball& ball);
+
     void created() override;
     void lateUpdate() override;
     void disabled() override;

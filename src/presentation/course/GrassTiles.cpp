@@ -24,60 +24,94 @@ void main() {
     color = vec4(fine * 0.5 + 0.5, patches, uneven, (five.r + five.b - 1.0) * 0.4 + 0.5);
 })";
 
+// One blade from each cell of a net, a triangle from root to tip, and once more beyond the edges of the tile.
+constexpr std::string_view bladeVertex = R"(
+uniform vec3 grass;  // cells in a row; how long and how wide blades are, in cells
+out float tone;
+float chance(vec2 cell, float number) { return fract(sin(dot(cell, vec2(12.9898, 78.233)) + number * 37.719) * 43758.5453); }
+void main() {
+    int corner = gl_VertexID % 3, copy = gl_VertexID / 3 % 4, number = gl_VertexID / 12, row = int(grass.x);
+    vec2 cell = vec2(number % row, number / row);
+    vec2 root = cell + vec2(chance(cell, 2.0), chance(cell, 3.0));
+    root += grass.x * mix(vec2(1.0), vec2(-1.0), step(0.5 * grass.x, root)) * vec2(copy % 2, copy / 2);
+    float turn = 6.2832 * chance(cell, 1.0), tip = corner == 2 ? 1.0 : 0.0, side = corner == 0 ? -1.0 : 1.0 - tip;
+    vec2 way = vec2(cos(turn), sin(turn)) * grass.y * mix(0.6, 1.0, chance(cell, 4.0));
+    vec2 at = root + way * tip + vec2(-sin(turn), cos(turn)) * grass.z * side;
+    tone = mix(0.30, 0.86, tip) + 0.25 * (chance(cell, 6.0) - 0.5) + 0.07 * side;
+    // Tips lie over roots.
+    gl_Position = vec4(at / grass.x * 2.0 - 1.0, 1.0 - 1.2 * (tip + 0.6 * chance(cell, 5.0)), 1.0);
+})";
+constexpr std::string_view bladeFragment = "in float tone; out vec4 color; void main() { color = vec4(tone); }";
+
 constexpr std::string_view bladesFragment = R"(
 out vec4 color;
-
-float chance(vec2 cell, float number) { return fract(sin(dot(cell, vec2(12.9898, 78.233)) + number * 37.719) * 43758.5453); }
-
-// Blades that lie over each other, one from each cell of a net: dark at the root, light at the tip. `lengths` in cells.
-float grass(vec2 at, float cells, float lengths, float thick) {
-    at *= cells;
-    vec2 here = floor(at);
-    float highest = -1.0, tone = 0.37;
-    for (int i = -3; i <= 3; ++i)
-        for (int j = -3; j <= 3; ++j) {
-            vec2 cell = here + vec2(i, j), own = mod(cell, cells);
-            float turn = 6.2832 * chance(own, 1.0);
-            vec2 way = vec2(cos(turn), sin(turn)), from = at - cell - vec2(chance(own, 2.0), chance(own, 3.0));
-            float along = dot(from, way) / (lengths * mix(0.6, 1.0, chance(own, 4.0)));
-            float aside = abs(dot(from, vec2(-way.y, way.x))) / (thick * (1.0 - 0.7 * max(along, 0.0)));
-            float high = along + 0.6 * chance(own, 5.0);
-            if (along < 0.0 || along > 1.0 || aside > 1.0 || high < highest) continue;
-            highest = high;
-            tone = mix(0.32, 0.82, along) + 0.25 * (chance(own, 6.0) - 0.5) + 0.12 * (1.0 - aside);
-        }
-    return tone;
-}
-
+uniform sampler2D drawn;
+uniform vec4 channel;
 void main() {
     vec2 at = gl_FragCoord.xy * canvas.zw;
-    // Foliage: leaves on boughs that are lit from above.
-    float boughs = textureLod(noise, at, 0.0).r - textureLod(noise, at + vec2(0.0, 0.03), 0.0).r;
-    float leaves = 0.5 + 1.3 * boughs + 0.75 * (grass(at, 30.0, 1.9, 0.45) - 0.5);
-    color = vec4(grass(at, 56.0, 2.6, 0.28), grass(at, 90.0, 1.8, 0.34), grass(at, 30.0, 2.9, 0.26), leaves);
+    float tone = texture(drawn, at).r;
+    if (channel.a > 0.5) {
+        // Foliage: leaves on boughs that are lit from above.
+        float boughs = textureLod(noise, at, 0.0).r - textureLod(noise, at + vec2(0.0, 0.03), 0.0).r;
+        tone = 0.5 + 1.3 * boughs + 0.75 * (tone - 0.5);
+    }
+    color = channel * tone;
 })";
 
-TexturePointer drawTile(Scenery& scenery, const char* name, int size, std::string_view fragment) {
-    GraphicsDevice& device = scenery.device();
-    auto target =
-        device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
-    auto program = device.program(name, sceneShader(tileVertex), sceneShader(fragment));
-    scenery.writeFrame(View::flat(Vec3(0), Quat(1, 0, 0, 0), 1, size, size, 0, 1));
-    program->set("noise", scenery.noise());
-    device.drawTo(target.get());
-    device.draw(scenery.wholePicture(), *program, {}, 0, 3);
-    target->color()->buildMipmaps();
-    LoadedThing::isCalled(target->color().get(), name);
-    return target->color();
-}
+class Tile {
+public:
+    Tile(Scenery& scenery, const char* name, int size) : scenery(scenery), device(scenery.device()), size(size) {
+        target = device.target(
+            device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
+        LoadedThing::isCalled(target->color().get(), name);
+        scenery.writeFrame(View::flat(Vec3(0), Quat(1, 0, 0, 0), 1, size, size, 0, 1));
+        device.drawTo(target.get());
+        device.clear({0, 0, 0, 0});
+    }
+    void fill(ShaderProgram& program) {
+        program.set("noise", scenery.noise());
+        device.drawTo(target.get());
+        // Without alpha a colour is added.
+        device.draw(scenery.wholePicture(), program, {.blend = Blend::Premultiplied}, 0, 3);
+    }
+    void fillWithBlades(const Vec4& channel, int cells, float length, float width) {
+        auto blade = device.program("blade", sceneShader(bladeVertex), sceneShader(bladeFragment));
+        auto blades = device.program("blades", sceneShader(tileVertex), sceneShader(bladesFragment));
+        const RenderTargetPointer between = device.borrow({.width = size, .height = size});
+        device.drawTo(between.get());
+        device.clear({0.34f, 0.34f, 0.34f, 1});
+        blade->set("grass", Vec3(float(cells), length, width));
+        device.draw(scenery.wholePicture(), *blade, {.testsDepth = true, .writesDepth = true}, 0, cells * cells * 12);
+        blades->set("drawn", between->color());
+        blades->set("channel", channel);
+        fill(*blades);
+    }
+    TexturePointer finished() {
+        target->color()->buildMipmaps();
+        return target->color();
+    }
+
+private:
+    Scenery& scenery;
+    GraphicsDevice& device;
+    int size;
+    RenderTargetPointer target;
+};
 
 }
 
 const GrassTiles& grassTiles(Scenery& scenery) {
     auto& tiles = scenery.world.part<GrassTiles>();
     if (!tiles.turf) {
-        tiles.turf = drawTile(scenery, "turf", 1024, turfFragment);
-        tiles.blades = drawTile(scenery, "blades", 512, bladesFragment);
+        Tile turf(scenery, "turf", 1024);
+        turf.fill(*scenery.device().program("turf", sceneShader(tileVertex), sceneShader(turfFragment)));
+        tiles.turf = turf.finished();
+        Tile blades(scenery, "blades", 1024);
+        blades.fillWithBlades({0, 0, 0, 1}, 30, 2.1f, 0.8f);  // first, as it is the one that writes alpha
+        blades.fillWithBlades({1, 0, 0, 0}, 84, 4.2f, 0.42f);
+        blades.fillWithBlades({0, 1, 0, 0}, 120, 3.0f, 0.5f);
+        blades.fillWithBlades({0, 0, 1, 0}, 48, 5.0f, 0.34f);
+        tiles.blades = blades.finished();
     }
     return tiles;
 }

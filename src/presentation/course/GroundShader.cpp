@@ -175,7 +175,11 @@ void main() {
         float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
         float grains = 0.15 * fine;
 #ifdef NEAR
-        grains = mix(grains, 1.6 * (texture(noise, place.xz * 2.9).r + texture(noise, place.zx * 4.7).g - 1.0), near);
+        // Each grain has a side towards the sun.
+        vec2 spot = place.xz * mat2(0.8, 0.6, -0.6, 0.8) * 0.83, other = place.xz * 1.37;
+        float lee = texture(noise, spot).r - texture(noise, spot + sun.xz * 0.012).r;
+        lee += texture(noise, other).g - texture(noise, other + sun.xz * 0.012).g;
+        grains = mix(grains, 2.0 * lee, near);
 #endif
         vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + grains);
         sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);

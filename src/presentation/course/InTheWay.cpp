@@ -15,4 +15,15 @@ float leftBefore(const Vec3& ball, const Vec3& eye, const Vec3& foot, float heig
     return glm::clamp(std::max(aside, above) / room, least, 1.0f);
 }
 
+void drawFaint(engine::DrawItem item, engine::DrawList& list) {
+    item.queue = (engine::Queue::transparent + engine::Queue::overlay) / 2;
+    item.state.writesColor = false;  // first only how far its front is
+    list.add(item);
+    item.order = 1;
+    item.state.writesColor = true;
+    item.state.writesDepth = false;
+    item.state.blend = engine::Blend::Normal;
+    list.add(item);
+}
+
 }

@@ -31,11 +31,10 @@ in vec4 paint;
 out vec4 color;
 #ifdef FADING
 uniform float left;
+#else
+const float left = 1.0;
 #endif
 void main() {
-#ifdef FADING
-    if (!isLeft(left, gl_FragCoord.xy)) discard;
-#endif
     if (eyeAhead.w > 0.5 && place.y < water.x) discard;
     vec3 surface = paint.rgb;
     if (paint.w > 0.5) {
@@ -47,7 +46,7 @@ void main() {
     float lit = max(dot(facing, sun.xyz), 0.0), open = 0.78 + 0.22 * facing.y;
     // Walls face a low sun more than the ground does, and the meadow throws some of its light back at them.
     vec3 result = surface * (skylight * open * 1.15 + sunlight * (0.30 + 0.15 * paint.w + 0.95 * lit));
-    color = vec4(shown(hazed(result, place)), 1.0);
+    color = vec4(shown(hazed(result, place)), left);
 })";
 
 constexpr std::string_view landmarkDepthFragment = "out vec4 color; void main() { color = vec4(1.0); }";
@@ -89,11 +88,11 @@ void LandmarkRenderer::upload(Scenery& scenery) {
 }
 
 float LandmarkRenderer::leftOf(const Part& part, const View& view, const std::optional<Vec3>& ball) const {
-    constexpr float leastRoom = 14, mostRoom = 24;  // feet
+    constexpr float leastRoom = 14, mostRoom = 32;  // feet
     const Vec3 middle = (part.low + part.high) * 0.5f, size = part.high - part.low;
     const float radius = std::max(size.x, size.z) / 2;
     const float away = glm::length(glm::clamp(view.eye, part.low, part.high) - view.eye);
-    const float left = (away - leastRoom) / std::min(0.8f * radius, mostRoom);
+    const float left = (away - leastRoom) / std::min(1.4f * radius, mostRoom);
     const Vec3 foot(middle.x, part.low.y, middle.z);
     return std::min(left, ball ? leftBefore(*ball, view.eye, foot, size.y, radius) : 1.0f);
 }
@@ -112,11 +111,12 @@ void LandmarkRenderer::draw(const View& view, const std::optional<Vec3>& ball, D
         const float share = left(part);
         if (share <= 0) continue;
         part.values.set("left", share);
-        item.program = share < 1 ? fading.get() : program.get();
         item.first = part.first;
         item.count = part.count;
         item.values[0] = &part.values;
-        list.add(item);
+        item.program = share < 1 ? fading.get() : program.get();
+        if (share < 1) drawFaint(item, list);
+        else list.add(item);
     }
 }
 

@@ -14,7 +14,7 @@ constexpr float closeUntil = 190, nearUntil = 420, middleUntil = 1500;
 constexpr float closeBushUntil = 90, nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
 constexpr float middleGroveUntil = 900;
 constexpr float bushUntil = 1400;
-constexpr float leastRoom = 14, fadeRoom = 10;  // feet around a plant: an eye that comes nearer sees through it
+constexpr float leastRoom = 14, fadeRoom = 15;  // feet around a plant: an eye that comes nearer sees through it
 constexpr float cardAngle = 0.000569f;  // feet a pixel covers at one foot in that view, 1280 pixels high
 
 constexpr std::string_view plantVertex = R"(
@@ -95,12 +95,11 @@ float foliage() {
 #endif
 #ifdef FADING
 flat in float left;
+#else
+const float left = 1.0;
 #endif
 out vec4 color;
 void main() {
-#ifdef FADING
-    if (!isLeft(left, gl_FragCoord.xy)) discard;
-#endif
     vec3 result;
     if (lit.y > 0.5) {
         float l = lit.x + 0.42 * 1.5 * (foliage() - 0.5);
@@ -115,7 +114,7 @@ void main() {
     } else {
         result = mix(#5A4A52, #CFA480, clamp(lit.x, 0.0, 1.0));
     }
-    color = vec4(shown(mix(result, hidden.rgb, hidden.a)), 1.0);
+    color = vec4(shown(mix(result, hidden.rgb, hidden.a)), left);
 })";
 
 constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
@@ -224,7 +223,8 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         item.firstInstance = int(all.size());
         item.distance = float(model % details);
         all.insert(all.end(), some.begin(), some.end());
-        list.add(item);
+        if (&program == fading.get()) drawFaint(item, list);
+        else list.add(item);
     };
     for (std::size_t i = 0; i < chosen.size(); ++i)
         add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);

@@ -38,13 +38,15 @@ Shape shapeOf(Kind kind) {
                     {}};
         case Kind::Grove: break;
     }
+    // A row on each side that grows from the ground, as a wood's edge has no trunks, and taller crowns between them.
     Shape grove;
     for (int i = 0; i < 18; ++i) {
-        float across = float(i % 9) - 4 + 0.35f * sine(float(i) * 2.1f), back = i < 9 ? 0.0f : 1.0f;
-        // The row in front grows from the ground: a wood's edge has no trunks.
-        float foot = i < 9 ? -2 : 15 + 3.5f * sine(float(i) * 3.3f), top = 20 + 14 * back + 7 * sine(float(i) * 1.7f);
-        grove.shelves.push_back({{across * 11, foot, 14 * back - 7 + 5 * sine(float(i) * 5)},
-                                 9.5f + 2 * sine(float(i) * 2.7f), top - foot});
+        const int row = i / 6 - 1;
+        const bool isTall = row == 0;
+        const float across = float(i % 6) - (isTall ? 2.2f : 2.7f) + 0.3f * sine(float(i) * 2.1f);
+        const float foot = isTall ? 9 : -2, top = (isTall ? 31.0f : 17.0f) + 4 * sine(float(i) * 1.7f);
+        grove.shelves.push_back({{across * 16, foot, 9 * float(row) + 3 * sine(float(i) * 5)},
+                                 11.5f + 2 * sine(float(i) * 2.7f), top - foot});
     }
     return grove;
 }

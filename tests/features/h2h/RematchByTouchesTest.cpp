@@ -124,6 +124,17 @@ TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
             }
 }
 
+// "Added" stands there when the server says so.
+TEST_F(TwoPhones, WhoIsGoneIsNotAdded) {
+    playToTheResults();
+    if (HasFatalFailure()) return;
+    const std::string bobs = bob.user()->id;
+    ada.asServer([&](ServerCall& call) { call.server.removePlayer(call.server.player(bobs)); });
+    ada.tap("addFriendButton", 2);
+    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    EXPECT_FALSE(ada.shows("friends", "added"));
+}
+
 TEST_F(TwoPhones, WhoComesWhenTheOtherHasLeftIsOfferedNoRematch) {
     for (Phone* phone : both) goToTours(*phone);
     for (Phone* phone : both) phone->tap("playFlag", 0);
