@@ -7,9 +7,9 @@
 #include "../../play/PlayedHole.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
-#include "features/battles/play/BattleScore.h"
 #include "features/battles/server/BattleForm.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/service/BattleScore.h"
 #include "features/matches/server/HoleInPlay.h"
 #include "physics/ground/Cup.h"
 
