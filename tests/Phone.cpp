@@ -22,7 +22,7 @@
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
 #include "net/services/BuildSettings.h"
-#include "server/GameServer.h"
+#include "server/Testers.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -36,8 +36,10 @@ static Phone::Options completed(Phone::Options options, World& shelf) {
 // The phone has all content itself, and to pack the holes takes a quarter of a start.
 static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
     const Folder& folder = shelf.part<DataFolder>();
-    return std::make_shared<GameServer>(
+    auto server = std::make_shared<GameServer>(
         GameServer::Settings{.made = holesOnly(folder), .bundles = folder.at("bundles").string()});
+    letTestersIn(*server);
+    return server;
 }
 
 Phone::Phone(Options given)

@@ -28,7 +28,6 @@ BLUEPRINT_IN("Screens/Gameplay", LoadingVsMatch);
 BLUEPRINT_IN("Screens/Gameplay", MatchResultsScreen);
 BLUEPRINT_IN("Screens/Gameplay", HoleResultsScreen);
 BLUEPRINT_IN("Screens/Gameplay", MiniGamePlayScreen);
-BLUEPRINT_IN("Screens/Gameplay", CourseWalk);
 BLUEPRINT_IN("Screens/Gameplay", TestSinglePlayerGameMode);
 BLUEPRINT_IN("Screens/Gameplay", TestAIPlayerGameMode);
 BLUEPRINT_IN("Screens/Gameplay", H2HSimultaneousGameMode);
@@ -40,11 +39,9 @@ BLUEPRINT_IN("Screens/Gameplay", ReplayShotGameMode);
 BLUEPRINT_IN("Screens/Gameplay", ReplayBattleGameMode);
 BLUEPRINT_IN("Screens/Gameplay", ReplayTournamentGameMode);
 BLUEPRINT_IN("Screens/Gameplay", MiniGolfGameMode);
-inline constexpr const char* TEST = "Blueprints/Screens/Gameplay/States/TournamentHoleCompleteStateUI";
 BLUEPRINT_IN("Screens/TourSelection", TourSelectionScreen);
 BLUEPRINT_IN("Screens/Friends", FriendsLobbyScreen);
 BLUEPRINT_IN("Screens/Friends", FriendsScreen);
-BLUEPRINT_IN("Screens/Friends", FriendsInviteModal);
 BLUEPRINT_IN("Screens/Friends", FriendsChallengeModal);
 BLUEPRINT_IN("Screens/Friends", FriendsConnectModal);
 BLUEPRINT_IN("Screens/Friends", FriendsConnectInstructionsModal);
@@ -57,7 +54,6 @@ inline constexpr const char* TournamentInfoVIPScreen = "Blueprints/Screens/Tourn
 BLUEPRINT_IN("Screens/News", NewsScreen);
 BLUEPRINT_IN("Screens/HelpScreen", HelpScreen);
 inline constexpr const char* ReplayScreen = "Blueprints/Screens/Replays/ReplaysScreen";
-inline constexpr const char* ReplayPlaybackModal = "Blueprints/Screens/Replays/ReplaysPlaybackModal";
 inline constexpr const char* ReplayRenameModal = "Blueprints/Screens/Replays/ReplaysRenameModal";
 BLUEPRINT_IN("Screens/Missions", MissionsScreen);
 BLUEPRINT_IN("Screens/Missions", MissionsInstructionsModal);
@@ -72,7 +68,6 @@ inline constexpr const char* CrestalCupRulesRewardsModal = "Blueprints/Screens/C
 inline constexpr const char* CrestalCupStandingsModal = "Blueprints/Screens/CrestalCup/ZCPostEventScreen";
 inline constexpr const char* CrestalCupEndingModal = "Blueprints/Screens/CrestalCup/ZCEndEventScreen";
 inline constexpr const char* CrestalCupLeaderboardModal = "Blueprints/Screens/CrestalCup/ZCLeadersScreen";
-inline constexpr const char* CrestalCupTimesUpModal = "Blueprints/Screens/CrestalCup/ZCTimesUpModal";
 BLUEPRINT_IN("Screens/BattleRoyale", BattleHomeScreen);
 BLUEPRINT_IN("Screens/BattleRoyale", BattleStagingScreen);
 BLUEPRINT_IN("Screens/BattleRoyale", BattleRoundResultsScreen);
@@ -140,7 +135,6 @@ inline constexpr const char* PromoCodeScreen = "Blueprints/Modals/PromoCodeModal
 BLUEPRINT_IN("Modals/Tournaments", PauseModal);
 BLUEPRINT_IN("Modals/Tournaments", RestartModal);
 BLUEPRINT_IN("Modals/Tournaments", RestartModalChallenge);
-BLUEPRINT_IN("Modals/Tournaments", ForfeitModal);
 BLUEPRINT_IN("Modals/Tournaments", StandingsScorecardModal);
 BLUEPRINT_IN("Modals/Tournaments", TournamentRoundStandingsScorecardModal);
 BLUEPRINT_IN("Modals/Tournaments", TournamentTimesUpModal);
@@ -161,10 +155,6 @@ BLUEPRINT_IN("Modals/QSchool", QSchoolLockedPopup);
 BLUEPRINT_IN("Modals/QSchool", QSchoolUnlockModal);
 BLUEPRINT_IN("Modals/QorMessageDetails", QorMessageDetails);
 BLUEPRINT_IN("Components", DebugHudButton);
-inline constexpr const char* GameButton = "Blueprints/Components/GolfButton";
-inline constexpr const char* LuckyShotRingController = "Blueprints/GolfAssets/Effects/LuckyShot/LuckyShotRings";
-inline constexpr const char* MiniGolfRingsController = "Blueprints/GolfAssets/Effects/MiniGolf/MiniGolfRings";
-inline constexpr const char* PhysicsBounceProjector = "Blueprints/GolfAssets/Projectors/FirstBounceProjector";
 
 #undef BLUEPRINT_IN
 

@@ -1,7 +1,8 @@
 // The local game server on a port of this machine. Prints its address once it can be reached, or that of the server
 // which already uses the same state.
-//     gameserver [--port N] [--state FOLDER] [--players FILE]
-// Where a file of players is named, it ends when nobody holds a lock on that any more.
+//     gameserver [--port N] [--state FOLDER] [--players FILE] [--for-testers]
+// Behind the address of one that was started for testers stands "testers". Where a file of players is named, it ends when
+// nobody holds a lock on that any more.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -11,7 +12,7 @@
 
 #include "engine/net/ServerPort.h"
 #include "engine/random/SystemRandom.h"
-#include "server/GameServer.h"
+#include "server/Testers.h"
 
 using namespace std::chrono_literals;
 
@@ -41,10 +42,14 @@ static bool isAlone(int playersFile) { return playersFile >= 0 && ::flock(player
 int main(int argc, char** argv) {
     int port = 8480;
     std::string folder = "state/server", players;
-    for (int i = 1; i + 1 < argc; i += 2) {
-        if (std::string_view(argv[i]) == "--port") port = std::atoi(argv[i + 1]);
-        if (std::string_view(argv[i]) == "--state") folder = argv[i + 1];
-        if (std::string_view(argv[i]) == "--players") players = argv[i + 1];
+    bool isForTesters = false;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view option = argv[i];
+        if (option == "--for-testers") isForTesters = true;
+        if (i + 1 == argc) break;
+        if (option == "--port") port = std::atoi(argv[++i]);
+        if (option == "--state") folder = argv[++i];
+        if (option == "--players") players = argv[++i];
     }
     std::signal(SIGPIPE, SIG_IGN);  // who has asked for the address may be gone; others play here by then
     sigset_t ending;
@@ -60,6 +65,7 @@ int main(int argc, char** argv) {
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
         Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
+        Game::letTestersIn(server, isForTesters);
         engine::ServerPort door(server, port);
         // Kept from here on: who comes while this server ends waits for that, and starts another.
         const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);
@@ -69,7 +75,8 @@ int main(int argc, char** argv) {
             }
             door.stop();
         }).detach();
-        const std::string address = "http://127.0.0.1:" + std::to_string(door.port());
+        const std::string address =
+            "http://127.0.0.1:" + std::to_string(door.port()) + (isForTesters ? " testers" : "");
         lock.tell(address);
         std::printf("%s\n", address.c_str());
         std::fflush(stdout);

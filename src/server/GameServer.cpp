@@ -5,6 +5,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Guid.h"
 #include "engine/log/Log.h"
+#include "server/MessageSizes.h"
 
 namespace Game {
 
@@ -13,6 +14,13 @@ namespace {
 constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
 constexpr Duration longestStep = std::chrono::minutes(1);  // more is a clock that was set forward again
 constexpr Duration longestPause = 3s;                      // between two steps; who has slept along comes back
+constexpr Duration unloadsEvery = std::chrono::minutes(10);
+constexpr std::size_t fewPlayers = 50;  // may stay in memory when they are gone
+
+void checkSize(std::string_view name, std::size_t bytes) {
+    if (bytes > mostBytesOf(name))
+        throw ServerRefusal("INVALID_DATA", std::string(name) + " has " + std::to_string(bytes) + " bytes");
+}
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
 // know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
@@ -72,6 +80,13 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     registerByUse<ApplicationMessage, ServerErrorMessage>();
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
+    every(unloadsEvery, [this] {  // all of them stand in the store, and come back when somebody asks for them
+        std::set<std::string> here;
+        for (auto& [id, session] : sessions) here.insert(session->playerId);
+        if (players.size() > fewPlayers)
+            for (auto& [id, player] : players)
+                if (!here.contains(id)) player.reset();
+    });
 }
 GameServer::~GameServer() = default;
 
@@ -227,6 +242,7 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
     attempt(envelope.type, [&] {
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
+        checkSize(envelope.type, payload.size());
         found->second(callOf(player(session.playerId)), payload);
     });
 }
@@ -278,6 +294,7 @@ JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const s
         throw ServerRefusal(refused->second.errorCode, refused->second.message);
     auto handler = commands.find(name);
     if (handler == commands.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page answers " + name);
+    checkSize(name, parameters.text.size());
 
     bool isPersistent = handler->second.isPersistent(parameters.text);
     std::uint64_t content = std::hash<std::string>()(name + parameters.text);
@@ -299,6 +316,7 @@ HttpResponse GameServer::respond(const HttpRequest& request) {
     HttpResponse response{.status = 404};
     Failure failure = attempt(path, [&] {
         if (auto found = requests.find(std::string(enumText(request.method)) + " " + path); found != requests.end()) {
+            checkSize(path, request.body.size());
             response = {
                 .status = 200, .headers = {{"Content-Type", "application/json"}}, .body = found->second(request.body)};
             return;

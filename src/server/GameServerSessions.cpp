@@ -8,7 +8,10 @@ namespace Game {
 
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
-static constexpr std::size_t mostBytesWaiting = 16 << 20;  // also with one: it reads, and acknowledges nothing
+static constexpr std::size_t mostBytesWaiting = 8 << 20;   // also with one: it reads, and acknowledges nothing
+static constexpr std::size_t mostBytesKept = 2 << 20;      // without one
+static constexpr std::size_t largestMessage = 4 << 20;     // unpacked
+static constexpr std::size_t mostSessions = 4;             // of one player: some devices, and links that were lost
 
 void GameServer::endOldSessions() {
     std::vector<Client*> stuck;
@@ -19,8 +22,19 @@ void GameServer::endOldSessions() {
         auto& session = *each.second;
         return !session.client &&
                (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
-                session.bytesWaiting() > mostBytesWaiting);
+                session.bytesWaiting() > mostBytesKept);
     });
+    if (sessions.size() <= mostSessions) return;
+    // Who begins one session after the other leaves the oldest behind.
+    std::map<std::string_view, std::vector<ServerSession*>> byPlayer;
+    for (auto& [id, session] : sessions) byPlayer[session->playerId].push_back(session.get());
+    for (auto& [player, his] : byPlayer) {
+        if (his.size() <= mostSessions) continue;
+        std::ranges::sort(his, {}, [](auto* each) { return std::pair(each->client != nullptr, each->lastSeen); });
+        his.resize(his.size() - mostSessions);
+        for (ServerSession* oldest : his) leave(*oldest);
+        std::erase_if(sessions, [&his](auto& each) { return std::ranges::count(his, each.second.get()) > 0; });
+    }
 }
 
 void GameServer::endSessionsOf(const std::string& playerId) {
@@ -41,7 +55,8 @@ std::vector<ServerPlayer*> GameServer::connectedPlayers() {
     for (auto& [id, session] : sessions)
         if (session->client) ids.insert(session->playerId);
     std::vector<ServerPlayer*> connected;
-    for (auto& id : ids) connected.push_back(&player(id));
+    for (auto& id : ids)
+        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none whose account ends in this call
     return connected;
 }
 
@@ -188,7 +203,8 @@ void GameServer::handleEncapsulated(Client& client, Connection& connection, cons
     if (isNew) {
         std::string payload = frame.payload.text;
         if (frame.payloadFormat == PayloadFormat::BASE64_GZIP)
-            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()));
+            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()),
+                                                   largestMessage);
         handleMessage(session, payload);
     }
     if (cut) client.cut();

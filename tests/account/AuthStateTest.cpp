@@ -66,9 +66,10 @@ TEST(AccountVerificationStatus, SaysWhatComesNext) {
 }
 
 TEST(PlayerName, TakesLettersOfEveryScript) {
-    for (const char* name : {"Ann-Marie O'Neil 2", "Zoë_7", "太郎", "Дарья", "नीता", "أمل"})
+    for (const char* name : {"Ann-Marie O'Neil 2", "Zoë_7", "太郎", "Дарья", "नीता", "أمل", "Nguye\u0302\u0303n"})
         EXPECT_TRUE(PlayerName::hasOnlyAllowedCharacters(name)) << name;
-    for (const char* name : {"Ann#", "a.b", "<b>", "😀", "a\nb", "٣"})
+    for (const char* name : {"Ann#", "a.b", "<b>", "😀", "a\nb", "٣", "\u3164\u3164\u3164", "Ann\u115F",
+                             "A\u0301\u0302\u0303\u0304\u0305\u0306\u0307\u0308nn", "\u0301Ann", "An\u202En"})
         EXPECT_FALSE(PlayerName::hasOnlyAllowedCharacters(name)) << name;
     EXPECT_EQ(PlayerName::trimmed("  Ann Lee　 "), "Ann Lee");
 }

@@ -117,6 +117,14 @@ TEST(DebugHud, IsThereForTestersAlone) {
     EXPECT_FALSE(isTester());
 }
 
+TEST(DebugHud, ChangesNothingOnAServerThatIsNotForTesters) {
+    GameServer server;
+    Phone ada(server);
+    beginAsTester(ada);
+    EXPECT_TRUE(ada.canTap("testersButton"));
+    EXPECT_FALSE(ada.onServer().get<User>().hasPermission(UserPermission::SUPERUSER));
+}
+
 // A reset begins a new account, in the game that is running.
 TEST(DebugHud, BeginsAnew) {
     Phone ada;

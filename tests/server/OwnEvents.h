@@ -6,12 +6,14 @@
 
 namespace Game {
 
-// A server with the game's own content, but for one file of what runs when.
+// A server with the game's own content, but for one file of what runs when. With a folder for its state it goes on where
+// another server has ended.
 class OwnEvents {
 public:
-    OwnEvents(const std::string& file, const std::string& text) {
+    OwnEvents(const std::string& file, const std::string& text, std::optional<Folder> state = {}) {
         const Folder& disk = shelf.part<DataFolder>();
-        server.emplace(GameServer::Settings{.content = contentWith(disk, "events/" + file, text),
+        server.emplace(GameServer::Settings{.folder = std::move(state),
+                                            .content = contentWith(disk, "events/" + file, text),
                                             .made = holesOnly(disk),
                                             .bundles = disk.at("bundles").string()});
     }

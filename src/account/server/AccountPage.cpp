@@ -33,6 +33,45 @@ void addLogin(GameServer& server, ServerPlayer& player, const std::string& login
     if (!std::ranges::count(logins, loginName)) logins.push_back(loginName);
 }
 
+namespace {
+
+// A token of this server for somebody whom a network knows: by the hash of the token.
+struct IssuedToken {
+    std::string networkUserId;
+    static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
+};
+
+constexpr std::size_t mostTokens = 20;  // of one user of a network: their devices, and lost ones
+struct TokensOfUser {                   // the names of their records, the oldest first
+    std::vector<std::string> names;
+    static void describe(Fields<TokensOfUser>& f) { f("names", &TokensOfUser::names); }
+};
+
+// Of a network's token, or of one that this server gave for it.
+std::optional<std::string> networkUserOf(GameServer& server, SNID network, const std::string& token) {
+    const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
+    if (!issued.empty()) return issued;
+    const std::string* user = server.shared().get<NetworkTokens>().userIds.get(token);
+    return user ? std::optional(*user) : std::nullopt;
+}
+
+// The name of the login that a client proves by its token, whatever ids it sends beside it.
+std::optional<std::string> provenLogin(GameServer& server, const HttpHeaders& client) {
+    const std::string *network = client.find("network-id"), *token = client.find("authorization");
+    const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
+    if (!snid || !token || token->empty()) return std::nullopt;
+    if (*snid == SNID::ANONYMOUS_DEVICE) return guestLoginName(*token);
+    const auto user = networkUserOf(server, *snid, *token);
+    return user ? std::optional(loginName(*snid, *user)) : std::nullopt;
+}
+
+}
+
+ServerPlayer* signedInPlayer(GameServer& server, const HttpHeaders& client) {
+    const auto login = provenLogin(server, client);
+    return login ? server.findPlayer(server.shared().get<NetworkLogin>(*login).playerId) : nullptr;
+}
+
 std::string pictureAddress(const ServerCall& call, const std::string& path) {
     const std::string* host = call.client.find("host");
     return path.empty() ? path : "http://" + (host ? *host : "127.0.0.1") + path;
@@ -52,12 +91,6 @@ struct AccountCount {
 struct DueAccounts {
     Map<std::string, Instant> times;
     static void describe(Fields<DueAccounts>& f) { f("times", &DueAccounts::times); }
-};
-
-// A token of this server for somebody whom a network knows: by the hash of the token.
-struct IssuedToken {
-    std::string networkUserId;
-    static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
 };
 
 User newUser(GameServer& server, const std::string& id) {
@@ -115,7 +148,7 @@ public:
                     [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
         server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
-            auto user = networkUserOf(sent.networkId, sent.token);
+            auto user = networkUserOf(this->server, sent.networkId, sent.token);
             if (!user) throw ServerRefusal("AUTH_FAILURE");
             return issueToken({sent.networkId, *user});
         });
@@ -172,7 +205,7 @@ public:
         });
         server.on<ConnectToNetworkCommand>([this](ServerCall& call, const ConnectToNetworkCommand::Params& params) {
             const AuthCredentials& credentials = params.connectCredentials;
-            auto user = networkUserOf(credentials.networkId, credentials.token);
+            auto user = networkUserOf(this->server, credentials.networkId, credentials.token);
             auto refused = [](const char* why) {
                 return ConnectToNetworkCommand::Result{ServiceException{why, "AUTH_FAILURE", ""}};
             };
@@ -185,22 +218,14 @@ public:
     }
 
 private:
-    // By his token, whatever ids a client sends beside it.
     std::optional<std::string> playerOf(const HttpHeaders& client) {
-        const std::string *network = client.find("network-id"), *token = client.find("authorization");
-        const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
-        if (!snid || !token || token->empty()) return std::nullopt;
-        std::string login = guestLoginName(*token);
-        if (*snid != SNID::ANONYMOUS_DEVICE) {
-            auto user = networkUserOf(*snid, *token);
-            if (!user) return std::nullopt;
-            login = loginName(*snid, *user);
-        }
-        std::string id = ownerOf(login);
+        const auto login = provenLogin(server, client);
+        if (!login) return std::nullopt;
+        std::string id = ownerOf(*login);
         if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
         if (id.empty()) id = freeId();
         ServerPlayer& player = server.addPlayer(id);
-        addLogin(server, player, login);
+        addLogin(server, player, *login);
         if (!player.has<User>()) player.change<User>() = newUser(server, id);
         return id;
     }
@@ -226,18 +251,14 @@ private:
         return player && std::ranges::count(player->get<Account>().logins, login) ? player->id : "";
     }
 
-    // Of a network's token, or of one that this server gave for it.
-    std::optional<std::string> networkUserOf(SNID network, const std::string& token) {
-        const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
-        if (!issued.empty()) return issued;
-        const std::string* user = server.shared().get<NetworkTokens>().userIds.get(token);
-        return user ? std::optional(*user) : std::nullopt;
-    }
     AuthCredentials issueToken(const NetworkIdentity& identity) {
         const std::string token = newSecret();
         const SNID network = identity.socialNetworkId;
-        server.shared().change<IssuedToken>(loginName(network, sha256(token))).networkUserId =
-            identity.socialNetworkUserId;
+        const std::string name = loginName(network, sha256(token));
+        server.shared().change<IssuedToken>(name).networkUserId = identity.socialNetworkUserId;
+        auto& his = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
+        his.push_back(name);
+        for (; his.size() > mostTokens; his.erase(his.begin())) server.shared().remove<IssuedToken>(his.front());
         return {network, identity.socialNetworkUserId, token};
     }
     ServerPlayer* playerWith(const NetworkIdentity& identity) {
@@ -281,9 +302,9 @@ private:
         });
     }
 
-    // Who tests says so each time that he comes in.
+    // Who tests says so each time that they come in, and only a server that was started for testers hears it.
     static void keepPermission(ServerCall& call) {
-        const bool isTester = call.client.find("client-tester");
+        const bool isTester = call.server.shared().get<TesterServer>().isOne && call.client.find("client-tester");
         if (call.player.get<User>().permissions.contains(UserPermission::SUPERUSER) == isTester) return;
         auto& permissions = call.player.change<User>().permissions;
         isTester ? void(permissions.insert(UserPermission::SUPERUSER))

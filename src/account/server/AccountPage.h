@@ -23,6 +23,8 @@ struct NetworkLogin {
 std::string loginName(SNID network, const std::string& networkUserId);
 std::string guestLoginName(const std::string& token);
 void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName);
+// Whose sign-in a request brings, as the socket's opening does; none for nobody's.
+ServerPlayer* signedInPlayer(GameServer& server, const HttpHeaders& client);
 
 // In the shared state: what the social networks would say of their tokens. There are none here, so a test writes it.
 struct NetworkTokens {

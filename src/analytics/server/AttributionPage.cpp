@@ -6,6 +6,9 @@ namespace Game {
 namespace {
 
 constexpr Duration clickCounts = 24h;
+constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices, which any client may name; bytes
+
+constexpr std::size_t longestLink = 1000;  // bytes
 
 // The latest click on a link to the game from which nobody has come yet.
 struct CampaignClick {
@@ -69,7 +72,7 @@ private:
         const std::size_t end = std::min(target.find_first_of("/?"), target.size());
         const std::string campaign = target.substr(0, end);
         std::string link = target.substr(end);
-        if (campaign.empty()) return {.status = 404};
+        if (campaign.empty() || target.size() > longestLink) return {.status = 404};
         if (link.starts_with("?")) link = "/mainmenu" + link;
         auto& click = server.shared().change<CampaignClick>();
         click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
@@ -84,7 +87,10 @@ private:
     HttpResponse start(const HttpRequest& request, const std::string& expected, F answer) {
         const std::string *key = request.headers.find("Collect-Key"), *device = request.headers.find("Collect-Device");
         if (!key || *key != expected) return {.status = 403};
-        if (!device || device->empty()) return {.status = 400};
+        if (!device || device->empty() || device->size() > longestName) return {.status = 400};
+        auto& state = server.shared();
+        if (!state.has<InstalledDevice>(*device) && state.names<InstalledDevice>().size() >= mostInstalled)
+            return {.status = 429};
         try {
             return {.status = 200, .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
         } catch (const JsonError&) {

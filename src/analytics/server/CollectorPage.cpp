@@ -38,6 +38,10 @@ std::vector<Service> services() {
             {"telemetry", keys.staging.apiKey, keys.staging.hmacKey}};
 }
 
+// Any client may name a device or a person, as it likes.
+constexpr std::size_t mostKnown = 10'000, longestId = 100;              // of either kind; bytes
+constexpr std::size_t mostOfProfile = 200, longestProperty = 2'000;  // properties; bytes
+
 // What the analytics of a device's maker takes; all else it drops without a word.
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
 bool isPlain(const std::string& name) {
@@ -104,6 +108,7 @@ private:
         const std::string device = said("Collect-Device");
         const std::int64_t number = std::atoll(said("Collect-Batch").c_str());
         if (device.empty() || (number <= 0 && !isAlone)) return {.status = 400};
+        if (!hasRoomFor<CollectedDevice>(device)) return {.status = 429};
         Json records;
         try {
             records = readJson(request.body);
@@ -120,6 +125,11 @@ private:
         return {.status = 200, .body = "{}"};
     }
 
+    template <class Record>
+    bool hasRoomFor(const std::string& id) const {
+        return id.size() <= longestId && (state().has<Record>(id) || state().names<Record>().size() < mostKnown);
+    }
+
     void apply(const std::string& service, const std::string& device, Json record, Events& events) {
         const std::string what = record["what"].asText(), name = record["name"].asText();
         std::string person = record["id"].asText();
@@ -127,7 +137,7 @@ private:
             const std::string& player = state().get<CollectedDevice>(device).player;
             person = player.empty() ? device : player;
         }
-        if (person.find(' ') != person.npos) return;
+        if (person.find(' ') != person.npos || person.size() > longestId) return;
         if (what == "track") {
             record["service"] = service;
             if (service == "installs")
@@ -138,13 +148,16 @@ private:
         }
         if (what == "identify") return join(device, person, name, events);
         const bool isOfPlatform = service == "platform";
-        auto& profile = state().change<ProductProfile>(isOfPlatform ? person + " platform" : person);
+        const std::string whose = isOfPlatform ? person + " platform" : person;
         const Json& value = std::as_const(record)["value"];
+        if (!hasRoomFor<ProductProfile>(whose) || name.size() + writeJson(value).size() > longestProperty) return;
+        auto& profile = state().change<ProductProfile>(whose);
         const bool isNew = std::as_const(profile.properties)[std::string_view(name)].isNull();
         if (isOfPlatform && isNew && (profile.properties.size() >= mostProperties || !isPlain(name))) {
             record["service"] = service, record["refused"] = "more than 20 properties, or characters in its name";
             return events[person].push_back(std::move(record));
         }
+        if (isNew && profile.properties.size() >= mostOfProfile) return;
         Json& property = profile.properties[std::string_view(name)];
         if (what == "set" || (what == "once" && property.isNull())) property = value;
         if (what == "add") property = property.asDouble() + value.asDouble();
@@ -152,7 +165,7 @@ private:
     }
 
     void join(const std::string& device, const std::string& person, const std::string& player, Events& events) {
-        if (player.empty() || player.find(' ') != player.npos) return;
+        if (player.empty() || player.find(' ') != player.npos || player.size() > longestId) return;
         state().change<CollectedDevice>(device).player = player;
         for (auto& from : {person, device}) {
             if (from == player) continue;

@@ -5,6 +5,13 @@ namespace Game {
 namespace {
 
 constexpr Duration isKept = std::chrono::weeks(13);
+constexpr std::size_t mostOfOne = 4 << 20, mostOfAll = 100 << 20;  // bytes; beyond them the oldest half goes
+constexpr std::string_view everybody = "everybody";
+
+struct JourneySize {  // of a person, as far as it was counted
+    std::size_t bytes = 0;
+    static void describe(Fields<JourneySize>& f) { f("bytes", &JourneySize::bytes); }
+};
 
 // Of a batch: "person time device". Its name is of the days when there was one service.
 struct ProductEvents {
@@ -30,6 +37,18 @@ std::string asWord(std::string text) {
 }
 std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
 
+void count(GameServer& server, std::string_view whose, std::size_t added, std::size_t most) {
+    auto& size = server.shared().change<JourneySize>(whose);
+    if ((size.bytes += added) <= most) return;
+    std::vector<std::pair<std::string, std::string>> byTime;
+    for (auto& name : server.shared().names<ProductEvents>())
+        if (whose == everybody || personOf(name) == whose) byTime.emplace_back(name.substr(name.find(' ')), name);
+    std::ranges::sort(byTime);
+    byTime.resize((byTime.size() + 1) / 2);
+    for (auto& [time, name] : byTime) server.shared().remove<ProductEvents>(name);
+    size.bytes /= 2;
+}
+
 bool mayBeAStep(std::string_view line) {  // quicker than reading them all
     return std::ranges::any_of(std::array{"new-user", "start-h2h", "exit-h2h", "ftue"},
                                [&](auto* name) { return line.find(name) != line.npos; });
@@ -41,7 +60,11 @@ void addToJourney(GameServer& server, const std::string& person, const std::stri
     if (person.empty() || events.empty()) return;
     const std::string name = asWord(person) + " " + toText(server.now()) + " " + asWord(device);
     auto& batch = server.shared().change<ProductEvents>(name);
+    const std::size_t before = batch.lines.size();
     for (auto& event : events) batch.add(event);
+    const std::size_t added = batch.lines.size() - before;
+    count(server, asWord(person), added, mostOfOne);
+    count(server, everybody, added, mostOfAll);
 }
 
 void addToJourney(GameServer& server, const std::string& person, const std::string& service, const std::string& name,
@@ -78,6 +101,7 @@ std::vector<Json> journeyOf(GameServer& server, const std::string& person) {
 void forgetJourney(GameServer& server, const std::string& person) {
     for (auto& name : server.shared().names<ProductEvents>())
         if (personOf(name) == asWord(person)) server.shared().remove<ProductEvents>(name);
+    if (server.shared().has<JourneySize>(asWord(person))) server.shared().remove<JourneySize>(asWord(person));
 }
 
 void forgetOldJourneys(GameServer& server) {

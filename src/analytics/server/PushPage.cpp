@@ -9,6 +9,7 @@ namespace Game {
 namespace {
 
 constexpr std::size_t mostLines = 20;
+constexpr std::size_t mostPushedDevices = 10'000, longestDeviceId = 100;  // any client may name one; bytes
 // A device asks once a minute; one that has not for so long plays, or is off.
 constexpr Duration isAsideFor = 150s;
 
@@ -45,7 +46,7 @@ public:
                               *device = request.headers.find("Collect-Device");
             if (request.method != HttpMethod::POST || !key || *key != CollectorKeys().push)
                 return HttpResponse{.status = 403};
-            if (!device || device->empty()) return HttpResponse{.status = 400};
+            if (!device || device->empty() || device->size() > longestDeviceId) return HttpResponse{.status = 400};
             try {
                 const Json asked = readJson(request.body);
                 return request.url.starts_with("/collect/push/lines") ? linesFor(asked) : join(*device, asked);
@@ -62,7 +63,10 @@ private:
     HttpResponse join(const std::string& device, const Json& asked) {
         auto& state = server.shared();
         if (asked["consent"].asBool()) {
-            if (!state.has<DeviceToken>(device)) state.change<DeviceToken>(device).token = newSecret();
+            if (!state.has<DeviceToken>(device)) {
+                if (state.names<DeviceToken>().size() >= mostPushedDevices) return {.status = 429};
+                state.change<DeviceToken>(device).token = newSecret();
+            }
             const std::string& token = state.get<DeviceToken>(device).token;
             if (!state.has<PushedDevice>(token)) state.change<PushedDevice>(token);
             return {.status = 200, .body = writeJson(Json::object({{"token", token}}))};

@@ -8,6 +8,7 @@
 #include <deque>
 
 #include "engine/net/ServerPort.h"
+#include "engine/net/ServerTurns.h"
 #include "engine/time/Clock.h"
 
 namespace engine {
@@ -21,7 +22,7 @@ namespace websocket = beast::websocket;
 using Error = boost::system::error_code;
 
 constexpr auto stepTime = std::chrono::milliseconds(10);
-constexpr std::size_t largestMessage = 64 << 20;  // bytes, of either kind
+constexpr std::size_t largestMessage = 4 << 20;   // bytes, of either kind
 constexpr std::size_t longestReason = 120;        // bytes, of a close frame
 constexpr std::size_t mostUnsent = 16 << 20;      // bytes that a client has asked for and does not read
 constexpr long descriptorsOfOthers = 64;          // files that the peer opens, and what the process has anyway
@@ -29,15 +30,39 @@ constexpr long descriptorsOfOthers = 64;          // files that the peer opens, 
 class ServedSocket;
 
 struct Clocked {
+    asio::io_context& context;
     Peer& peer;
     std::chrono::steady_clock::duration opening, silence;
     SystemClock clock{};
     std::vector<std::weak_ptr<ServedSocket>> sockets{};
     std::set<std::shared_ptr<void>> waiting{};              // connections whose request has no answer yet
     std::shared_ptr<int> places = std::make_shared<int>();  // every connection holds one
+    ServerTurns turns{};
+    ServerTurns::Share requests{};  // of all requests together, since each may come over a connection of its own
+    asio::steady_timer quiet{context};
     Peer& now() {
         peer.step(clock.utc());
         return peer;
+    }
+
+    template <class F>
+    void answer(ServerTurns::Share& share, F ask) {
+        Peer& ready = now();
+        const auto begin = ServerTurns::Clock::now();
+        ask(ready);
+        const auto end = ServerTurns::Clock::now();
+        turns.spend(share, end, end - begin);
+    }
+    void inTurn(ServerTurns::Share& share, std::function<void()> then) {
+        if (!turns.hasToWait(share, ServerTurns::Clock::now())) return then();
+        if (turns.wait(std::move(then))) waitForQuiet();
+    }
+    // A timer without a delay comes behind all questions that are here by then.
+    void waitForQuiet() {
+        quiet.expires_after({});
+        quiet.async_wait([this](Error error) {
+            if (!error && turns.next()) waitForQuiet();
+        });
     }
 };
 
@@ -62,7 +87,7 @@ public:
                         request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
                 if (error) return;
                 self->isOpen = true;
-                self->server.now().opened(*self, request);
+                self->server.answer(self->server.requests, [&](Peer& peer) { peer.opened(*self, request); });
                 self->read();
             });
     }
@@ -94,8 +119,9 @@ private:
             if (error) return self->end();
             std::string text = beast::buffers_to_string(self->buffer.data());
             self->buffer.consume(self->buffer.size());
-            if (self->socket.got_text()) self->server.now().received(*self, std::move(text));
-            self->read();
+            if (self->socket.got_text())
+                self->server.answer(self->share, [&](Peer& peer) { peer.received(*self, std::move(text)); });
+            self->server.inTurn(self->share, [self] { self->read(); });
         });
     }
     void write() {
@@ -114,6 +140,7 @@ private:
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
+    ServerTurns::Share share;
     bool isOpen = false;
 };
 
@@ -129,7 +156,7 @@ public:
         http::async_read(stream, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;
             self->stream.expires_never();
-            self->answer(self->parser->release());
+            self->server.inTurn(self->server.requests, [self] { self->answer(self->parser->release()); });
         });
     }
 
@@ -142,13 +169,13 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        server.now().request(request, [weak = weak_from_this()](
-                                          Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        auto send = [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
             auto self = weak.lock();
             if (!self) return;
             self->server.waiting.erase(self);
             self->write(std::move(reply));
-        });
+        };
+        server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(send)); });
     }
     void write(Peer::Reply reply) {
         auto& [response, breaksAfter] = reply;
@@ -180,7 +207,7 @@ private:
 class ServerPort::Service {
 public:
     Service(Peer& peer, int port, Limits limits)
-        : server{peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
+        : server{context, peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
                  std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence)},
           mostConnections(limits.connections ? limits.connections : systemLimit()),
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}

@@ -7,6 +7,10 @@
 namespace engine {
 
 bool isLetter(char32_t character);  // of any script, with the marks that belong to letters; no digit, no sign
+bool isMark(char32_t character);    // belongs to the letter before it
+bool isAccent(char32_t character);  // a mark that any letter may have, in any number
+bool isInvisible(char32_t character);     // has no picture, though it may count as a letter
+bool turnsDirection(char32_t character);  // of the text behind it, whatever its letters are
 
 // Japanese keyboards also write digits and Latin letters as wide as their own ones. Whatever machines read, such as
 // numbers, addresses and codes, has the narrow ones.

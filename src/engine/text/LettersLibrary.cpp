@@ -37,6 +37,29 @@ bool isLetter(char32_t character) {
     }
 }
 
+bool isMark(char32_t character) { return belongsToTheOneBefore(character); }
+
+bool isAccent(char32_t c) {
+    return (c >= 0x300 && c <= 0x36F) || (c >= 0x1AB0 && c <= 0x1AFF) || (c >= 0x1DC0 && c <= 0x1DFF) ||
+           (c >= 0x20D0 && c <= 0x20FF) || (c >= 0xFE20 && c <= 0xFE2F);
+}
+
+bool isInvisible(char32_t c) {
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
+        case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
+        case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+        case HB_UNICODE_GENERAL_CATEGORY_CONTROL: return true;
+        default: break;
+    }
+    // Fillers and selectors are letters and marks by their category; a pattern of Braille may have no dot.
+    return c == 0x34F || c == 0x115F || c == 0x1160 || c == 0x17B4 || c == 0x17B5 || (c >= 0x180B && c <= 0x180F) ||
+           c == 0x2800 || c == 0x3164 || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFFA0 || (c >= 0xE0000 && c <= 0xE0FFF);
+}
+
+bool turnsDirection(char32_t c) {
+    return c == 0x61C || c == 0x200E || c == 0x200F || (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
+}
+
 char32_t narrow(char32_t character) {
     constexpr char32_t firstWide = 0xFF01, lastWide = 0xFF5E, wideSpace = 0x3000;
     if (character == wideSpace) return U' ';

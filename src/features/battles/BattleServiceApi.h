@@ -206,8 +206,6 @@ public:
 
     // --- in the battle
     virtual BattleMatchSessionPointer getCurrentMatchSession() const = 0;  // the last one that was played, or none
-    virtual Promise<> sendShotTakenAction(const Golfer& player, int stageIndex, int shotIndex, int score,
-                                          float aimSwingTime) = 0;
     virtual Promise<> debugSendScore(const Golfer& player, int stageIndex, int shotIndex, int score) = 0;
     // For who only looks on. With a match's first subscriber the server tells all that has happened so far.
     virtual void addBattleMatchEventsSubscriber(const std::string& matchId, Object* subscriber,

@@ -176,18 +176,21 @@ void MatchMode::sendReady() {
 }
 
 Promise<> MatchMode::sendShot(int shotIndex, const GIRData& result) {
+    auto shot = std::make_shared<StrokePlayUserShotTakenAction>(match().localUserId, match().matchInfo->id,
+                                                                currentHoleIndex, holeAttempt,
+                                                                match().ownEvents().getShotIndex());
+    shot->tiebreakerScore = result.tieBreakerScore;
+    shot->gir = result.gir;
+    return sendShot(shotIndex, std::move(shot));
+}
+Promise<> MatchMode::sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction> shot) {
     const Ball& ball = *golfer->ball;
     const auto player = getService<UserServiceApi>().getUser();
     eventBus().Publish(GameModeShotSetupEvent(
         match().localUserId, shotIndex, recordedHoleIndex(), ball.shotRecorder->replay,
         std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
         player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, holeAttempt));
-    auto shot = std::make_shared<StrokePlayUserShotTakenAction>(match().localUserId, match().matchInfo->id,
-                                                                currentHoleIndex, holeAttempt,
-                                                                match().ownEvents().getShotIndex());
     reportShot(*shot, *golfer);
-    shot->tiebreakerScore = result.tieBreakerScore;
-    shot->gir = result.gir;
     addDebugDumpItem(EventItem("SendShotTakenAction: Player=LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
                                " ShotIndex=" + std::to_string(shotIndex)));
     return send(std::move(shot), "sendShotTakenAction");

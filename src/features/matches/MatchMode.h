@@ -61,6 +61,7 @@ protected:
     // The flight of his ball has been computed; what is seen follows it. From here on the shot counts.
     virtual void handleShotComputed() = 0;
     Promise<> sendShot(int shotIndex, const GIRData& result);
+    Promise<> sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction> shot);  // of another kind; has its flight then
     bool reachesGreen() const;  // or the cup, with that shot
 
     // --- recorders

@@ -95,7 +95,8 @@ void BagLessons::look() {
         return mark({Lessons::TAP_LOCKED_MYSTERY_BOX, Lessons::UNLOCK_MYSTERY_BOX, Lessons::SPEEDUP_MYSTERY_BOX,
                      Lessons::TAP_UNLOCKED_MYSTERY_BOX});
     if (!isOver(Lessons::TAP_LOCKED_MYSTERY_BOX)) {
-        if (Slot* locked = firstIn(State::LOCKED)) return point(Lessons::TAP_LOCKED_MYSTERY_BOX, *locked);
+        Slot* locked = firstIn(State::UNLOCKING) ? nullptr : firstIn(State::LOCKED);  // only one opens at a time
+        if (locked) return point(Lessons::TAP_LOCKED_MYSTERY_BOX, *locked);
         mark({Lessons::TAP_LOCKED_MYSTERY_BOX, Lessons::UNLOCK_MYSTERY_BOX});
     }
     if (!isOver(Lessons::TAP_UNLOCKED_MYSTERY_BOX)) {

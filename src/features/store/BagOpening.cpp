@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/store/RewardSums.h"
 #include "features/store/boxes/WalletFlight.h"
+#include "features/store/rewards/OpenMysteryRewardsModalController.h"
 #include "features/store/rewards/RewardAnalytics.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
@@ -58,10 +59,12 @@ Promise<> showBag(OpenMysteryRewardsLoadData bag) {
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
         .then(detached([end](const Ref<UIView>& window) {
-            if (!window) return end();
-            window->layer->onViewDidHide.subscribe(window.get(), [end, window](UIView* hidden) {
-                if (hidden == window.get()) end();
+            auto* bag = dynamic_cast<OpenMysteryRewardsModalController*>(window.get());
+            if (!bag) return end();
+            bag->layer->onViewDidHide.subscribe(bag, [end, bag](UIView* hidden) {
+                if (hidden == bag) end();
             });
+            bag->showAll();
         }))
         .catchError(detached([end](const Failure&) { end(); }));
     return closed;

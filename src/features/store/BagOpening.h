@@ -28,8 +28,9 @@ private:
     bool underWay = false;
 };
 
-// A bag whose things the player has got already. Resolves when its window has closed or could not be opened; at once
-// when nothing is in it but what the wallet counts, which flies there (boxes/WalletFlight.h).
+// A bag whose things the player has got already, and which comes by itself: they lie side by side, and one tap leads on.
+// Resolves when its window has closed or could not be opened; at once when nothing is in it but what the wallet counts,
+// which flies there (boxes/WalletFlight.h).
 Promise<> showBag(OpenMysteryRewardsLoadData bag);
 
 }

@@ -5,12 +5,17 @@ namespace Game {
 
 namespace {
 
+constexpr std::size_t mostDevices = 10, longestToken = 200;  // bytes
+
 class NotificationPage : public ServerPage {
 public:
     explicit NotificationPage(GameServer& server) {
         server.on<RegisterForNotificationsCommand>(
             [](ServerCall& call, const RegisterForNotificationsCommand::Params& params) {
-                call.player.change<PushTokens>().tokens.insert(params.id);
+                auto& tokens = call.player.change<PushTokens>().tokens;
+                if (params.id.size() > longestToken || tokens.contains(params.id)) return Empty();
+                if (tokens.size() >= mostDevices) tokens.erase(tokens.begin());
+                tokens.insert(params.id);
                 return Empty();
             });
         server.on<ClickedNotificationCommand>(

@@ -7,6 +7,7 @@
 #include "engine/text/PlainText.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "net/services/SignIn.h"
 
 namespace Game {
 
@@ -36,8 +37,8 @@ ConnectionService::ConnectionService()
 }
 
 void ConnectionService::handleUpdatedAuthCredentials(const std::optional<AuthCredentials>& credentials) {
-    authCredentials = credentials;
-    if (authCredentials) proxy.start();
+    world.part<SignIn>().credentials = credentials;
+    if (credentials) proxy.start();
 }
 
 std::string ConnectionService::webSocketUrl() const {
@@ -49,10 +50,9 @@ std::string ConnectionService::webSocketUrl() const {
 }
 
 void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
-    if (!authCredentials) throw std::runtime_error("No auth credentials provided");
-    headers.add("network-id", std::string(enumText(authCredentials->networkId)));
-    if (authCredentials->networkUserId) headers.add("network-user-id", *authCredentials->networkUserId);
-    headers.add("authorization", authCredentials->token);
+    const SignIn& player = world.part<SignIn>();
+    if (!player.credentials) throw std::runtime_error("No auth credentials provided");
+    player.addTo(headers);
     headers.add("Session-Id", sessionID);
     if (maintenanceWindowId) headers.add("maintenance-window-id", std::to_string(*maintenanceWindowId));
     headers.add("client-os", BuildVersion::platform);

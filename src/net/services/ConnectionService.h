@@ -34,7 +34,6 @@ private:
     Published<ServiceExceptionEvent> exceptions;
     std::optional<std::int64_t> maintenanceWindowId;
     std::string sessionID;  // of this run of the client, on every socket; not the session that the server grants
-    std::optional<AuthCredentials> authCredentials;
     GameServerProxy proxy;
 };
 }

@@ -1,60 +1,153 @@
-#include <iostream>
+#include <unistd.h>
+
+#include <algorithm>
+#include <sstream>
 
 #include "../../Phone.h"
 #include "Evenings.h"
+#include "core/text/Translation.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
 #include "engine/log/Log.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "play/Finger.h"
 #include "ui/views/UIManager.h"
 
-// An evening as somebody sees it who has played for days: his account is the month player's, his phone a real one.
+// The next evening of somebody who has played for days: his account is the month player's, his phone a real one.
 using namespace Game;
 
 namespace {
 
-struct Evening {
-    explicit Evening(int day, int matches = 3) : before(allFingers[1], matches) {
-        engine::LogCapture quiet;
-        for (int i = 0; i < day && !testing::Test::HasFailure(); ++i) before.play();
-        before.player.link->weather().isDown = true;
-        before.player.link->cutSockets();
-        folder = before.player.device.string() + "-phone";
-        std::filesystem::copy(before.player.device, folder, std::filesystem::copy_options::recursive);
-        phone.emplace(Phone::Options{
-            .server = &before.player.server, .folder = folder, .player = Phone::Player::HasLearned});
-        phone->killAndStart(22h);
+const UIView* topView() {
+    for (auto layer : {LayerType::FTUE, LayerType::Popups, LayerType::Screen})
+        if (const UIView* view = UIManager::instance()->getUILayer(layer)->getCurrentView()) return view;
+    return nullptr;
+}
+std::vector<std::string> textsOf(const UIView& view) {
+    std::vector<std::string> texts;
+    for (const Label* label : view.node().findAllBelow<Label>())
+        if (!label->isEmpty()) texts.push_back(label->text());
+    return texts;
+}
+
+class NextEvening {
+public:
+    explicit NextEvening(Evenings& before) : before(before) {
+        MonthPlayer& player = before.player;
+        auto& settings = player.player().change<User>().clientSettings;
+        if (!settings) settings = std::make_shared<GlobalSettings>();
+        for (const char* lesson : {GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX, GolfFTUEManager::UNLOCK_MYSTERY_BOX,
+                                   GolfFTUEManager::TAP_UNLOCKED_MYSTERY_BOX, GolfFTUEManager::SPEEDUP_MYSTERY_BOX,
+                                   GolfFTUEManager::OPEN_MYSERY_BOX})
+            settings->tutorialStepData[lesson] = true;  // he has opened bags without any screen
+        player.link->weather().isDown = true;
+        player.link->cutSockets();
+        std::filesystem::copy(player.device, folder, std::filesystem::copy_options::recursive);
+        phone.emplace(
+            Phone::Options{.server = &player.server, .folder = folder, .player = Phone::Player::HasLearned});
+        phone->killAndStart(player.server.now() + 22h - phone->world.clock().utc());
     }
-    ~Evening() {
+    ~NextEvening() {
         phone.reset();
         std::filesystem::remove_all(folder);
+        before.player.link->weather().isDown = false;
     }
-    Evenings before;
-    std::filesystem::path folder;
+
+    // Through what comes by itself; gives the number of windows.
+    int reachHome() {
+        std::set<std::vector<std::string>> read;
+        int windows = 0;
+        for (phone->rest(4); !phone->canTap("playButton") && windows < 10; phone->rest(4)) {
+            World::Scope inHand(phone->world);
+            const UIView* window = topView();
+            EXPECT_TRUE(read.insert(textsOf(*window)).second) << window->path << " comes twice";
+            const char* const ways[] = {"closeButton", "continueButton", "PrimaryButton", "next", "goOn"};
+            const auto way = std::ranges::find_if(ways, [this](auto* each) { return phone->canTap(each); });
+            if (way == std::end(ways)) {
+                ADD_FAILURE() << window->path << " can't be left:" << phone->whatIsThere();
+                break;
+            }
+            seen += " " + window->path;
+            phone->tap(*way), ++windows;
+        }
+        return windows;
+    }
+    void playMatch() {
+        World::Scope inHand(phone->world);
+        for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) phone->tap(way), ++taps;
+        Finger finger(phone->world, [this] { phone->frame(); });
+        ASSERT_TRUE(phone->runUntil([&] { return finger.canAim(); }, 60)) << phone->whatIsThere();
+    }
+    void giveUp() {
+        phone->press(Key::Back);
+        phone->tap("plainButton", 4);
+        goHome();
+    }
+    void goHome() {
+        for (int i = 0; i < 10 && !phone->canTap("playButton"); ++i) phone->press(Key::Back), phone->rest(2);
+        ASSERT_TRUE(phone->canTap("playButton")) << phone->whatIsThere();
+    }
+    // Each page that home leads to, with all its tabs, twice.
+    void goRound() {
+        const char* missions = phone->canTap("missionsCard") ? "missionsCard" : "qSchoolCard";  // what stands there
+        for (const char* place : {missions, "LeaderboardsButton", "friends", "store", "bag", "clubs"}) {
+            std::map<std::string, std::size_t> before;  // the number of texts
+            for (int turn = 0; turn < 2; ++turn) {
+                phone->tap(place, 2);
+                look(place, before);
+                for (const std::string& tab : tabs()) phone->tap(tab, 2), look(place + (": " + tab), before);
+                goHome();
+            }
+        }
+    }
+
     std::optional<Phone> phone;
+    int taps = 0;
+    std::string seen;  // the windows on the way
+
+private:
+    std::vector<std::string> tabs() {
+        World::Scope inHand(phone->world);
+        std::vector<std::string> names;
+        const UIView* view = topView();
+        const auto* row = view ? view->node().findBelow<ToggleGroup>() : nullptr;
+        if (!row) return names;
+        for (const Toggle* toggle : row->toggles())
+            if (const Label* label = toggle->node().findBelow<Label>(); label && phone->canTap(label->text()))
+                names.push_back(label->text());
+        if (!names.empty()) names.push_back(names.front());
+        return names;
+    }
+    void look(const std::string& where, std::map<std::string, std::size_t>& before) {
+        World::Scope inHand(phone->world);
+        const std::size_t texts = textsOf(*topView()).size(), first = before.try_emplace(where, texts).first->second;
+        EXPECT_GT(texts, 2u) << where;
+        EXPECT_GE(2 * texts, first) << where << " had " << first << " texts, and " << texts << " on coming back";
+    }
+
+    Evenings& before;
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("evening-" + std::to_string(getpid()));
 };
 
 }
 
-TEST(EveningByTouches, Explore) {
-    const char* wanted = std::getenv("EVENING");
-    if (!wanted) GTEST_SKIP();
-    Evening evening(std::atoi(wanted));
-    Phone& phone = *evening.phone;
-    std::string story;
-    {
-        World::Scope inHand(phone.world);
-        for (auto type : {LayerType::Screen, LayerType::Popups, LayerType::FTUE, LayerType::Notification}) {
-            UILayer& layer = *UIManager::instance()->getUILayer(type);
-            if (const UIView* view = layer.getCurrentView()) std::cout << "sees " << view->path << std::endl;
-            layer.onViewShow.subscribe(&layer, [](UIView* view) { std::cout << "sees " << view->path << std::endl; });
-        }
-    }
-    std::cout << phone.user()->username << " " << phone.user()->globalProgress->virtualCoins << "\n";
-    for (int i = 0; i < 40; ++i) {
-        phone.rest(3);
-        std::cout << "there is " << phone.whatIsThere() << std::endl;
-        const char* const ways[] = {"next", "goOn", "flagButton", "continueButton", "closeButton", "backButton", "tapBag", "priceButton"};
-        const auto next = std::ranges::find_if(ways, [&](const char* name) { return phone.canTap(name); });
-        if (next == std::end(ways)) break;
-        std::cout << "taps " << *next << std::endl;
-        phone.tap(*next);
+// EVENINGS="3 30 100" looks at those; to get there takes somebody a second for each day.
+TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
+    const char* wanted = std::getenv("EVENINGS");
+    std::istringstream days(wanted ? wanted : "3 30");
+    Evenings before(allFingers[1], 3);
+    for (std::size_t day; days >> day;) {
+        SCOPED_TRACE(day);
+        engine::LogCapture quiet;
+        while (before.days.size() < day && !HasFailure()) before.play();
+        NextEvening evening(before);
+        evening.taps = evening.reachHome();
+        EXPECT_LE(evening.taps, 3) << evening.seen;
+        evening.playMatch();
+        if (HasFatalFailure()) return;
+        EXPECT_LE(evening.taps, 5) << evening.seen;
+        evening.giveUp();
+        evening.goRound();
     }
 }

@@ -4,6 +4,7 @@
 
 #include "../../features/battles/BattleShots.h"
 #include "core/events/EventHub.h"
+#include "features/battles/service/StageHole.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/server/H2HReferee.h"
@@ -233,10 +234,8 @@ std::optional<MonthPlayer::BattleEnd> MonthPlayer::playBattle(const std::string&
     const auto plays = golfer(division->needleSpeed);
     BattleShots shots;
     shots.strokes = [&](int stage, int number) {
-        const auto& planned = session->getStageConfig(stage);
         const auto& place = BattleShots::placeOf(*session, stage, number);
-        MatchHoleInfo hole;
-        hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
+        MatchHoleInfo hole = holeOf(session->getStageConfig(stage));
         hole.pin = place.pinIndex;
         const auto rest = golf.playShot(hole, plays, place.ballPos, number);
         return Stroke{

@@ -251,6 +251,45 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     port.stop();
 }
 
+// Ten others ask for all that the server can do, each question of 20 ms behind the other.
+TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
+    struct Busy : Echo {
+        void received(Client& client, std::string text) override {
+            const auto begin = std::chrono::steady_clock::now();
+            while (text == "much" && std::chrono::steady_clock::now() - begin < 20ms) {
+            }
+            client.send(std::move(text));
+        }
+    } peer;
+    ServerPort port(peer, 0);
+    std::jthread serving([&port] { port.run(); });
+    World world;
+    World::Scope scope(world);
+    const std::string address = "ws://127.0.0.1:" + std::to_string(port.port()) + "/";
+    const auto runUntil = [&](auto isTrue) {
+        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    };
+    std::array<Heard, 11> heard;
+    std::vector<std::unique_ptr<Socket>> sockets;
+    for (auto& each : heard) sockets.push_back(world.part<Network>().open({address, {}}, each.events()));
+    runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
+    for (std::size_t i = 1; i < sockets.size(); ++i)
+        for (int question = 0; question < 500; ++question) sockets[i]->send("much");
+    runUntil([&] { return heard[1].count() > 5; });  // who asks so much has used up what everybody may
+    std::vector<double> waits;
+    for (int question = 0; question < 20; ++question) {
+        const std::size_t before = heard[0].count();
+        const auto begin = std::chrono::steady_clock::now();
+        sockets[0]->send("a little");
+        runUntil([&] { return heard[0].count() > before; });
+        waits.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    }
+    std::ranges::sort(waits);
+    EXPECT_LT(waits[waits.size() / 2], 0.1) << "behind all of the others it were 0.2";
+    EXPECT_GT(heard[10].count(), 5u) << "they are answered, too";
+    port.stop();
+}
+
 // What he asks for would fill the server's memory.
 TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     Echo peer;

@@ -1,5 +1,6 @@
 #include "../../Phone.h"
 #include "../../ToldEvents.h"
+#include "analytics/CollectorKeys.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
@@ -14,6 +15,7 @@
 #include "features/ads/film/FilmPlayer.h"
 #include "models/User.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/SignIn.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
 #include "ui/views/InputLockManager.h"
@@ -206,6 +208,27 @@ TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     ada.beginFilm("allow");
     ada.rest(FilmPlayer::length + 5);
     EXPECT_TRUE(ada.shows("film", "reward-there")) << ada.whatIsThere();
+}
+
+TEST(Films, NobodyTellsThemForSomebodyElse) {
+    Watcher ada;
+    Phone bob({.with = &ada});
+    World::Scope inHand(bob.world);
+    for (const std::string film : {"heron 1", "no such film"})
+        for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "his own")}) {
+            HttpRequest told{.method = HttpMethod::POST,
+                             .url = bob.world.part<BuildSettings>().fallbackGameServerUrl + "/films/seen",
+                             .body = writeJson(Json::object({{"run", film + whose},
+                                                             {"player", player},
+                                                             {"placement", "progressiveRewards"},
+                                                             {"film", film}}))};
+            told.headers.add("Film-Key", CollectorKeys().films);
+            bob.world.part<SignIn>().addTo(told.headers);
+            const auto answer = bob.world.part<Network>().send(told);
+            bob.runUntil([&] { return !answer.isPending(); });
+            EXPECT_EQ(answer.value().body != "{}", film == "heron 1" && player == bob.user()->id) << film << whose;
+        }
+    EXPECT_EQ(toldOf(ada, "film-seen"), "");
 }
 
 TEST(Films, OneThatCannotGoOnBringsNothingAndSpoilsNothing) {

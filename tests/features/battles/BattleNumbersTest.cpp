@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "features/battles/play/BattleScore.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/service/BattleScore.h"
 
 // Battles of residents alone, by numbers. BATTLES=1000 ./test BattleNumbers plays a thousand in each division and
 // prints how far shots lead there.

@@ -64,7 +64,15 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     EXPECT_TRUE(phone.shows("battle", own->rank < star->rank ? "vip.won" : "vip.lost")) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("battle", "vip.stat-score")) << phone.whatIsThere();
     phone.tapText("common", "button-continue");
-    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 10)) << phone.whatIsThere();
+    const bool hasWon = own->rank == 1;
+    if (hasWon) phone.tap("continueButton", 3);
+    int windows = 0;  // his bag, the cup, and whether he likes the game
+    for (phone.rest(3); !phone.shows(BlueprintPaths::BattleHomeScreen) && windows < 5; ++windows) {
+        EXPECT_FALSE(phone.canTap("continueButton")) << "his place once more";
+        for (const char* way : {"next", "goOn", "closeButton"})
+            if (phone.canTap(way)) phone.tap(way, 3);
+    }
+    EXPECT_LE(windows, 3) << phone.whatIsThere();
 }
 
 TEST_F(StarBattleByTouches, WhoWaitsInAnotherBattleHearsWhyHeCannotJoin) {

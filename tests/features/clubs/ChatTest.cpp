@@ -53,6 +53,19 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     EXPECT_EQ(ada.words(), "two lines " + std::string(130, 'a') + " ");
 }
 
+TEST(Chat, WhoseAccountHasEndedLeavesNoWordBehind) {
+    ChatVisit ada("Ada"), bob("Bob", {.with = &ada});
+    const auto adas = ada.enterChat("test-room"), bobs = bob.enterChat("test-room");
+    ada.run(0.5);
+    ada.say(adas, ChatMessage("my name is Ada"));
+    bob.say(bobs, ChatMessage("hello"));
+    bob.asServer([&](ServerCall& call) { call.server.removePlayer(ada.player()); });
+    ChatVisit eve("Eve", {.with = &bob});
+    eve.enterChat("test-room");
+    eve.run(0.5);
+    EXPECT_EQ(eve.words(), "hello ");
+}
+
 // He would write, and see nothing.
 TEST(Chat, WhoWasRefusedComesInWithHisNextWord) {
     ChatVisit ada("Ada");

@@ -1,6 +1,6 @@
 #include "../../Phone.h"
+#include "core/text/PlayerText.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/LiveChatView.h"
 #include "features/clubs/server/ChatPage.h"
 #include "ui/views/UIManager.h"
@@ -8,6 +8,13 @@
 using namespace Game;
 
 // Whatever reaches a chat, also past the server's own care, looks like one harmless message of its sender.
+TEST(HostileTexts, NeitherTurnOthersNorPaintOverThem) {
+    EXPECT_EQ(oneLine("a\u202Eb\u2066c\u200Fd\u061C", 140), "abcd");
+    EXPECT_EQ(oneLine("e\u0302\u0301\u0303\u0304\u0305!", 140), "e\u0302\u0301!");
+    EXPECT_EQ(oneLine(" \u3164\u200B\u2800\u00A0 ", 140), "") << "there is nothing to see";
+    EXPECT_EQ(oneLine("👩‍👧 مرحبا", 140), "👩‍👧 مرحبا");
+}
+
 TEST(HostileTexts, StayOneMessageOfTheirSender) {
     Phone phone;
     Node& place = UIManager::instance()->getUILayer(LayerType::Popups)->node();

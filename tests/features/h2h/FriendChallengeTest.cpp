@@ -135,7 +135,24 @@ TEST_F(Challenged, EachWayEndsWithBothOfThemFree) {
         if (*hostHears) EXPECT_EQ(ends, hostHears);
         EXPECT_FALSE(invitation(bob, adas));
         EXPECT_EQ(coins(), before);
+        ada.run(61);  // sooner the same friend may not ask again
     }
+    expectTheNextOneWorks();
+}
+
+// One challenge after the other would cover the friend's home.
+TEST_F(Challenged, WhoWasDeclinedAsksAgainAfterAMinute) {
+    challenge();
+    ASSERT_TRUE(invitation(bob, adas));
+    bob.speaks([&] { getService<MatchServiceApi>().rejectMatchInvite(lobby); });
+    ada.run(2);
+    for (int tries = 0; tries < 5; ++tries) {
+        challenge();
+        EXPECT_FALSE(invitation(bob, adas));
+        EXPECT_EQ(ends, "REJECTED_MATCH_REQUEST");
+        ada.run(2);
+    }
+    ada.run(60);
     expectTheNextOneWorks();
 }
 
@@ -216,6 +233,7 @@ TEST_F(Challenged, SurvivesACutAndAKilledGameAtEachMessage) {
                     ASSERT_TRUE(ada.runUntil([&] { return ada.end() && bob.end(); }, 30));
                 } else {  // they give up, and try again
                     for (MatchClient* each : {&ada, &bob}) each->speaks([&] { each->h2h().cancelMatch(); });
+                    ada.run(61);  // sooner the same friend may not ask again
                 }
                 ada.run(2);
                 EXPECT_EQ(coins(), before);

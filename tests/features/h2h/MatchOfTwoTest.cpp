@@ -4,8 +4,8 @@
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
 #include "features/battles/BattleMatchEvents.h"
-#include "features/h2h/results/BagInstead.h"
 #include "features/h2h/server/H2HReferee.h"
+#include "features/h2h/service/BagInstead.h"
 #include "features/matches/service/MatchCommands.h"
 #include "features/store/server/Rewards.h"
 

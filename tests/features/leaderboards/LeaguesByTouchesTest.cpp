@@ -179,14 +179,12 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     play(ada, 40);
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
     ada.killAndStart(std::chrono::days(9));
-    for (const char* path : {BlueprintPaths::StandingsModal, BlueprintPaths::LeagueEndResultsModal}) {
-        EXPECT_TRUE(ada.shows(path)) << ada.whatIsThere();
-        ada.tapText("common", "continue");
-    }
+    EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
+    ada.tapText("common", "continue");
     EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);
-    for (int i = 0; i < 12 && ada.canTap("next"); ++i) ada.tap("next", 2);
+    ada.rest(2), ada.tap("next", 2);
     for (int i = 0; i < 5 && ada.canTap("closeButton"); ++i) ada.tap("closeButton", 2);  // the news
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }

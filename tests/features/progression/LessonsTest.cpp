@@ -1,7 +1,10 @@
+#include "../../Phone.h"
 #include "../../account/OnePlayer.h"
 #include "../../ui/views/ViewFixture.h"
 #include "core/services/ServiceLocator.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/server/Rewards.h"
 #include "ui/widgets/UITabGroup.h"
 
 using namespace Game;
@@ -79,6 +82,27 @@ TEST(Lessons, OneThatIsOverBeforeItsViewHasLoadedLeavesNothing) {
         target.destroy();
         game.run(0.1);
     }
+}
+
+// What he had learned was not saved: the next bag, which can't be opened yet, does not keep him from playing.
+TEST(Lessons, PointAtNoBagWhileAnotherOneOpens) {
+    Phone phone({.player = Phone::Player::HasLearned});
+    phone.asServer([](ServerCall& call) {
+        for (int i = 0; i < 2; ++i) EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+    });
+    {
+        World::Scope inHand(phone.world);
+        const auto user = phone.user();
+        ASSERT_EQ(user->mysteryBoxUserData->entries.size(), 2u);
+        getService<MysteryBoxServiceApi>().unlockMysteryBox(user, user->mysteryBoxUserData->entries[0]).ifPossible();
+        phone.rest();
+    }
+    User& player = phone.onServer().change<User>();
+    player.clientSettings = std::make_shared<GlobalSettings>();
+    player.globalProgress->premium = 0;
+    phone.startAnew();
+    phone.rest(2);
+    EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
 }
 
 TEST(Instructions, ComeWithTheirFirstPageAndFollowTheTabs) {

@@ -12,6 +12,8 @@ namespace {
 struct AlwaysPlaying : ServerPage {
     explicit AlwaysPlaying(GameServer& server) {
         server.hear<WatchAsked>([](ServerCall&, const WatchAsked& asked) { asked.isPlaying |= asked.eventId == "open"; });
+        server.hear<StreamOffered>(
+            [](ServerCall&, const StreamOffered& offered) { offered.isWanted |= offered.matchId == "open"; });
     }
 };
 const ServerPageClass<AlwaysPlaying> alwaysPlaying;
@@ -32,9 +34,9 @@ struct Client : LocalGame {
         signInAs(user);
         runUntil([&] { return connection->serverProxy()->connected(); });
     }
-    void begin() {
+    void begin(const std::string& match = "open") {
         auto packet = std::make_shared<InitializeSpectatorGamePacket>();
-        packet->userId = player().id;
+        packet->userId = player().id, packet->matchId = match;
         speaks([&] { service->sendSpectatorStreamPacket(packet); });
     }
     void act(int time, bool isLast = false) {
@@ -74,6 +76,16 @@ TEST_F(Spectators, GetAllOfARoundInItsOrder) {
     ada.act(5);
     ada.run(1);
     EXPECT_EQ(bob.heard.size(), 5u);
+}
+
+TEST_F(Spectators, SeeOnlyWhomAnEventFeatures) {
+    ada.speaks([&] { ada.service->startStreamingSpectatorData(); });
+    ada.begin("my own match");
+    ada.act(1);
+    ada.run(1);
+    ASSERT_TRUE(bob.watch(ada).isResolved());
+    ada.run(1);
+    EXPECT_TRUE(bob.heard.empty()) << "nothing is kept of it";
 }
 
 TEST_F(Spectators, AreToldWhenARoundIsOverWithoutAnEnd) {

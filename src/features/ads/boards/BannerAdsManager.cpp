@@ -14,6 +14,7 @@
 #include "models/UserEvents.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/DivoServiceApi.h"
+#include "net/services/SignIn.h"
 #include "physics/course/CourseManager.h"
 #include "physics/shots/GolfGameSettings.h"
 
@@ -98,9 +99,8 @@ void BannerAdsManager::registerCamera(Camera* camera) {
 
 void BannerAdsManager::choosePictures() {
     const auto* settings = GolfGameSettings::instance();
-    const Json question = Json::object({{"player", user ? user->id : ""},
-                                        {"course", settings->currentCourseAssetName},
-                                        {"boards", boards.size()}});
+    const Json question =
+        Json::object({{"course", settings->currentCourseAssetName}, {"boards", boards.size()}});
     HttpRequest request{.method = HttpMethod::POST,
                         .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards",
                         .body = writeJson(question),
@@ -133,8 +133,9 @@ void BannerAdsManager::tellSeen() {
     if (told.size() == 0) return;
     HttpRequest request{.method = HttpMethod::POST,
                         .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards/seen",
-                        .body = writeJson(Json::object({{"player", user ? user->id : ""}, {"seen", told}})),
+                        .body = writeJson(Json::object({{"seen", told}})),
                         .timeout = 10s};
+    world().part<SignIn>().addTo(request.headers);
     world().part<Network>().send(std::move(request));
 }
 

@@ -15,12 +15,14 @@
 #include "features/ads/film/PlayedHoles.h"
 #include "models/CourseOfAsset.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/SignIn.h"
 
 namespace Game {
 
 static constexpr const char* unheardKey = "FilmsSeen";          // in the preferences: outlasts a killed process
 static constexpr double askEvery = 60, tellEvery = 2;           // seconds, when the last time was in vain
 static constexpr Duration longestAnswer = std::chrono::seconds(5);
+static constexpr std::size_t mostUnheard = 20;  // also of those who play on this device no more
 
 void FilmService::Film::describe(Fields<Film>& f) {
     f("id", &Film::id), f("course", &Film::course), f("hole", &Film::hole), f("line", &Film::line);
@@ -61,6 +63,7 @@ Promise<Json> FilmService::send(const std::string& path, const Json& body) {
                         .body = writeJson(body),
                         .timeout = longestAnswer};
     request.headers.add("Film-Key", appKey);
+    world.part<SignIn>().addTo(request.headers);
     return world.part<Network>().send(std::move(request)).then(this, [](const HttpResponse& answer) {
         if (answer.status != 200) throw std::runtime_error("no answer about films: " + std::to_string(answer.status));
         return readJson(answer.body);
@@ -77,7 +80,7 @@ void FilmService::ask() {
     isAsking = true;
     World& world = World::current();
     nextAsk = world.time.real + askEvery;
-    Json question = Json::object({{"player", userId}, {"policy", policy}, {"broken", toJson(broken)}});
+    Json question = Json::object({{"policy", policy}, {"broken", toJson(broken)}});
     if (mayTellPlayed) question["played"] = toJson(world.part<PlayedHoles>().all());
     send("/films", question)
         .then(this,
@@ -162,6 +165,7 @@ void FilmService::show(Format format, const std::string& placement) {
         next.reset(), nextAsk = 0;  // another one comes after it
         if (format != Format::Rewarded) return;
         unheard.push_back(seen);
+        if (unheard.size() > mostUnheard) unheard.erase(unheard.begin());
         keepUnheard();
         tellSeen();
     });
@@ -196,11 +200,14 @@ void FilmService::forget(const std::string& run) {
     keepUnheard();
 }
 
-// Until the server has heard it. Whoever has closed the film by then finds the reward at home.
+// Until the server has heard it. Whoever has closed the film by then finds the reward at home. What another player of
+// this device has seen waits until they are signed in again.
 void FilmService::tellSeen() {
+    const auto first = std::ranges::find(unheard, userId, &Seen::player);
+    if (first == unheard.end()) return;
     isTelling = true;
     nextTell = World::current().time.real + tellEvery;
-    const Seen seen = unheard.front();
+    const Seen seen = *first;
     send("/films/seen", toJson(seen))
         .then(this,
               [this, seen](const Json& answer) {

@@ -1,3 +1,4 @@
+#include "account/server/AccountPage.h"
 #include "analytics/server/Journey.h"
 #include "server/Calendar.h"
 
@@ -16,9 +17,9 @@ public:
             try {
                 const Json asked = readJson(request.body);
                 if (!request.url.ends_with("/seen")) return HttpResponse{.status = 200, .body = writeJson(choose(asked))};
-                const std::string player = asked["player"].asText();
-                if (!this->server.findPlayer(player)) return HttpResponse{.status = 404};
-                addToJourney(this->server, player, "boards", "boards-seen", asked["seen"]);
+                ServerPlayer* player = signedInPlayer(this->server, request.headers);
+                if (!player) return HttpResponse{.status = 403};
+                addToJourney(this->server, player->id, "boards", "boards-seen", asked["seen"]);
                 return HttpResponse{.status = 200};
             } catch (const JsonError&) {
                 return HttpResponse{.status = 400};

@@ -1,3 +1,4 @@
+#include "account/server/AccountPage.h"
 #include "analytics/CollectorKeys.h"
 #include "analytics/server/Journey.h"
 #include "features/ads/WatchAndEarnUserData.h"
@@ -6,6 +7,7 @@
 #include "models/CourseOfAsset.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -14,6 +16,8 @@ namespace {
 constexpr Duration filmTakes = 12s;      // so none is seen to its end sooner after another one
 constexpr Duration claimComesWithin = 3min;  // then the reward waits for him at home
 constexpr std::size_t rememberedFilms = 20;
+constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the player knows, and what they agree to
+constexpr std::size_t longestWord = 100;     // bytes
 const std::string paidPlacement = "progressiveRewards";  // the only one that has rewards
 
 struct ShownFilm {  // as designers write it
@@ -59,11 +63,11 @@ public:
             call.changes = nullptr;  // the login brings the whole document
         });
         server.every(1min, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers()) {
-                auto& call = this->server.callOf(*player);
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                auto& call = this->server.callOf(player);
                 owe(call, claimComesWithin);
                 renewTrack(call);
-            }
+            });
         });
     }
 
@@ -74,13 +78,15 @@ private:
         if (request.method == HttpMethod::GET) return pageAbout(request.url.substr(std::string_view("/films").size()));
         const std::string* key = request.headers.find("Film-Key");
         if (!key || *key != CollectorKeys().films) return {.status = 403};
+        ServerPlayer* player = signedInPlayer(server, request.headers);
+        if (!player) return {.status = 403};
+        if (request.body.size() > mostBytes) return {.status = 413};
         try {
             const Json asked = readJson(request.body);
-            ServerPlayer* player = server.findPlayer(asked["player"].asText());
-            const bool isSeen = request.url.ends_with("/seen");
-            if (!player && isSeen) return {.status = 200, .body = "{}"};  // he is gone, and his device goes on
-            if (!player) return {.status = 404};
-            if (!isSeen) return {.status = 200, .body = writeJson(choose(*player, asked))};
+            if (!request.url.ends_with("/seen")) return {.status = 200, .body = writeJson(choose(*player, asked))};
+            // What somebody else has seen on this device, or of a film that is gone: it will not be told again.
+            const bool isHis = asked["player"] == Json(player->id);
+            if (!isHis || !isFilm(asked["film"].asText())) return {.status = 200, .body = "{}"};
             const auto reward = takeSeen(*player, asked);
             return reward ? HttpResponse{.status = 200, .body = writeJson(*reward)} : HttpResponse{.status = 409};
         } catch (const JsonError&) {
@@ -143,6 +149,8 @@ private:
 
     // --- what was seen
 
+    bool isFilm(const std::string& hole) const { return std::ranges::count(films, hole, &ShownFilm::hole) > 0; }
+
     // None when it is too early for another one to have ended; the client says it again.
     std::optional<Json> takeSeen(ServerPlayer& player, const Json& asked) {
         const std::string run = asked["run"].asText(), hole = asked["film"].asText(),
@@ -150,7 +158,8 @@ private:
         const auto& known = player.get<PlayersFilms>().seen;
         const bool isRepeated = std::ranges::count(known, run, &SeenFilm::run) > 0;
         const bool isTooSoon = !known.empty() && server.now() - known.back().time < filmTakes;
-        if (run.empty() || (isTooSoon && !isRepeated)) return std::nullopt;
+        if (run.empty() || std::max(run.size(), placement.size()) > longestWord) return std::nullopt;
+        if (isTooSoon && !isRepeated) return std::nullopt;
         if (!isRepeated) {
             auto& his = player.change<PlayersFilms>();
             his.seen.push_back({run, placement, server.now()});

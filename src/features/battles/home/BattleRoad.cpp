@@ -131,8 +131,6 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
                                                                        choice.currencyType, choice.usingMasteryPin))
         .then(this,
               [this](const BattleEntry&) {
-                  UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-                      std::nullopt, translate("battle", "notif-entered"), 0.f, noticeTime));
                   Json::Object told = toldOf(division);
                   const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
                   told["CURRENCY"] = std::string(enumText(cost.currency));

@@ -141,14 +141,6 @@ std::shared_ptr<const ReplayGameModeData> BattleGameModeController::getReplayGam
 
 // --- the hole
 
-MatchHoleInfo BattleGameModeController::holeAt(int stage) const {
-    const auto& planned = battle->getStageConfig(stage);
-    MatchHoleInfo hole;
-    hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
-    if (!planned.shotDefns.empty()) hole.pin = planned.shotDefns.front().pinIndex;
-    return hole;
-}
-
 std::string BattleGameModeController::roundTitle() const {
     if (isLastBattleStage()) return translate("battle", "intro-title-final-round");
     return translate("battle", "intro-title-normal-round", {{"number", std::to_string(currentHoleIndex + 1)}});
@@ -231,14 +223,11 @@ void BattleGameModeController::handleShotComputed() {
     ApproachShotData result;
     result.score = shotScore.points, result.topX = wasTopShot ? config().topScoreCount : 0;
     eventBus().Publish(ApproachShotSetDataEvent(match().localUserId, shotNumber - 1, result, currentHoleIndex, 0));
-    const auto player = getService<UserServiceApi>().getUser();
-    eventBus().Publish(GameModeShotSetupEvent(
-        match().localUserId, shotNumber - 1, currentHoleIndex, ball.shotRecorder->replay,
-        std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
-        player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, 0));
-    logFailure(getService<BattleServiceApi>().sendShotTakenAction(*golfer, currentHoleIndex, shotNumber - 1,
-                                                                  shotScore.points, aimSwingTime),
-               "sendShotTakenAction");
+    auto shot = std::make_shared<BattleUserShotTakenAction>(match().localUserId, match().matchInfo->id,
+                                                            currentHoleIndex, shotNumber - 1, ball.ballId);
+    shot->score = shotScore.points, shot->aimSwingTime = aimSwingTime;
+    shot->pinIds = golfer->getEquippedPinIds().value_or(std::vector<std::string>());
+    sendShot(shotNumber - 1, std::move(shot));
     addDebugDumpItem(EventItem("sendShotTakenAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
                                " score=" + std::to_string(shotScore.points)));
 }

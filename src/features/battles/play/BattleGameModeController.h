@@ -1,7 +1,8 @@
 #pragma once
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/play/BattleReport.h"
-#include "features/battles/play/BattleScore.h"
+#include "features/battles/service/BattleScore.h"
+#include "features/battles/service/StageHole.h"
 #include "features/matches/MatchMode.h"
 #include "features/replay/ReplayServiceApi.h"
 
@@ -63,7 +64,7 @@ protected:
     void handleShotComputed() override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
-    MatchHoleInfo holeAt(int stage) const override;
+    MatchHoleInfo holeAt(int stage) const override { return holeOf(battle->getStageConfig(stage)); }
     void leave() override;
 
 private:

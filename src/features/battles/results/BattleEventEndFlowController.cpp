@@ -108,9 +108,14 @@ void BattleEventEndFlowController::showPages() {
         eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
     }
 
+    // Beside a star he has read how he did; only a winner has more to hear.
     const auto featured = comparison();
+    const bool isTold = featured && rank() != 1;
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
-        .then(this, [this] { return see(eventResults.get(), eventResultsLoadData); })
+        .then(this,
+              [this, isTold] {
+                  return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData);
+              })
         .then(this,
               [this] {
                   if (!rewardGranted) return Promise<>::resolved();

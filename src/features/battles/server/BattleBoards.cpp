@@ -51,52 +51,62 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
     return result;
 }
 
-// Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
-std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
-    constexpr int hoursShown = 12;
+// --- the latest winners
+
+static constexpr Duration areShown = std::chrono::hours(12);
+
+static DivisionType shownDivision(const Battle& battle) {  // in turn
+    const auto& divisions = battle.config->divisions;
+    return divisions[std::size_t(battle.config->startTime.time_since_epoch() / 1h) % divisions.size()].divisionType;
+}
+
+std::optional<BattleWallOfFameEntry> BattleBoards::winnerOf(const Battle& battle, DivisionType division,
+                                                            const std::vector<BattleStageLeaderboard>& stages) {
+    if (stages.empty() || stages.back().rows.empty()) return {};
+    const auto& best = stages.back().rows.front();
+    if (!findResident(server, best.userId) && !server.findPlayer(best.userId)) return {};  // that account has ended
+    const int players = int(stages.front().rows.size());
+    return BattleWallOfFameEntry{.battleId = battle.id,
+                                 .userId = best.userId,
+                                 .ballId = best.ballId,
+                                 .division = division,
+                                 .globalPercentile = 99,
+                                 .holeOuts = best.holeOutCount,
+                                 .playersDefeated = players - 1,
+                                 .totalPlayers = players,
+                                 .points = best.points,
+                                 .battleStartTime = battle.config->startTime};
+}
+
+void BattleBoards::prepare() {
     constexpr Duration lasts = 5min;
+    const Instant now = server.now();
+    const auto battle = plans.nextWithStars(std::max(preparedUntil, now - areShown));
+    if (!battle || battle->config->startTime + lasts >= now) return;
+    preparedUntil = battle->config->startTime;
+    std::erase_if(wonByResidents, [&](auto& each) { return each.first < now - areShown; });
+    const DivisionType division = shownDivision(*battle);
+    if (server.shared().has<BattleMatch>(BattleReferee::idOf(battle->id, division))) return;
+    if (const auto winner = winnerOf(*battle, division, field.tablesOfResidents(*battle, division)))
+        wonByResidents[preparedUntil] = *winner;
+}
+
+// Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
+// The most points come first.
+std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     std::vector<BattleWallOfFameEntry> winners;
-    const auto isWonByPlayer = [this](const BattleMatch& match) {
-        return match.isOver && !match.complete.empty() && !match.complete.back().rows.empty() &&
-               !findResident(server, match.complete.back().rows.front().userId);
-    };
-    const auto add = [&](const Battle& battle, DivisionType division,
-                         const std::vector<BattleStageLeaderboard>& stages) {
-        if (stages.empty() || stages.back().rows.empty()) return;
-        const auto& best = stages.back().rows.front();
-        if (!findResident(server, best.userId) && !server.findPlayer(best.userId)) return;  // his account has ended
-        const int players = int(stages.front().rows.size());
-        winners.push_back({.battleId = battle.id,
-                           .userId = best.userId,
-                           .ballId = best.ballId,
-                           .division = division,
-                           .globalPercentile = 99,
-                           .holeOuts = best.holeOutCount,
-                           .playersDefeated = players - 1,
-                           .totalPlayers = players,
-                           .points = best.points,
-                           .battleStartTime = battle.config->startTime});
-    };
+    const Instant first = server.now() - areShown;
+    for (auto& [start, winner] : wonByResidents)
+        if (start >= first) winners.push_back(winner);
     for (auto& id : server.shared().names<BattleMatch>()) {
         const BattleMatch& match = server.shared().get<BattleMatch>(id);
-        const auto battle = plans.find(match.battleId);
-        if (battle && isWonByPlayer(match)) add(*battle, match.division, match.complete);
+        const auto battle = match.isOver ? plans.find(match.battleId) : nullptr;
+        const auto winner = battle ? winnerOf(*battle, match.division, match.complete) : std::nullopt;
+        const bool isInTurn = battle && battle->plan->isWithStars && battle->config->startTime >= first &&
+                              shownDivision(*battle) == match.division;
+        if (winner && (isInTurn || !findResident(server, winner->userId))) winners.push_back(*winner);
     }
-    const Instant now = server.now(), first = now - std::chrono::hours(hoursShown);
-    for (auto battle = plans.nextWithStars(first); battle && battle->config->startTime < now;
-         battle = plans.nextWithStars(battle->config->startTime)) {
-        const Instant start = battle->config->startTime;
-        const auto& divisions = battle->config->divisions;
-        const DivisionType division = divisions[std::size_t(start.time_since_epoch() / 1h) % divisions.size()].divisionType;
-        const std::string id = BattleReferee::idOf(battle->id, division);
-        if (!server.shared().has<BattleMatch>(id)) {
-            if (start + lasts < now) add(*battle, division, field.tablesOfResidents(*battle, division));
-            continue;
-        }
-        const BattleMatch& match = server.shared().get<BattleMatch>(id);
-        if (match.isOver && !isWonByPlayer(match)) add(*battle, division, match.complete);
-    }
-    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::battleStartTime);
+    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::points);
     return winners;
 }
 

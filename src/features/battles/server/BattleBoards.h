@@ -15,14 +15,20 @@ public:
                                                      const GetBattleGuildLeaderboardCommand::Params& params);
     int clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage);  // 0 without a club
     std::vector<BattleWallOfFameEntry> latestWinners();
+    // Finds out who has won a battle in which no player was. One at a time: all of them would hold up the server.
+    void prepare();
 
 private:
+    std::optional<BattleWallOfFameEntry> winnerOf(const Battle& battle, DivisionType division,
+                                                  const std::vector<BattleStageLeaderboard>& stages);
     std::vector<BattleGuildLeaderboardEntry> clubsIn(const BattleStageLeaderboard& stage);  // the best first
 
     GameServer& server;
     BattlePlans& plans;
     BattleField& field;
     Clubs clubs;
+    std::map<Instant, BattleWallOfFameEntry> wonByResidents;  // by the battle's start
+    Instant preparedUntil{};                                  // the start of the last one that was looked at
 };
 
 }

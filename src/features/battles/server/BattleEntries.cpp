@@ -12,14 +12,6 @@ namespace Game {
 
 static constexpr std::size_t mostCompleted = 20;
 
-void BattleEntrant::describe(Fields<BattleEntrant>& f) {
-    f("user", &BattleEntrant::userId), f("division", &BattleEntrant::division), f("paid", &BattleEntrant::paid);
-    f("masteryPins", &BattleEntrant::masteryPins), f("cameAt", &BattleEntrant::cameAt);
-}
-void BattleLobby::describe(Fields<BattleLobby>& f) {
-    f("entrants", &BattleLobby::entrants), f("startsAt", &BattleLobby::startsAt), f("hasBegun", &BattleLobby::hasBegun);
-}
-
 static BattleUserData& dataOf(ServerCall& call) {
     auto& data = call.player.change<User>().battleUserData;
     if (!data) data = std::make_shared<BattleUserData>();
@@ -65,15 +57,27 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
 }
 
 const char* leaveLobby(ServerCall& call, const std::string& battleId) {
+    if (call.server.shared().get<BattleLobby>(battleId).hasBegun) return "CANT_CANCEL";
+    return payBack(call, battleId) ? nullptr : "CANT_CANCEL";
+}
+
+bool payBack(ServerCall& call, const std::string& battleId) {
     auto& lobby = call.server.shared().change<BattleLobby>(battleId);
-    const auto his = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
-    if (lobby.hasBegun || his == lobby.entrants.end()) return "CANT_CANCEL";
-    if (his->paid.price > 0) giveBack(call, his->paid);
-    if (his->masteryPins > 0) giveMasteryPins(call, his->masteryPins);
-    lobby.entrants.erase(his);
+    const auto entrant = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
+    if (entrant == lobby.entrants.end()) return false;
+    if (entrant->paid.price > 0) giveBack(call, entrant->paid);
+    if (entrant->masteryPins > 0) giveMasteryPins(call, entrant->masteryPins);
+    lobby.entrants.erase(entrant);
     if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
     dataOf(call).activeEntries.erase(battleId);
-    return nullptr;
+    return true;
+}
+
+void forgetLostEntries(BattlePlans& plans, ServerPlayer& player) {
+    const auto isLost = [&](auto& entry) { return !plans.find(entry.first); };
+    const auto& data = player.get<User>().battleUserData;
+    if (data && std::ranges::any_of(data->activeEntries, isLost))
+        player.change<User>().battleUserData->activeEntries.eraseIf(isLost);
 }
 
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,

@@ -1,33 +1,22 @@
 #pragma once
 #include "features/battles/BattleServiceApi.h"
+#include "features/battles/server/BattleLobby.h"
 #include "features/battles/server/BattleReferee.h"
 
 // What a battle changes of a player's document: his entry, what he has paid for it, and what he wins.
 namespace Game {
-
-struct BattleEntrant {  // in the lobby
-    std::string userId;
-    DivisionType division{};
-    CurrencyPrice paid;
-    int masteryPins = 0;  // likewise
-    Instant cameAt{};
-    static void describe(Fields<BattleEntrant>& f);
-};
-
-// By the battle, as soon as somebody has entered it.
-struct BattleLobby {
-    std::vector<BattleEntrant> entrants;
-    Instant startsAt{};  // earlier than by the calendar, since somebody waits
-    bool hasBegun = false;
-    static void describe(Fields<BattleLobby>& f);
-};
 
 DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // that he may enter
 
 // Why he cannot enter, as clients know the reasons; none when he has.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);
-const char* leaveLobby(ServerCall& call, const std::string& battleId);  // he has his fee back
+const char* leaveLobby(ServerCall& call, const std::string& battleId);  // the player has the fee back
+// Also out of a battle that has begun. False for who has not entered it.
+bool payBack(ServerCall& call, const std::string& battleId);
+// Of battles that are in no calendar any more, but in the player's document: they would keep the player out of all
+// others.
+void forgetLostEntries(BattlePlans& plans, ServerPlayer& player);
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,
                     Instant start);
 // His battle is over: here is his place, and his reward waits for him.

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "features/battles/play/BattleScore.h"
+#include "features/battles/service/BattleScore.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

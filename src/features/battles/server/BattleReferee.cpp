@@ -1,8 +1,9 @@
 #include "features/battles/server/BattleReferee.h"
 
 #include "features/battles/BattleUserData.h"
-#include "features/battles/play/BattleScore.h"
 #include "features/battles/server/BattleForm.h"
+#include "features/battles/service/BattleScore.h"
+#include "features/battles/service/StageHole.h"
 #include "features/equipment/server/GearPage.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
@@ -23,13 +24,7 @@ BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePoint
 
 // --- what it is like
 
-MatchHoleInfo BattleReferee::hole(int) const {
-    MatchHoleInfo played;
-    played.course = stage().holeInfo.course, played.hole = stage().holeInfo.hole;
-    played.wind = stage().wind;
-    if (!stage().shotDefns.empty()) played.pin = stage().shotDefns.front().pinIndex;
-    return played;
-}
+MatchHoleInfo BattleReferee::hole(int) const { return holeOf(stage()); }
 
 MatchInfo BattleReferee::info() const {
     MatchInfo info;
@@ -38,12 +33,7 @@ MatchInfo BattleReferee::info() const {
         ServerPlayer* his = server.findPlayer(player->userId);
         if (his) info.players.push_back(matchPlayerOf(*his, player->usesMasteryPin));
     }
-    for (auto& planned : division().stages) {
-        MatchHoleInfo hole;
-        hole.course = planned.holeInfo.course, hole.hole = planned.holeInfo.hole, hole.wind = planned.wind;
-        if (!planned.shotDefns.empty()) hole.pin = planned.shotDefns.front().pinIndex;
-        info.matchCourseInfo.holes.push_back(std::move(hole));
-    }
+    for (auto& each : division().stages) info.matchCourseInfo.holes.push_back(holeOf(each));
     if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;
     return info;
 }

@@ -1,5 +1,7 @@
 #include "features/battles/server/BattleStars.h"
 
+#include "features/battles/server/ResidentBattleStream.h"
+
 namespace Game {
 
 std::string BattleStars::View::text() const {
@@ -23,8 +25,7 @@ BattleStars::View BattleStars::seenBy(ServerPlayer& player, const Battle& battle
         std::ranges::find_if(entrants, [&](auto& entrant) { return !entry || entrant.division == division; });
     const bool isHimself = first != entrants.end() && first->userId == player.id;
     if (first != entrants.end() && !isHimself) view.featured.push_back(first->userId);
-    if (const std::string& resident = starOf(battle, division); !resident.empty())
-        view.featured.push_back(resident);
+    if (const std::string& resident = starOf(battle, division); !resident.empty()) view.featured.push_back(resident);
     if (isHimself && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
     return view;
 }
@@ -33,6 +34,30 @@ bool BattleStars::isWatched(const Battle& battle, DivisionType division) {
     return battle.plan->isWithStars && std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
                return !entryOf(*player, battle) && highestDivisionOf(server, *player) == division;
            });
+}
+
+void BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked) {
+    if (!battle->plan->isWithStars) return;
+    if (!server.shared().get<BattleLobby>(battle->id).hasBegun) {
+        if (!std::ranges::count(seenBy(call.player, *battle).featured, asked.userId)) return;
+        return letWatch(battle, highestDivisionOf(server, call.player), asked);
+    }
+    for (auto& division : battle->config->divisions) {
+        const std::string id = BattleReferee::idOf(battle->id, division.divisionType);
+        if (!server.shared().has<BattleMatch>(id)) continue;
+        const BattleMatch& match = server.shared().get<BattleMatch>(id);
+        const bool isHere = std::ranges::count(match.residents, asked.userId) ||
+                            std::ranges::count(match.players, asked.userId, &BattlePlayer::userId);
+        const bool isOut = !match.complete.empty() && !match.complete.back().isAdvancing(asked.userId);
+        if (isHere && !isOut && !match.isOver) letWatch(battle, division.divisionType, asked);
+    }
+}
+// Of players their own clients tell.
+void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
+    asked.isPlaying = true;
+    if (const Resident* golfer = findResident(server, asked.userId))
+        asked.resident = std::make_unique<ResidentBattleStream>(server, field, battle,
+                                                                BattleReferee::idOf(battle->id, division), *golfer);
 }
 
 // The best of those who play however many players come.

@@ -1,14 +1,15 @@
 #pragma once
 #include "features/battles/server/BattleEntries.h"
+#include "features/replay/server/SpectatorPage.h"
 
 namespace Game {
 
 // Who is featured in a battle with stars: a resident, who stays in it to the end, and whoever has entered it first when
-// there is somebody else. Each player has a view of his own: who plays compares himself with those of his division, who does
-// not may watch one of them.
+// there is somebody else. Each player has a view of their own: those who play compare themselves with their division,
+// the others may watch one of them.
 class BattleStars {
 public:
-    explicit BattleStars(GameServer& server) : server(server) {}
+    BattleStars(GameServer& server, BattleField& field) : server(server), field(field) {}
 
     struct View {
         std::vector<std::string> featured;
@@ -18,11 +19,15 @@ public:
     View seenBy(ServerPlayer& player, const Battle& battle);
     const std::string& starOf(const Battle& battle, DivisionType division);  // the resident; none of other battles
     bool isWatched(const Battle& battle, DivisionType division);  // by somebody who is there, and does not play
+    // Somebody wants to look on. They may be there a little before it begins.
+    void letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked);
 
 private:
     const BattleEntry* entryOf(ServerPlayer& player, const Battle& battle) const;
+    void letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked);
 
     GameServer& server;
+    BattleField& field;
     std::map<std::string, std::string> residents;  // by battle and division
 };
 

@@ -1,7 +1,4 @@
 #include "features/battles/service/BattleService.h"
-#include "features/matches/ShotReport.h"
-#include "physics/ball/Ball.h"
-#include "play/input/Golfer.h"
 
 // The battle that is being played here.
 namespace Game {
@@ -112,20 +109,6 @@ void BattleService::chooseReward(int rank) {
                   sessionUpdated.publish({{}, session, {}});  // who shows the reward hears of it only now
               })
         .ifPossible();
-}
-
-// --- what the player does in it
-
-Promise<> BattleService::sendShotTakenAction(const Golfer& player, int stageIndex, int shotIndex, int score,
-                                             float aimSwingTime) {
-    if (!currentMatchSession) return Promise<>::resolved();
-    auto shot = std::make_shared<BattleUserShotTakenAction>(currentMatchSession->localUserId,
-                                                            currentMatchSession->matchInfo->id, stageIndex, shotIndex,
-                                                            player.ball->ballId);
-    reportShot(*shot, player);
-    shot->score = score, shot->aimSwingTime = aimSwingTime;
-    shot->pinIds = shot->activePinIds;
-    return matchService.sendUserMatchAction(std::move(shot));
 }
 
 }

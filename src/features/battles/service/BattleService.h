@@ -53,8 +53,6 @@ public:
     Promise<PlayBattleResult> playJoinedEvent(const std::string& battleId) override;
     void exitMatch(const std::string& matchId) override;
     BattleMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSession; }
-    Promise<> sendShotTakenAction(const Golfer& player, int stageIndex, int shotIndex, int score,
-                                  float aimSwingTime) override;
     Promise<> debugSendScore(const Golfer&, int, int, int) override { return Promise<>::resolved(); }
     void addBattleMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
                                         std::function<void(const std::vector<MatchEventPointer>&)> handler) override;

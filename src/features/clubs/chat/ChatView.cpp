@@ -2,9 +2,9 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "features/clubs/chat/ChatText.h"
 #include "features/clubs/service/ClubNotices.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"

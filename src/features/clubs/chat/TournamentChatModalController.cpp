@@ -1,4 +1,5 @@
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Button.h"
@@ -13,8 +14,6 @@
 namespace Game {
 
 namespace {
-
-constexpr const char* chatModal = "Blueprints/Screens/Chat/TournamentChatModal";
 
 class TournamentChatModalController final : public UIScreen {
 public:
@@ -52,13 +51,16 @@ private:
     std::string shown;  // the club
 };
 const ComponentClass<TournamentChatModalController> tournamentChatModalClass("TournamentChatModalController");
-const ViewExample tournamentChatExample(chatModal, LayerType::Popups, [] { return ViewData(); });
+const ViewExample tournamentChatExample(BlueprintPaths::TournamentChatModal, LayerType::Popups,
+                                        [] { return ViewData(); });
 
 // The way there, for members of a club. It stands on the element around its button.
 class ClubChatButton final : public Component {
 public:
     void open() {
-        UIManager::instance()->loadViewIntoLayer(chatModal, LayerType::Popups).catchError(tellFailure);
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::TournamentChatModal, LayerType::Popups)
+            .catchError(tellFailure);
     }
     void created() override {
         hear<GuildUserDataUpdatedEvent>(this, [this](const GuildUserDataUpdatedEvent&) {

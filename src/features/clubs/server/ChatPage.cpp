@@ -1,7 +1,8 @@
 #include "features/clubs/server/ChatPage.h"
 
-#include "features/clubs/chat/ChatText.h"
+#include "core/text/PlayerText.h"
 #include "features/clubs/service/ChatCommands.h"
+#include "features/clubs/service/ChatPace.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr std::size_t messagesKept = 50;
 constexpr int longestText = 140;                               // units
 constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
-constexpr Duration delays = 2s;  // between two messages, on their way: who keeps to the rules is not muted for them
+constexpr Duration delays = 2s;  // between two messages, on their way
 
 struct ChatChannelState {
     std::int64_t lastId = 0;
@@ -86,7 +87,12 @@ public:
                 leaveChat(this->server, channel, player.id);
         };
         server.when(PlayerMoment::Came, leaveAll);
-        server.when(PlayerMoment::Gone, leaveAll);
+        server.when(PlayerMoment::Gone, [this, leaveAll](ServerPlayer& player) {
+            leaveAll(player);
+            paces.erase(player.id);
+            forgetLines(player.id);
+            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say of the farewell
+        });
     }
 
 private:
@@ -115,23 +121,22 @@ private:
         return canBeSaid ? payload : nullptr;
     }
 
-    // By the rules that the client keeps to by itself.
+    // Others may still have them on their devices, until they open the chat again.
+    void forgetLines(const std::string& gone) {
+        ServerState& shared = server.shared();
+        for (auto& id : shared.names<ChatChannelState>()) {
+            const auto isHis = [&](const ChatMessage& message) { return message.sender.id == gone; };
+            if (std::ranges::none_of(shared.get<ChatChannelState>(id).messages, isHis)) continue;
+            std::erase_if(shared.change<ChatChannelState>(id).messages, isHis);
+        }
+    }
+
     bool saysTooMuch(const std::string& playerId) {
-        const auto& rules = gameDataOf(server).chatAntiSpamSettings();
-        auto& times = spoken[playerId];
-        auto isWithin = [this](int window) {
-            return
-                [this, window](Instant when) { return server.now() - when <= std::chrono::seconds(window) - delays; };
-        };
-        if (!rules.empty()) std::erase_if(times, std::not_fn(isWithin(rules.back().durationInSecs)));
-        for (auto& rule : rules)
-            if (std::ranges::count_if(times, isWithin(rule.durationInSecs)) >= rule.maxAllowed) return true;
-        times.push_back(server.now());
-        return false;
+        return paces[playerId].isTooMuch(gameDataOf(server).chatAntiSpamSettings(), server.now(), delays);
     }
 
     GameServer& server;
-    std::map<std::string, std::vector<Instant>> spoken;  // by player, in the last rule's time
+    std::map<std::string, ChatPace> paces;  // by player
 };
 const ServerPageClass<ChatPage> chatPage;
 

@@ -50,7 +50,7 @@ void ClubLife::catchUp() {
             plans.erase(std::ranges::find_if(plans, [&](auto& plan) {
                 return plan.what == next->what && plan.when == next->when && plan.userId == next->userId;
             }));
-            carryOut(clubId, *next);
+            apart(clubId + " " + toText(next->when) + " " + next->userId, [&] { carryOut(clubId, *next); });
         } else {
             return;
         }
@@ -179,24 +179,25 @@ void ClubLife::endSeason(const ClubSeason& season) {
     std::map<std::string, Clubs::Season> results;
     for (auto& name : clubs.stored())
         if (const StoredClub& club = server.shared().get<StoredClub>(name); club.founded < season.end())
-            results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short);
+            apart(name, [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
     server.shared().change<ClubClock>().lastSeason = season.number;
-    for (auto& [name, result] : results) {
-        StoredClub& club = clubs.change(name);
-        club.completedSeasons[season.id] = result;
-        if (club.completedSeasons.size() > seasonsKept)
-            club.completedSeasons.erase(club.completedSeasons.begin()->first);
-        club.season = season.number + 1;
-        club.scores.clear(), club.firsts.clear(), club.formerMembers.clear();
-        auto isOver = [&](auto& request) { return request.expiresAt <= season.end(); };
-        std::erase_if(club.applications, isOver), std::erase_if(club.invitations, isOver);
-        std::erase_if(club.messages, [&](auto& message) { return message->expiresAt <= season.end(); });
-        promote(club, result, season.end());
-        for (auto& member : std::vector(club.members))
-            if (members.isPlayer(member.userId) && member.since < season.end())
-                reward(member.userId, club, season, result);
-        members.tell(name);
-    }
+    for (auto& [name, result] : results) apart(name, [&] { endSeason(season, name, result); });
+}
+
+void ClubLife::endSeason(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result) {
+    StoredClub& club = clubs.change(clubId);
+    club.completedSeasons[season.id] = result;
+    if (club.completedSeasons.size() > seasonsKept) club.completedSeasons.erase(club.completedSeasons.begin()->first);
+    club.season = season.number + 1;
+    club.scores.clear(), club.firsts.clear(), club.formerMembers.clear();
+    auto isOver = [&](auto& request) { return request.expiresAt <= season.end(); };
+    std::erase_if(club.applications, isOver), std::erase_if(club.invitations, isOver);
+    std::erase_if(club.messages, [&](auto& message) { return message->expiresAt <= season.end(); });
+    promote(club, result, season.end());
+    for (auto& member : std::vector(club.members))
+        if (members.isPlayer(member.userId) && member.since < season.end())
+            apart(member.userId, [&] { reward(member.userId, club, season, result); });
+    members.tell(clubId);
 }
 
 void ClubLife::promote(StoredClub& club, const Clubs::Season& result, Instant when) {

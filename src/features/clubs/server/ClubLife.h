@@ -1,5 +1,6 @@
 #pragma once
 #include "features/clubs/server/ClubTalk.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -26,6 +27,7 @@ private:
     void bringResident(const std::string& clubId, Instant when);
     const Resident* newcomer(const StoredClub& club, Instant when);
     void endSeason(const ClubSeason& season);
+    void endSeason(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result);
     void reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
                 const Clubs::Season& result);
     void promote(StoredClub& club, const Clubs::Season& result, Instant when);
@@ -35,6 +37,7 @@ private:
     Clubs& clubs;
     ClubMembers& members;
     ClubTalk& talk;
+    OneByOne apart;
 };
 
 }

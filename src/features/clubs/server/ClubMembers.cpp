@@ -11,6 +11,7 @@ namespace Game {
 namespace {
 
 constexpr std::size_t mostKicked = 100;  // that a club remembers
+constexpr const char* gone = "gone";     // in place of a player whose account has ended
 
 template <class List>
 bool removeUser(List& list, const std::string& userId) {
@@ -243,6 +244,44 @@ void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
     GuildUserData& his = dataOf(playerId);  // the clubs may have forgotten them before
     std::erase_if(his.applications, isOver);
     std::erase_if(his.messages, isMessageOver);
+}
+
+void ClubMembers::forget(const std::string& userId) {
+    const std::string clubId = clubs.clubOf(userId);
+    if (!clubId.empty()) leave(clubId, userId, server.now());
+    for (auto& name : clubs.stored()) {
+        const auto text = writeJson(server.shared().get<StoredClub>(name));
+        if (text.find("\"" + userId + "\"") == text.npos) continue;
+        StoredClub& club = clubs.change(name);
+        auto rename = [&](auto& windows) {
+            for (auto& window : windows)
+                if (const auto* his = window.get(userId)) {
+                    const auto points = *his;
+                    window.erase(userId);
+                    for (auto& [category, sum] : points) window[gone][category] += sum;
+                }
+        };
+        rename(club.scores);
+        for (auto& [id, season] : club.completedSeasons) {
+            for (auto& [stage, windows] : season.seasonScores)
+                for (auto& window : windows) {
+                    std::vector<Map<std::string, StoredClub::Points>> one{window.userScores};
+                    rename(one);
+                    window.userScores = one.front();
+                }
+            season.titles.eraseIf([&](auto& title) { return title.second.userId == userId; });
+        }
+        club.firsts.eraseIf([&](auto& title) { return title.second.userId == userId; });
+        auto isHis = [&](auto& each) { return each.userId == userId; };
+        std::erase_if(club.formerMembers, isHis), std::erase_if(club.applications, isHis);
+        std::erase_if(club.invitations, isHis), std::erase_if(club.plans, isHis);
+        std::erase(club.kickedMembers, userId);
+        std::erase_if(club.messages, [&](auto& message) {
+            auto* written = dynamic_cast<const GuildMessage*>(message.get());
+            auto* asked = dynamic_cast<const GuildApplicationMessage*>(message.get());
+            return (written && written->senderId == userId) || (asked && asked->applicantId == userId);
+        });
+    }
 }
 
 void ClubMembers::tell(const std::string& clubId) {

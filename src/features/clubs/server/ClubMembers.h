@@ -24,6 +24,7 @@ public:
     void enter(const std::string& clubId, const std::string& userId, Way way, Instant when);
     // On his own, or sent away by another member.
     void leave(const std::string& clubId, const std::string& userId, Instant when, const std::string& kickedBy = {});
+    void forget(const std::string& userId);  // the account ends: its points stay with the clubs, the name does not
     void changeRole(const std::string& clubId, const std::string& userId, GuildRole role, Instant when);
 
     void apply(const std::string& clubId, const std::string& userId, Instant when);

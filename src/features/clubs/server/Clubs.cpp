@@ -284,6 +284,21 @@ const Map<std::string, Clubs::Season>& Clubs::completedSeasons(const StoredClub&
     return past;
 }
 
+void Clubs::prepare() {
+    constexpr int clubsAtOnce = 10;
+    const ClubSeason* present = seasons.at(server.now());
+    if (!present) return;
+    if (prepared.season != present->number) prepared = {.season = present->number};
+    if (prepared.seasons < seasonsWorkedOut) {
+        const ClubSeason* before = seasons.number(present->number - ++prepared.seasons);
+        if (before) standings(*before, server.now());
+        return;
+    }
+    const auto& residents = residentClubs(server);
+    for (int i = 0; i < clubsAtOnce && prepared.clubs < residents.size(); ++i)
+        completedSeasons(residents[prepared.clubs++], server.now());
+}
+
 int Clubs::trophies(const Map<std::string, Season>& completed) {
     return int(std::ranges::count_if(completed, [](auto& each) {
         const auto& cohort = each.second.cohortData;

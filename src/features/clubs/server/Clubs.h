@@ -39,6 +39,8 @@ public:
     enum class Detail { AllWindows, Short };
     Season seasonOf(const StoredClub& club, const ClubSeason& season, Instant when, Detail detail = Detail::AllWindows);
     const Map<std::string, Season>& completedSeasons(const StoredClub& club, Instant when);
+    // Works out a part of what the boards of all time need. All at once would hold up the server for a tenth of a second.
+    void prepare();
     std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);
     static int trophies(const Map<std::string, Season>& completed);
     static GuildSeasonDivision lastDivision(const Map<std::string, Season>& completed);
@@ -59,6 +61,10 @@ private:
     static Instant inSteps(const ClubSeason& season, Instant when);
 
     GameServer& server;
+    struct Prepared {
+        int season = -1, seasons = 0;  // the present one; how many before it have their table
+        std::size_t clubs = 0;
+    } prepared;
     int version = 0;  // goes up with each change of a club
     struct Table {
         int version = -1;

@@ -117,19 +117,8 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
     return Promise<SentChatMessage>::resolved(SentChatMessage{own.id, sendTime, {}});
 }
 
-// The last rule says how long anything is remembered.
 bool ChatService::isSpamMessage(Instant sendTime) {
-    static const std::vector<AntiSpamParams> none;
-    auto& rules = gameData && enforceAnitSpam ? gameData->chatAntiSpamSettings() : none;
-    auto isWithin = [sendTime](int window) {
-        return [=](Instant sent) { return sendTime - sent <= std::chrono::seconds(window); };
-    };
-    if (!rules.empty())
-        std::erase_if(lastSubmitTimes, std::not_fn(isWithin(rules.back().durationInSecs)));
-    for (auto& rule : rules)
-        if (std::ranges::count_if(lastSubmitTimes, isWithin(rule.durationInSecs)) >= rule.maxAllowed) return true;
-    lastSubmitTimes.push_back(sendTime);
-    return false;
+    return gameData && enforceAnitSpam && pace.isTooMuch(gameData->chatAntiSpamSettings(), sendTime);
 }
 
 // --- what can be said in a match

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/events/Published.h"
 #include "features/clubs/ChatServiceApi.h"
+#include "features/clubs/service/ChatPace.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/DivoServiceApi.h"
@@ -52,7 +53,7 @@ private:
     std::map<std::string, ChannelPointer> channels;
     ChatUser chatUser;  // the player
     GameData gameData;
-    std::vector<Instant> lastSubmitTimes;      // in all channels
+    ChatPace pace;                             // in all channels
     std::int64_t currentInvalidMessageId = 0;  // of those that nobody else sees
     bool enforceAnitSpam = true, globalChatEmojiDisabled = false;
     DefaultViewState defaultViewState = DefaultViewState::OPEN;

@@ -15,6 +15,7 @@ namespace {
 constexpr Duration hostReturns = 30s;                       // a cut is no farewell
 constexpr Duration longestWait = std::chrono::minutes(10);  // his game gives up after nine
 constexpr Duration residentWaits = std::chrono::minutes(9);
+constexpr Duration restsAfterNo = std::chrono::minutes(1);  // a challenge lies over whatever the guest does
 constexpr float isBusy = 0.25f;  // of the residents who are there: a tournament comes first
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
@@ -40,7 +41,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
     server.on<RejectUserLobbyInviteCommand>(
         [this](ServerCall& call, const RejectUserLobbyInviteCommand::Params& params) {
             if (const FriendLobby* lobby = find(params.userLobbyId); lobby && lobby->guestId == call.player.id)
-                close(params.userLobbyId, rejected);
+                rest(*lobby), close(params.userLobbyId, rejected);
             return Empty();
         });
     // The guest's own copy stays new: he may accept it later.
@@ -136,6 +137,14 @@ std::string FriendLobbies::add(FriendLobby lobby) {
 
 std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge) {
     const std::string& hostId = host.player.id;
+    for (auto& id : ids()) {  // one that lies there is enough
+        FriendLobby lobby = *find(id);
+        if (lobby.hostId != hostId || lobby.guestId != challenge.friendUserId ||
+            lobby.matchConfigId != challenge.matchConfigId)
+            continue;
+        if (lobby.host) search.refuse(*lobby.host, cancelled), change(id).host.reset();
+        return id;
+    }
     leave(hostId);
     const H2HConfigItem* tour = tourOf(challenge.matchConfigId);
     const auto& standing = host.player.get<User>().h2hUserData;
@@ -147,7 +156,9 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
         const FriendLobby& each = server.shared().get<FriendLobby>(id);
         return each.hostId == challenge.friendUserId && each.guestId == hostId;
     });
-    if (!isPossible || isCrossed) return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    const auto restingUntil = resting.find({hostId, challenge.friendUserId});
+    const bool isResting = restingUntil != resting.end() && server.now() < restingUntil->second;
+    if (!isPossible || isCrossed || isResting) return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
     return add({.hostId = hostId,
                 .guestId = challenge.friendUserId,
                 .matchConfigId = challenge.matchConfigId,
@@ -175,6 +186,12 @@ void FriendLobbies::begin(const std::string& id) {
 
 // --- out of it
 
+// It was declined or withdrawn.
+void FriendLobbies::rest(const FriendLobby& over) {
+    std::erase_if(resting, [this](auto& each) { return each.second <= server.now(); });
+    resting[{over.hostId, over.guestId}] = server.now() + restsAfterNo;
+}
+
 void FriendLobbies::close(const std::string& id, Close why) {
     tellGuest(id, true);
     const FriendLobby lobby = *find(id);
@@ -186,8 +203,9 @@ void FriendLobbies::close(const std::string& id, Close why) {
 bool FriendLobbies::cancel(const std::string& userId) {
     for (auto& id : ids()) {
         const FriendLobby& lobby = *find(id);
-        if (lobby.hostId == userId) return close(id, cancelled), true;
+        if (lobby.hostId == userId) return rest(lobby), close(id, cancelled), true;
         if (lobby.guestId != userId || !lobby.guest) continue;
+        rest(lobby);
         search.refuse(*lobby.guest, cancelled);
         change(id).guest.reset();
         return close(id, rejected), true;

@@ -46,10 +46,13 @@ private:
     const FriendLobby* find(const std::string& id);
     FriendLobby& change(const std::string& id) { return server.shared().change<FriendLobby>(id); }
     std::string add(FriendLobby lobby);
+    void rest(const FriendLobby& over);
     const H2HConfigItem* tourOf(const std::string& matchConfigId) const;
 
     GameServer& server;
     Search search;
+    // Until when somebody may not challenge the same friend once more: by host and guest.
+    std::map<std::pair<std::string, std::string>, Instant> resting;
 };
 
 }

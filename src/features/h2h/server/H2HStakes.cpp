@@ -1,7 +1,7 @@
 #include "features/h2h/server/H2HStakes.h"
 
 #include "features/equipment/DefaultInventory.h"
-#include "features/h2h/results/BagInstead.h"
+#include "features/h2h/service/BagInstead.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/social/UserInfoManager.h"

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-constexpr Seconds beforeTheTable = 2s;
+constexpr Seconds beforeTheResult = 2s;
 
 struct EndedLeague {
     std::optional<LeagueUserData::Entry> entry;  // none when the document does not know the league any more
@@ -43,8 +43,10 @@ Promise<> pause(Seconds time) {
     return over;
 }
 
+// His new division, or the table of who stays where he was.
 Promise<> showResult(const EndedLeague& ended) {
-    if (!ended.entry || ended.newDivisionId == ended.entry->divisionId) return Promise<>::resolved();
+    if (ended.newDivisionId == ended.entry->divisionId)
+        return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsModalLoadData{{}, *ended.entry});
     return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
                        LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId});
 }
@@ -56,11 +58,7 @@ Promise<> openBag(const EndedLeague& ended) {
 
 Promise<> show(const EndedLeaguePointer& ended) {
     if (!ended->entry) return openBag(*ended);
-    return pause(beforeTheTable)
-        .then(detached([ended] {
-            return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen,
-                               StandingsModalLoadData{{}, *ended->entry});
-        }))
+    return pause(beforeTheResult)
         .then(detached([ended] { return showResult(*ended); }))
         .then(detached([ended] { return openBag(*ended); }));
 }

@@ -11,6 +11,7 @@
 #include "features/store/server/Purse.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -81,11 +82,9 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(looksAtCups, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<User>())
-                    this->server.later({}, [this, id = player->id] {  // each in a call of its own
-                        if (ServerPlayer* his = this->server.findPlayer(id)) attend(this->server.callOf(*his));
-                    });
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                if (player.has<User>()) attend(this->server.callOf(player));
+            });
         });
         server.hear<CupTournamentEnded>(
             [this](ServerCall& call, const CupTournamentEnded& ended) { count(call, ended); });

@@ -2,6 +2,7 @@
 #include "features/leaderboards/server/Board.h"
 #include "features/progression/Deeds.h"
 #include "models/User.h"
+#include "server/Once.h"
 
 namespace Game {
 
@@ -39,7 +40,8 @@ public:
         server.on<GetFriendsLeaderboardEntriesCommand>(
             [this](ServerCall& call, const GetFriendsLeaderboardEntriesCommand::Params& params) {
                 board.refresh();
-                std::set<std::string> all = params.uids;
+                const auto others = once(params.uids);
+                std::set<std::string> all(others.begin(), others.end());
                 all.insert(call.player.id);
                 return answer(board.amongThemselves(all));
             });

@@ -7,6 +7,7 @@
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -45,11 +46,9 @@ public:
                     [](ServerPlayer& player) { player.push<LeagueTopic>(LeagueProcessingCompletedMessage()); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(lookAgain, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<User>() && needsLeague(player->get<User>()))
-                    this->server.later({}, [this, id = player->id] {  // each in a call of its own
-                        if (ServerPlayer* his = this->server.findPlayer(id)) keepInLeague(this->server.callOf(*his));
-                    });
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(this->server.callOf(player));
+            });
         });
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
             count(call, match.end == MatchPlayed::End::Won ? match.coins : 0, 1);

@@ -10,6 +10,7 @@ namespace Game {
 namespace {
 
 constexpr Duration aMoment = 1s;     // between a ball that lies still and what follows from it
+constexpr std::size_t longestState = 2'000;  // bytes: a ball, a club or some pins
 constexpr float longestFlight = 60;  // seconds; a client that says more is wrong
 
 // Feet, as seen from above. A client puts its ball on the ground anew before each shot, and two share a tee.
@@ -213,6 +214,7 @@ void MatchReferee::act(const std::string& userId, const std::shared_ptr<UserMatc
 
 void MatchReferee::hear(MatchPlayer&, const std::shared_ptr<UserMatchAction>& action) {
     if (!dynamic_cast<const UserStateUpdatedAction*>(action.get())) return;
+    if (writeJson(action).size() > longestState) return;  // the others would have to read it
     action->processedTime = server.now();
     add<UserMatchActionEvent>()->action = action;
 }

@@ -7,6 +7,7 @@
 #include "physics/ground/Cup.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -64,7 +65,7 @@ private:
     }
     void tellAll(EventChange change) {
         if (change != EventChange::Began) return;
-        for (ServerPlayer* player : server.connectedPlayers()) tellNewEvents(*player);
+        eachConnected(server, [this](ServerPlayer& player) { tellNewEvents(player); });
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();

@@ -6,6 +6,7 @@
 #include "features/news/service/MessagingCommands.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -29,8 +30,9 @@ public:
             if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
         });
         all.calendar.whenChanged([this](const auto&) {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<MessageBook>()) tell(this->server.callOf(*player));
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                if (player.has<MessageBook>()) tell(this->server.callOf(player));
+            });
         });
         server.on<UpdateMessagingStateCommand>(
             [this](ServerCall& call, const UpdateMessagingStateCommand::Params& params) {

@@ -5,6 +5,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -47,8 +48,9 @@ public:
             tell(player);
         });
         groups.whenChanged([this](const Calendar<MissionGroup>::Change&) {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<ChosenMissions>() && follow(this->server.callOf(*player))) tell(*player);
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
+            });
         });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<SeasonEnding>([this](ServerCall& call, const SeasonEnding& season) { settle(call, season.end); });

@@ -7,6 +7,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -35,8 +36,9 @@ public:
             tell(player);
         });
         seasons.whenChanged([this](const Calendar<SeasonDay>::Change&) {
-            for (ServerPlayer* player : this->server.connectedPlayers())
-                if (player->has<User>() && follow(this->server.callOf(*player))) tell(*player);
+            eachConnected(this->server, [this](ServerPlayer& player) {
+                if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
+            });
         });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {

@@ -1,3 +1,4 @@
+#include "core/text/PlayerText.h"
 #include "engine/files/Folder.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
@@ -13,6 +14,8 @@ namespace Game {
 namespace {
 
 constexpr int mostReplays = 30;  // that a player may keep
+constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;  // of one player; a further one takes the oldest's place
+constexpr int longestShotName = 60;                             // units
 
 struct RoundRecord {  // of all players
     JsonText round;
@@ -20,7 +23,11 @@ struct RoundRecord {  // of all players
 };
 struct ReplayCount {
     int saved = 0, rounds = 0;
-    static void describe(Fields<ReplayCount>& f) { f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds); }
+    std::vector<std::string> inVault, roundsInVault;  // their ids there, the oldest first
+    static void describe(Fields<ReplayCount>& f) {
+        f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds);
+        f("inVault", &ReplayCount::inVault), f("roundsInVault", &ReplayCount::roundsInVault);
+    }
 };
 
 GameModeType typeOfMode(const ReplayGameModeData& mode) {
@@ -47,7 +54,8 @@ public:
         server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
             const std::string id = call.player.id + "-" + params.replayId;  // the same for the same shot
-            this->server.shared().change<ReplayRecord>(id) = call.player.get<ReplayRecord>(params.replayId);
+            keepInVault<ReplayRecord>(call.player.change<ReplayCount>().inVault, id, mostInVault) =
+                call.player.get<ReplayRecord>(params.replayId);
             return SaveReplayShotToVaultCommand::Result{id};
         });
         server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
@@ -72,8 +80,9 @@ public:
             return Empty{};
         });
         server.on<RenameReplayShotCommand>([](ServerCall& call, const RenameReplayShotCommand::Params& params) {
-            if (call.player.has<KeptReplay>(params.replayId) && !params.replayShotName.empty())
-                call.player.change<KeptReplay>(params.replayId).summary.replayShotName = params.replayShotName;
+            const std::string name = oneLine(params.replayShotName, longestShotName);
+            if (call.player.has<KeptReplay>(params.replayId) && !name.empty())
+                call.player.change<KeptReplay>(params.replayId).summary.replayShotName = name;
             return Empty{};
         });
         server.on<SetFavoriteReplayShotCommand>(
@@ -100,6 +109,14 @@ private:
         return catalog;
     }
 
+    template <class Record>
+    Record& keepInVault(std::vector<std::string>& his, const std::string& id, std::size_t most) {
+        std::erase(his, id);
+        his.push_back(id);
+        for (; his.size() > most; his.erase(his.begin())) server.shared().remove<Record>(his.front());
+        return server.shared().change<Record>(id);
+    }
+
     std::string saveRound(ServerPlayer& player, const JsonText& text) {
         ReplayGameData round;
         try {
@@ -108,8 +125,9 @@ private:
             return {};
         }
         if (round.userId != player.id || round.replayShotsData.empty()) return {};
-        const std::string id = player.id + "-round-" + std::to_string(++player.change<ReplayCount>().rounds);
-        server.shared().change<RoundRecord>(id).round = text;
+        ReplayCount& his = player.change<ReplayCount>();
+        const std::string id = player.id + "-round-" + std::to_string(++his.rounds);
+        keepInVault<RoundRecord>(his.roundsInVault, id, mostRoundsInVault).round = text;
         return id;
     }
 

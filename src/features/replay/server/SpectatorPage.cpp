@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t mostPackets = 100'000;  // of a round; nobody plays one with as many
+constexpr std::size_t mostBytes = 8 << 20;  // of a round, as text; nobody plays one that has as many
 constexpr std::size_t packetsOfMessage = 500;
 constexpr Duration patience = 60s;            // with a player who is gone, until his round counts as over
 constexpr Duration residentsStep = 250ms;
@@ -17,7 +17,7 @@ class SpectatorPage final : public ServerPage {
 public:
     explicit SpectatorPage(GameServer& server) : server(server) {
         server.receive<SpectatorStreamMessage>([this](ServerCall& call, const SpectatorStreamMessage& message) {
-            for (auto& packet : message.packets) take(call.player, packet);
+            for (auto& packet : message.packets) take(call, packet);
         });
         server.on<SubscribeTournamentSpectatorStreamCommand>(
             [this](ServerCall& call, const SubscribeTournamentSpectatorStreamCommand::Params& params) {
@@ -47,6 +47,7 @@ private:
     struct Stream {
         std::string id;
         SpectatorStreamPackets packets;  // none of a resident: his round is made anew for each watcher
+        std::size_t bytes = 0;
         std::set<std::string> watchers;
         GameServer::Timer waiting = 0;
     };
@@ -57,9 +58,12 @@ private:
 
     // --- who plays
 
-    void take(ServerPlayer& player, const std::shared_ptr<SpectatorStreamPacket>& packet) {
+    void take(ServerCall& call, const std::shared_ptr<SpectatorStreamPacket>& packet) {
+        const ServerPlayer& player = call.player;
         if (const auto* begin = dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) {
-            if (begin->userId != player.id) return;
+            bool isWanted = false;
+            if (begin->userId == player.id) server.tell(call, StreamOffered{begin->matchId, isWanted});
+            if (!isWanted) return;
             const auto before = streams.find(player.id);
             if (before != streams.end() && !before->second.packets.empty()) end(player.id);
         }
@@ -67,7 +71,7 @@ private:
         const bool isFirst = his == streams.end() || his->second.packets.empty();
         if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
         Stream& stream = streamOf(player.id);
-        if (stream.packets.size() >= mostPackets) return;
+        if ((stream.bytes += writeJson(packet).size()) > mostBytes) return end(player.id);
         stopWaiting(stream);
         stream.packets.push_back(packet);
         for (auto& watcher : stream.watchers) send(watcher, stream.id, {packet});
@@ -155,7 +159,10 @@ private:
         for (auto& [id, watcher] : watchers) {
             if (!watcher.resident) continue;
             hasAny = true;
-            sendAll(id, watcher.streamId, watcher.resident->until(server.now()));
+            server.later({}, [this, id = id] {  // each in a call of its own
+                if (auto his = watchers.find(id); his != watchers.end() && his->second.resident)
+                    sendAll(id, his->second.streamId, his->second.resident->until(server.now()));
+            });
         }
         if (!hasAny) server.callOff(std::exchange(residents, 0));
     }

@@ -25,6 +25,13 @@ struct WatchAsked {
     std::unique_ptr<WatchedResident>& resident;
 };
 
+// A player's client begins to tell a round. The page whose match that is says whether others may watch it; of no other
+// one anything is kept.
+struct StreamOffered {
+    const std::string& matchId;
+    bool& isWanted;
+};
+
 // Whether a player's round can be watched at this moment: who began it when he was alone tells nobody of it.
 struct StreamAsked {
     const std::string& userId;

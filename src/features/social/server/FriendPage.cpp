@@ -7,6 +7,7 @@
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
+#include "server/Once.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -15,10 +16,15 @@ namespace {
 
 constexpr Duration shortCut = 30s;  // without a link: his friends hear nothing of it
 constexpr Duration notesTheTime = 60s;
+constexpr std::size_t mostInvited = 200;  // on networks, by one player; the first ones count
 
 struct InvitedOnNetwork {  // in the shared state, by the name of a login that somebody may have one day
     std::string byPlayerId;
     static void describe(Fields<InvitedOnNetwork>& f) { f("byPlayerId", &InvitedOnNetwork::byPlayerId); }
+};
+struct NetworkInvitations {  // of a player: their names
+    std::set<std::string> logins;
+    static void describe(Fields<NetworkInvitations>& f) { f("logins", &NetworkInvitations::logins); }
 };
 
 // Friends, their requests and codes, and who is there.
@@ -81,16 +87,20 @@ private:
         });
         server.on<SendAppInviteCommand>([](ServerCall&, const Empty&) { return Empty(); });
         server.on<ReferUsersCommand>([](ServerCall& call, const ReferUsersCommand::Params& params) {
-            for (auto& id : params.userIdsReferred)
-                call.server.shared().change<InvitedOnNetwork>(loginName(SNID::FACEBOOK, id)).byPlayerId =
-                    call.player.id;
+            auto& invited = call.player.change<NetworkInvitations>().logins;
+            for (auto& id : once(params.userIdsReferred)) {
+                if (invited.size() >= mostInvited) break;
+                const std::string login = loginName(SNID::FACEBOOK, id);
+                invited.insert(login);
+                call.server.shared().change<InvitedOnNetwork>(login).byPlayerId = call.player.id;
+            }
             return Empty();
         });
         // The client says whom the player knows there, and anybody could say that of anybody: they are asked.
         server.on<AddNetworkFriendsCommand>([](ServerCall& call, const AddNetworkFriendsCommand::Params& params) {
             FriendCommandResult result;
             for (auto& [network, ids] : params.networkFriends)
-                for (auto& id : ids) {
+                for (auto& id : once(ids)) {
                     const std::string other = call.server.shared().get<NetworkLogin>(loginName(network, id)).playerId;
                     if (!other.empty() && !call.player.get<FriendData>().isBlocked(other))
                         result.exception = askToBeFriends(call, other, Friend::Source::SocialNetwork);
@@ -139,7 +149,11 @@ private:
             for (auto& [id, each] : server.shared().change<OnlinePlayers>().players)
                 if (!each.lostAt) each.lostAt = online.noted;
         if (server.now() - online.noted >= notesTheTime) server.shared().change<OnlinePlayers>().noted = server.now();
-        for (auto& [id, each] : Map(online.players)) look(id, each);
+        for (auto& [id, each] : online.players)
+            server.later({}, [this, id = id] {  // each in a call of its own
+                if (const auto* his = server.shared().get<OnlinePlayers>().players.get(id))
+                    look(id, OnlinePlayers::Online(*his));
+            });
     }
 
     void look(const std::string& id, const OnlinePlayers::Online& before) {
@@ -183,6 +197,9 @@ private:
     void forget(ServerPlayer& gone) {
         server.shared().change<OnlinePlayers>().players.erase(gone.id);
         residentsUp.erase(gone.id);
+        for (auto& login : gone.get<NetworkInvitations>().logins)
+            if (server.shared().get<InvitedOnNetwork>(login).byPlayerId == gone.id)
+                server.shared().remove<InvitedOnNetwork>(login);
         forgetAmongOthers(gone.id);
     }
     void forgetAmongOthers(const std::string& gone) {

@@ -92,6 +92,9 @@ FriendRefusal askToBeFriends(ServerCall& call, const std::string& otherId, Frien
     if (known.hasSentFriendRequest(otherId)) return std::nullopt;
     if (int(known.sentFriendRequestMessages().size()) >= limits(server).maxFriendRequests)
         return refused("MAX_REQUESTS");
+    if (other && !other->get<FriendData>().isBlocked(player.id) &&
+        int(other->get<FriendData>().receivedFriendRequestMessages().size()) >= limits(server).maxFriendRequests)
+        return refused("MAX_REQUESTS");  // each further one would be sent with all those that wait
     FriendData& data = player.change<FriendData>();
     data.blockedIds.erase(otherId);
     addMessage<SentFriendRequestMessage>(data, otherId, server.now());

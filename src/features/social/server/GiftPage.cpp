@@ -3,6 +3,7 @@
 #include "features/social/server/Residents.h"
 #include "features/social/service/GiftService.h"
 #include "features/store/server/Rewards.h"
+#include "server/Once.h"
 
 namespace Game {
 
@@ -22,9 +23,8 @@ public:
     explicit GiftPage(GameServer& server) : server(server) {
         server.on<AcceptAndSendGiftsCommand>([this](ServerCall& call, const AcceptAndSendGiftsCommand::Params& params) {
             AcceptAndSendGiftsCommand::Result result;
-            for (auto& id : params.friendUserIds)
-                if (!result.giftResults.contains(id))
-                    result.giftResults[id] = params.initialSend ? sendFirst(call, id) : accept(call, id);
+            for (auto& id : once(params.friendUserIds))
+                result.giftResults[id] = params.initialSend ? sendFirst(call, id) : accept(call, id);
             return result;
         });
         server.hear<ResidentSendsGift>(

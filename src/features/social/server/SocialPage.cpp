@@ -8,6 +8,7 @@
 #include "engine/text/PlainText.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "server/GameDataPage.h"
+#include "server/Once.h"
 
 namespace Game {
 
@@ -82,13 +83,13 @@ public:
         });
         server.on<GetSocialUserInfoCommand>([](ServerCall& call, const GetSocialUserInfoCommand::Params& params) {
             GetSocialUserInfoCommand::Result result;
-            for (auto& id : params.userIds)
+            for (auto& id : once(params.userIds))
                 if (auto info = socialInfoOf(call, id)) result.socialUsers[id] = *info;
             return result;
         });
         server.on<UserSummaryCommand>([](ServerCall& call, const UserSummaryCommand::Params& params) {
             UserSummaryCommand::Result result;
-            for (auto& id : params.userIds)
+            for (auto& id : once(params.userIds))
                 if (auto summary = summaryOf(call, id)) result.userSummaries[id] = *summary;
             return result;
         });
@@ -103,7 +104,7 @@ public:
             });
         server.on<GetFriendUserIdsCommand>([this](ServerCall&, const GetFriendUserIdsCommand::Params& params) {
             GetFriendUserIdsCommand::Result result;
-            for (auto& id : params.friendNetworkUserIds) {
+            for (auto& id : once(params.friendNetworkUserIds)) {
                 auto& login = this->server.shared().get<NetworkLogin>(loginName(params.snid, id));
                 if (!login.playerId.empty()) result.friendUserIds[id] = login.playerId;
             }

@@ -2,6 +2,7 @@
 #include "features/progression/Deeds.h"
 #include "features/store/server/Assortment.h"
 #include "features/store/service/StoreCommands.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -56,8 +57,9 @@ private:
         call.player.push<StoreTopic>(list);
     }
     void tellAll() {
-        for (ServerPlayer* player : server.connectedPlayers())
-            if (Assortment::knows(*player)) tell(server.callOf(*player));
+        eachConnected(server, [this](ServerPlayer& player) {
+            if (Assortment::knows(player)) tell(server.callOf(player));
+        });
     }
 
     PurchaseItemCommand::Result purchase(ServerCall& call, const PurchaseItemCommand::Params& params) {

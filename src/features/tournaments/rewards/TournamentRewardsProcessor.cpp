@@ -6,8 +6,8 @@
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
-#include "features/tournaments/rewards/ClubBoosts.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/service/ClubBoosts.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/tournaments/round/ApproachScore.h"
+#include "features/tournaments/service/ApproachScore.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
 
@@ -11,6 +11,7 @@ namespace Game {
 namespace {
 
 constexpr int shotsOfAHole = 10;  // at most
+constexpr std::size_t roundsKept = 20;  // that a player's state keeps; those that have ended go then
 
 struct TournamentRoundCount {
     int begun = 0;
@@ -31,6 +32,7 @@ std::string RoundReferee::enterRound(ServerCall& call, std::string_view idBegins
     const std::string id =
         std::string(idBegins) + std::to_string(++call.server.shared().change<TournamentRoundCount>().begun);
     round.userId = call.player.id;
+    if (call.player.names<TournamentRound>().size() >= roundsKept) forgetEndedRounds(call.player);
     enter(call.server, id, round);
     call.player.change<TournamentRound>(id) = std::move(round);
     return id;

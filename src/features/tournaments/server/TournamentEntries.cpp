@@ -7,8 +7,8 @@
 #include "features/matches/MatchUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
-#include "features/tournaments/rewards/ClubBoosts.h"
-#include "features/tournaments/rewards/RewardScale.h"
+#include "features/tournaments/service/ClubBoosts.h"
+#include "features/tournaments/service/RewardScale.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -186,24 +186,29 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
         std::vector<std::string> players;
         for (auto& [id, played] : tables.players(group, stage)) players.push_back(id);
         for (auto& id : players)
-            if (ServerPlayer* player = server.findPlayer(id)) {
-                ServerCall& call = server.callOf(*player);
-                end(call, roundUnderWay(*player, tournament.id), FinalMatchStatus::TIME_EXPIRED);
-            }
+            closing(id, [&] {
+                ServerPlayer* player = server.findPlayer(id);
+                if (player)
+                    end(server.callOf(*player), roundUnderWay(*player, tournament.id), FinalMatchStatus::TIME_EXPIRED);
+            });
         tables.close(group, stage);
-        for (auto& id : players) closeFor(group, stage, id);
+        for (auto& id : players) closing(id, [&] { closeFor(group, stage, id); });
         if (stage + 1 < tournament.stages()) continue;
         for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
-            for (auto& [id, played] : tables.players(group, earlier)) {
-                ServerPlayer* player = server.findPlayer(id);
-                if (!player || !entryOf(*player, tournament.id)) continue;
-                ServerCall& call = server.callOf(*player);
-                TournamentEntry& entry = dataOf(call).activeEntries[tournament.id];
-                const bool hasHeard = entry.eliminatedStageIndex.has_value();  // when the cut was made
-                if (!hasHeard) addGrant(call, newsOfEnd(call, group, entry), Reward());
-                complete(call, tournament.id);
-            }
+            for (auto& [id, played] : tables.players(group, earlier))
+                closing(id, [&, id = id] { completeEarlier(group, id); });
     }
+}
+
+void TournamentEntries::completeEarlier(const TournamentGroup& group, const std::string& userId) {
+    const std::string& tournamentId = group.tournament->id;
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player || !entryOf(*player, tournamentId)) return;
+    ServerCall& call = server.callOf(*player);
+    TournamentEntry& entry = dataOf(call).activeEntries[tournamentId];
+    const bool hasHeard = entry.eliminatedStageIndex.has_value();  // when the cut was made
+    if (!hasHeard) addGrant(call, newsOfEnd(call, group, entry), Reward());
+    complete(call, tournamentId);
 }
 
 void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const std::string& userId) {

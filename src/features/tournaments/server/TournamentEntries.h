@@ -2,6 +2,7 @@
 #include "features/tournaments/server/RoundReferee.h"
 #include "features/tournaments/server/TournamentFees.h"
 #include "features/tournaments/server/TournamentTables.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -32,6 +33,7 @@ public:
 private:
     void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
+    void completeEarlier(const TournamentGroup& group, const std::string& userId);  // who has missed the last stage
     void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of his entry
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
     std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const TournamentGroup& group,
@@ -40,6 +42,7 @@ private:
     GameServer& server;
     TournamentPlans& plans;
     TournamentTables& tables;
+    OneByOne closing;
 };
 
 }

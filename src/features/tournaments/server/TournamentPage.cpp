@@ -7,10 +7,14 @@
 #include "features/tournaments/server/TournamentEntries.h"
 #include "features/tournaments/server/TournamentHonours.h"
 #include "server/GameDataPage.h"
+#include "server/Once.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
 namespace {
+
+constexpr std::size_t mostTables = 30;  // of one question: no player stands in more
 
 // The tournaments' side of all commands; what happens to a player's entry stands in TournamentEntryPage.h.
 class TournamentPage : public ServerPage {
@@ -59,7 +63,7 @@ public:
         server.on<GetLatestTournamentEntriesCommand>(
             [this](ServerCall& call, const GetLatestTournamentEntriesCommand::Params& params) {
                 GetLatestTournamentEntriesCommand::Result result;
-                for (auto& id : params.tournamentInstanceIds)
+                for (auto& id : once(params.tournamentInstanceIds, mostTables))
                     if (const auto group = tables.findGroup(id))
                         for (auto& row : tables.table(*group, std::nullopt))
                             if (row.userId == call.player.id) result.tournamentEntries.insert(id, row);
@@ -87,10 +91,13 @@ public:
                                     [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
                 tellEverybody();
             else
-                for (ServerPlayer* player : this->server.connectedPlayers()) tellIfWatchedAnew(*player);
+                eachConnected(this->server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
         });
         server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
             if (asked.mode == GameModeType::Tournament) letWatch(asked);
+        });
+        server.hear<StreamOffered>([this](ServerCall& call, const StreamOffered& offered) {
+            offered.isWanted |= entries.refereeOf(call, offered.matchId).has_value();
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
@@ -217,7 +224,7 @@ private:
     void tellEverybody() {
         toldOf.clear();
         for (auto& tournament : plans.shown(server.now())) toldOf.insert(tournament->id);
-        for (ServerPlayer* player : server.connectedPlayers()) tellSchedule(*player);
+        eachConnected(server, [this](ServerPlayer& player) { tellSchedule(player); });
     }
     void tellScheduleSoon(const std::string& id) {  // once the present call has changed all that it changes
         server.later({}, [this, id] {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "RefereedRound.h"
-#include "features/tournaments/round/ApproachScore.h"
-#include "features/tournaments/round/RoundWind.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/round/RoundWind.h"
+#include "features/tournaments/service/ApproachScore.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"

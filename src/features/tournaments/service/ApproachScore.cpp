@@ -1,4 +1,4 @@
-#include "features/tournaments/round/ApproachScore.h"
+#include "features/tournaments/service/ApproachScore.h"
 
 #include <cmath>
 

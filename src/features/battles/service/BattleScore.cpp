@@ -1,4 +1,4 @@
-#include "features/battles/play/BattleScore.h"
+#include "features/battles/service/BattleScore.h"
 
 #include <cmath>
 

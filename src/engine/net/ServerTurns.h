@@ -1,0 +1,59 @@
+#pragma once
+#include <algorithm>
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <utility>
+
+namespace engine {
+
+// Shares out the one thread of a server among its connections. Whoever needs little is answered at once. Those who have
+// used up what they may use stand in a line, of which one is answered each time that nobody else has a question: a flood
+// costs others no more than the one question that is being answered.
+class ServerTurns {
+public:
+    using Clock = std::chrono::steady_clock;
+    using Moment = Clock::time_point;
+    using Span = Clock::duration;
+
+    static constexpr Span allowance = std::chrono::milliseconds(250);  // at once; a start of the game needs a tenth
+    static constexpr int refill = 20;  // a twentieth of the time that passes is added to it
+
+    struct Share {  // of one connection
+        Span left = allowance;
+        Moment counted{};
+    };
+
+    static void spend(Share& share, Moment now, Span cost) {  // after each question that was answered
+        count(share, now);
+        share.left = std::max(share.left - cost, -allowance);  // who has stopped is soon like all others
+    }
+    static bool hasToWait(Share& share, Moment now) {  // in line, with its next one
+        count(share, now);
+        return share.left < Span();
+    }
+
+    // True when it is the only one: somebody has to call `next` once nobody else has a question.
+    bool wait(std::function<void()> turn) {
+        line.push_back(std::move(turn));
+        return line.size() == 1;
+    }
+    // Likewise, when further ones wait.
+    bool next() {
+        const auto turn = std::move(line.front());
+        line.front() = nullptr;  // keeps its place while it is answered
+        turn();
+        line.pop_front();
+        return !line.empty();
+    }
+
+private:
+    static void count(Share& share, Moment now) {
+        const Span passed = now - std::exchange(share.counted, now);
+        share.left = std::min(allowance, share.left + std::min(passed, allowance * refill) / refill);
+    }
+
+    std::deque<std::function<void()>> line;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "features/battles/server/BattleMatches.h"
+#include "features/battles/service/BattleCommands.h"
+
+namespace Game {
+
+// Where players wait for a battle: who comes in, when it begins, and what all others hear of those who wait.
+class BattleLobbies {
+public:
+    BattleLobbies(GameServer& server, BattlePlans& plans, BattleSchedule& schedule, BattleMatches& matches)
+        : server(server), plans(plans), schedule(schedule), matches(matches) {}
+
+    const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // why not, or none
+    void follow(const std::string& battleId) { waiting.insert(battleId); }
+    void goOn();  // what is due, each lobby in a call of its own
+    void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
+    // Whose account has ended.
+    void letGo(const std::function<bool(const std::string& userId)>& isGone);
+
+private:
+    void goOn(const std::string& id);
+    void tellThoseInside(const Battle& battle);
+    void tellOthers(const Battle& battle);
+    BattleUpdateLobbyMessage standingOf(const Battle& battle, DivisionType division);
+    const std::string& ballOf(const Resident& resident);
+
+    GameServer& server;
+    BattlePlans& plans;
+    BattleSchedule& schedule;
+    BattleMatches& matches;
+    // None of these is needed after a restart.
+    std::set<std::string> waiting;                 // the battles
+    std::map<std::string, Instant> toldAt;         // by battle
+    std::map<std::string, std::string> toldNames;  // by player: who waits, as they have been told
+    std::map<int, std::string> balls;              // of residents
+};
+
+int finalRoundsOf(const Resident& resident, Instant now);  // last stages of battles that they have reached
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "features/battles/server/BattleBoards.h"
+#include "features/battles/server/BattleGhosts.h"
+#include "features/battles/server/BattleSchedule.h"
+#include "features/battles/server/BattleStandings.h"
+#include "server/OneByOne.h"
+
+namespace Game {
+
+// The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. What happens within
+// a stage stands in BattleReferee.h, what happens to a player's entry in BattleEntries.h.
+class BattleMatches {
+public:
+    BattleMatches(GameServer& server, BattlePlans& plans, BattleField& field, BattleStars& stars,
+                  BattleSchedule& schedule, BattleBoards& boards)
+        : server(server),
+          plans(plans),
+          stars(stars),
+          schedule(schedule),
+          boards(boards),
+          field(field),
+          ghosts(server, field),
+          standings(server, field) {}
+
+    // Of a match that the player is in; none of others.
+    std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);
+    void showShot(const BattleReferee& referee);  // that has just counted, to those who are to see it fly
+    void follow(const std::string& matchId) { running.insert(matchId); }
+    void begin(const BattlePointer& battle);
+    void goOn();  // what is due, each match in a call of its own
+    // In the lobby or behind some shots: whoever is still in it has the fee back.
+    void callOff(const std::string& battleId);
+    void forgetLobby(const std::string& battleId);
+    // Whose account has ended: the others play on.
+    void letGo(const std::function<bool(const std::string& userId)>& isGone);
+
+private:
+    const BattleMatch& matchOf(const std::string& id) { return server.shared().get<BattleMatch>(id); }
+    void goOn(const std::string& id);
+    void judge(const BattlePointer& battle, const std::string& id);
+    bool isForgotten(const BattleMatch& match) const;
+    void forget(const std::string& id);
+    void release(ServerCall& call, const std::string& battleId, const std::string& matchId);
+
+    GameServer& server;
+    BattlePlans& plans;
+    BattleStars& stars;
+    BattleSchedule& schedule;
+    BattleBoards& boards;
+    BattleField& field;
+    BattleGhosts ghosts;
+    BattleStandings standings;
+    OneByOne oneByOne;
+    std::set<std::string> running;  // also those that are over, until they are forgotten
+};
+
+}

@@ -1,0 +1,165 @@
+#include "features/battles/server/BattleSchedule.h"
+
+#include "features/battles/service/BattleCommands.h"
+#include "server/OneByOne.h"
+#include "ui/localization/server/PlayerLanguage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int battlesAhead = 2;  // shown before they can be entered
+constexpr Duration longestBattle = 10min;
+constexpr Duration furthestAhead = std::chrono::hours(24);  // that a tester may put one off
+
+// In the shared state: one that a tester has brought forward, or put off.
+struct ArrangedBattle {
+    std::string battleId;
+    Instant start{};
+    static void describe(Fields<ArrangedBattle>& f) {
+        f("battle", &ArrangedBattle::battleId), f("start", &ArrangedBattle::start);
+    }
+};
+
+}
+
+// --- which battles there are
+
+BattlePointer BattleSchedule::openBattle() {
+    const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+    if (server.now() < arranged.start)
+        if (const auto battle = plans.find(arranged.battleId); battle && !lobbyOf(*battle).hasBegun) return battle;
+    for (int earlyOnes = 0;; ++earlyOnes) {
+        const auto battle = plans.nextAfter(server.now(), earlyOnes);
+        if (!battle || !lobbyOf(*battle).hasBegun) return battle;
+    }
+}
+
+std::optional<Instant> BattleSchedule::arrangedStart(const Battle& battle) {
+    const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
+    const bool isArranged = arranged.battleId == battle.id && server.now() < arranged.start;
+    return isArranged ? std::optional(arranged.start) : std::nullopt;
+}
+Instant BattleSchedule::startOf(const Battle& battle) {
+    if (const auto arranged = arrangedStart(battle)) return *arranged;
+    const BattleLobby& lobby = lobbyOf(battle);
+    return lobby.startsAt == Instant() ? battle.config->startTime : lobby.startsAt;
+}
+
+void BattleSchedule::arrange(Duration wait) {
+    const auto battle = openBattle();
+    if (!battle) return;
+    const Instant start = server.now() + std::clamp(wait, leastInLobby, furthestAhead);
+    server.shared().change<ArrangedBattle>() = {battle->id, start};
+    if (!lobbyOf(*battle).entrants.empty()) server.shared().change<BattleLobby>(battle->id).startsAt = start;
+    tellAll();
+}
+
+BattleState BattleSchedule::stateOf(const Battle& battle) {
+    const BattleLobby& lobby = lobbyOf(battle);
+    if (lobby.hasBegun) return isOver(battle) ? BattleState::COMPLETED : BattleState::ACTIVE;
+    if (!lobby.entrants.empty()) return BattleState::FILLING;
+    const Instant start = battle.config->startTime;
+    if (battle.plan->isWithStars)
+        return server.now() < start - battle.config->joinDuration ? BattleState::PENDING
+               : server.now() < start + latestStart               ? BattleState::FILLING
+                                                                  : BattleState::COMPLETED;
+    const auto open = openBattle();
+    if (open && open->id == battle.id) return BattleState::FILLING;
+    return start > server.now() ? BattleState::PENDING : BattleState::COMPLETED;
+}
+bool BattleSchedule::isOver(const Battle& battle) {
+    return std::ranges::none_of(battle.config->divisions, [&](auto& division) {
+        const std::string id = BattleReferee::idOf(battle.id, division.divisionType);
+        return server.shared().has<BattleMatch>(id) && !server.shared().get<BattleMatch>(id).isOver;
+    });
+}
+
+std::vector<BattleSchedule::Shown> BattleSchedule::upcoming() {
+    std::vector<Shown> all;
+    BattlePointer next = openBattle();
+    for (int i = 0; next && i <= battlesAhead; ++i) {
+        all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
+        if (i == 0)  // beside the one that can always be entered
+            for (auto& battle : withStars()) all.push_back(shown(battle));
+    }
+    return all;
+}
+// One that runs, and the next one.
+std::vector<BattlePointer> BattleSchedule::withStars() {
+    std::vector<BattlePointer> all;
+    auto battle = plans.nextWithStars(server.now() - longestBattle);
+    for (; battle; battle = plans.nextWithStars(battle->config->startTime)) {
+        const BattleState state = stateOf(*battle);
+        if (state != BattleState::COMPLETED) all.push_back(battle);
+        if (state == BattleState::PENDING || state == BattleState::FILLING) break;
+    }
+    return all;
+}
+
+// --- what players are told
+
+BattleSchedule::Shown BattleSchedule::shown(const BattlePointer& battle) {
+    return {battle, battle->id + toText(startOf(*battle)) + std::string(enumText(stateOf(*battle))) + "\n"};
+}
+
+std::shared_ptr<BattleInfo> BattleSchedule::asSeenBy(ServerPlayer& player, const BattlePointer& battle) {
+    auto info = std::make_shared<BattleInfo>();
+    info->id = battle->id;
+    info->state = stateOf(*battle);
+    info->playerCount = golfersWaiting(server, *battle);
+    if (battle->config->chatEnabled) info->chatChannelId = std::string(chatBegins) + battle->id;
+    info->config = std::make_shared<BattleConfig>(*battle->config);
+    info->config->startTime = startOf(*battle);
+    const auto& names = battle->plan->name;
+    const std::string* name = names.get(player.get<PlayerLanguage>().language);
+    info->config->name = name ? *name : names.at("en");
+    for (auto& division : info->config->divisions) division.rewardPreview.reset();
+    const auto view = stars.seenBy(player, *battle);
+    info->config->featuredUserIds = view.featured;
+    if (view.isSpectator) info->config->spectatorUserIds = {player.id};
+    return info;
+}
+
+void BattleSchedule::begin(ServerPlayer& player) {
+    told.erase(player.id);
+    tell(player, upcoming());
+}
+
+// Clients keep the configurations, of which only the start and the featured players ever change.
+void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
+    std::vector<Shown> own;
+    if (const auto& data = player.get<User>().battleUserData)
+        for (auto& [id, entry] : data->activeEntries)
+            if (const auto battle = plans.find(id)) own.push_back(shown(battle));
+    const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
+    std::string signature;
+    for (auto* list : lists)
+        for (auto& one : *list) signature += one.signature + stars.seenBy(player, *one.battle).text();
+    Told& his = told[player.id];
+    if (signature == his.signature) return;
+    his.signature = std::move(signature);
+    BattleScheduleUpdatedMessage schedule;
+    std::map<std::string, std::string> changing;
+    for (auto* list : lists)
+        for (auto& [battle, its] : *list) {
+            const std::string now = toText(startOf(*battle)) + stars.seenBy(player, *battle).text();
+            if (!changing.emplace(battle->id, now).second) continue;
+            auto info = asSeenBy(player, battle);
+            const auto known = his.changing.find(battle->id);
+            if (known != his.changing.end() && known->second == now) info->config = nullptr;
+            schedule.scheduledBattles.push_back(std::move(info));
+        }
+    his.changing = std::move(changing);
+    player.push<BattleTopic>(std::move(schedule));
+}
+
+void BattleSchedule::tellAll() {
+    if (told.empty()) return;
+    const auto toCome = std::make_shared<const std::vector<Shown>>(upcoming());
+    eachConnected(server, [this, toCome](ServerPlayer& player) {
+        if (told.contains(player.id)) tell(player, *toCome);
+    });
+}
+
+}

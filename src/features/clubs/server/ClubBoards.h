@@ -1,0 +1,27 @@
+#pragma once
+#include "features/clubs/server/ClubMembers.h"
+#include "features/clubs/service/GuildCommands.h"
+
+namespace Game {
+
+// Lists of clubs: those that a player may look for, and how all of them stand.
+class ClubBoards {
+public:
+    ClubBoards(GameServer& server, Clubs& clubs, ClubMembers& members)
+        : server(server), clubs(clubs), members(members) {}
+
+    // Those in the player's language first, and among them those with the most points.
+    std::vector<GuildSummary> search(ServerCall& call, const GuildSearchParams& terms);
+    std::vector<ClubStanding> cohort(const std::string& cohortId);  // empty for an unknown one
+    std::vector<GuildSeasonCohort::LeaderboardEntry> cohortTable(const std::string& cohortId, GuildSeasonStage stage);
+    // A week is a season; an empty id stands for the present one.
+    std::vector<GuildLeaderboardEntry> board(LeaderboardScope scope, const std::string& seasonId,
+                                             std::optional<GuildSeasonDivision> division);
+
+private:
+    GameServer& server;
+    Clubs& clubs;
+    ClubMembers& members;
+};
+
+}

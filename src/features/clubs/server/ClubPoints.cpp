@@ -1,0 +1,112 @@
+#include "features/clubs/server/ClubPoints.h"
+
+#include "features/clubs/BattleBonus.h"
+#include "features/clubs/server/ClubDeeds.h"
+#include "features/clubs/service/GuildSeasonRules.h"
+#include "features/leaderboards/HighestDivision.h"
+#include "features/progression/Deeds.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr Duration pointsRest = std::chrono::minutes(1);  // clients hear of new points no more often
+
+static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
+    std::erase_if(boosts, [](auto& boost) { return boost.rewardType != RewardBoost::RewardTypes::GuildPoints; });
+    return boosts;
+}
+
+ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life)
+    : server(server), clubs(clubs), members(members), life(life) {
+    using enum GuildPointsCategory;
+    server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match); });
+    server.hear<EventEnded>([this](ServerCall& call, const EventEnded& event) { count(call, event); });
+    server.hear<ClubPlacedInBattle>([this](ServerCall& call, const ClubPlacedInBattle& placed) {
+        if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
+            add(call.player.id, BATTLE, battleBonusOf(present->config->pointsConfig, placed.rank));
+    });
+    server.hear<MissionDone>([this](ServerCall& call, const MissionDone& mission) {
+        if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
+            add(call.player.id, MISSION,
+                present->config->pointsConfig.getAchievementPoints(mission.group, mission.trophies).value_or(0));
+    });
+    server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {  // pins add these
+        add(call.player.id, MISSION, won.things.clubSeasonPoints);
+    });
+    server.hear<ResidentScores>(
+        [this](ServerCall&, const ResidentScores& scores) { add(scores.residentId, scores.category, scores.points); });
+}
+
+void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
+    const ClubSeason* present = clubs.seasons.at(server.now());
+    if (match.on.mode != PlayedIn::Match || !present) return;
+    if (highestTourOf(call) - match.tour > present->config->maxH2HToursOver) return;
+    const auto* worth = present->config->pointsConfig.h2hPoints.get(match.tour);
+    if (!worth) return;
+    const bool isTied = match.isTiebreakerPlayed || match.end == MatchPlayed::End::Tied;
+    const bool hasWon = match.end == MatchPlayed::End::Won;
+    if (!hasWon && !match.isPlayedToTheEnd) return;  // nobody earns points by giving up
+    const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
+    add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
+}
+
+void ClubPoints::count(ServerCall& call, const EventEnded& event) {
+    const ClubSeason* present = clubs.seasons.at(server.now());
+    const bool isTournament = event.on.mode == PlayedIn::Tournament;
+    if (!present || !event.bringsClubPoints || (!isTournament && event.on.mode != PlayedIn::Battle)) return;
+    const GameType type = isTournament ? GameType::TOURNAMENT : GameType::BATTLE;
+    const DivisionType highest =
+        highestDivision(call.player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
+    if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
+    // Of a tournament nine holes count once, of a battle each stage.
+    const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;
+    add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
+        GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
+                                     clubBoosts(event.boosts)));
+}
+
+void ClubPoints::add(const std::string& userId, GuildPointsCategory category, int points) {
+    const std::string clubId = clubs.clubOf(userId);
+    const ClubSeason* present = clubs.seasons.at(server.now());
+    if (points <= 0 || clubId.empty() || !present) return;
+    life.catchUp();
+    StoredClub& club = clubs.change(clubId);
+    if (club.season != present->number) club.season = present->number, club.scores.clear(), club.firsts.clear();
+    club.scores.resize(present->windows.size());
+    club.scores[std::size_t(present->windowAt(server.now()))][userId][category] += points;
+    club.lastActivity = server.now();
+    auto& [known, when] = told[clubId];
+    known = -1;  // its players hear of it with the next look, unless they have just heard of others
+    if (when == Instant()) when = server.now() - pointsRest;
+    for (GuildSeasonTitle title : allGuildSeasonTitles) {
+        const int needed = present->config->getRequiredPointsForTitle(title);
+        if (needed < 0 || categoryOf(title) != category || club.firsts.contains(title)) continue;
+        int sum = 0;
+        for (auto& window : club.scores)
+            if (const auto* his = window.get(userId))
+                if (const int* earned = his->get(category)) sum += *earned;
+        if (sum >= needed) club.firsts[title] = {server.now(), userId};
+    }
+}
+
+void ClubPoints::tell() {
+    const ClubSeason* present = clubs.seasons.at(server.now());
+    if (!present) return;
+    std::set<std::string> shown;
+    for (ServerPlayer* player : server.connectedPlayers())
+        if (player->has<User>())
+            if (const auto his = player->get<User>().guildUserData; his && !his->activeGuild.empty())
+                shown.insert(his->activeGuild);
+    std::erase_if(told, [&](auto& each) { return !shown.contains(each.first); });
+    for (auto& clubId : shown) {
+        auto& [points, when] = told[clubId];
+        if (when != Instant() && server.now() - when < pointsRest) continue;
+        const ClubStanding* standing = clubs.standing(*present, server.now(), clubId);
+        const int now = standing ? standing->total() : 0;
+        if (std::exchange(points, now) == now) continue;
+        if (std::exchange(when, server.now()) != Instant()) members.tell(clubId);
+    }
+}
+
+}

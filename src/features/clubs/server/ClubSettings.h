@@ -1,0 +1,31 @@
+#pragma once
+#include "features/clubs/server/Clubs.h"
+#include "features/clubs/service/GuildCommands.h"
+
+namespace Game {
+
+// What a player can cause, answered by its code. Thrown before anything has changed.
+struct ClubRefusal {
+    const char* code;
+};
+
+// What a club's officers may choose: its name, its words, its picture, and who may come in.
+class ClubSettings {
+public:
+    ClubSettings(GameServer& server, Clubs& clubs);
+
+    // Throw ClubRefusal. A club may keep the name that it has.
+    void checkName(const std::string& name, const std::string& ownClub);
+    void check(const GuildSettings& wanted, const std::string& ownClub);
+
+    void apply(StoredClub& club, const GuildSettings& wanted);
+    bool takeLogo(const std::string& clubId, const GuildSettings& wanted);  // true when one waits for its approval now
+
+private:
+    void removeLogo(const std::string& path);
+
+    GameServer& server;
+    Clubs& clubs;
+};
+
+}

@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <cstdio>
+
+#include "OddQuestions.h"
+#include "engine/log/Log.h"
+#include "engine/time/Clock.h"
+#include "features/social/FriendData.h"
+#include "server/MessageSizes.h"
+
+// One client can ask what it likes: it costs nobody else anything.
+using namespace Game;
+
+namespace {
+
+// Of this thread alone: other processes of the machine do not count.
+double cpuSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+struct HostileClients : testing::Test {
+    GameServer server;
+    Instant now = ManualClock().utc();
+    LogCapture log;
+    void SetUp() override { server.step(now); }
+    std::vector<std::string> words() {
+        std::vector<std::string> all = server.playerIds();
+        for (int number = 1; number < 3000; ++number) all.push_back("resident-" + std::to_string(number));
+        for (const char* other : {"heron", "club-1", "chat-club-1", "heron-nine-1", "replay-1", "store.rewardSeason.1"})
+            all.emplace_back(other);
+        return all;
+    }
+};
+
+}
+
+// QUESTIONS=1 prints how long each one takes at its largest, the longest first.
+TEST_F(HostileClients, NoQuestionStopsTheServer) {
+#ifdef NDEBUG
+    constexpr double longest = 0.05;
+#else
+    constexpr double longest = 0.25;
+#endif
+    std::vector<std::pair<double, std::string>> took;
+    OddQuestions questions(words());
+    std::optional<HostileClient> eve;
+    for (auto& command : OddQuestions::commands()) {
+        double most = 0;
+        for (int tries = 0; tries < 4; ++tries) {
+            if (!eve || !eve->isOpen) eve.emplace(server, "eve");
+            const std::string parameters = questions.parameters(command, mostBytesOf(command));
+            eve->acknowledge();
+            server.step(now += 1s);
+            const double begin = cpuSeconds();
+            eve->run(command, parameters);
+            most = std::max(most, cpuSeconds() - begin);
+        }
+        took.emplace_back(most, command);
+        EXPECT_LT(most, longest) << command;
+    }
+    std::ranges::sort(took, std::greater());
+    if (std::getenv("QUESTIONS"))
+        for (auto& [seconds, command] : took) std::printf("%7.2f ms  %s\n", seconds * 1000, command.c_str());
+}
+
+// A player's requests are sent whole with each change.
+TEST_F(HostileClients, AHundredWhoWantToBeFriendsLeaveOneInPeace) {
+    HostileClient ada(server, "ada");
+    const std::string id = server.playerIds().front();
+    for (int i = 0; i < 100; ++i) {
+        HostileClient other(server, "other " + std::to_string(i));
+        other.run("SendFriendRequestCommand", R"({"friendId":")" + id + "\"}");
+    }
+    EXPECT_EQ(server.player(id).get<FriendData>().receivedFriendRequestMessages().size(), 50u);
+}
+
+// FLOOD=3600 lets them do so for an hour of the server's clock; without it, two minutes.
+TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
+    constexpr int clients = 10, questionsASecond = 5;
+    const char* wanted = std::getenv("FLOOD");
+    const int seconds = wanted ? std::atoi(wanted) : 120;
+    OddQuestions questions(words());
+    const auto commands = OddQuestions::commands();
+    Random random(7);
+    std::vector<std::unique_ptr<HostileClient>> flood(clients);
+    double longest = 0;
+    const auto ask = [&](int second) {
+        server.step(now += 1s);
+        for (int client = 0; client < clients; ++client) {
+            auto& his = flood[std::size_t(client)];
+            if (!his || !his->isOpen || random.unit() < 0.01f)
+                his = nullptr, his = std::make_unique<HostileClient>(
+                                   server, "hostile " + std::to_string(client) + " " + std::to_string(second / 100));
+            for (int i = 0; i < questionsASecond; ++i) {
+                const auto& command = commands[std::size_t(random.between(0, int(commands.size())))];
+                const std::string parameters = questions.parameters(command, std::size_t(random.between(100, 30'000)));
+                const double begin = cpuSeconds();
+                his->run(command, parameters);
+                longest = std::max(longest, cpuSeconds() - begin);
+            }
+            if (random.unit() < 0.5f) his->acknowledge();
+        }
+    };
+    for (int second = 0; second < 20; ++second) ask(second);  // what any use of the server brings along
+    const std::size_t before = mallinfo2().uordblks;
+    log.lines.clear();
+    for (int second = 20; second < seconds; ++second) {
+        ask(second);
+        log.lines.clear();
+    }
+    const double grown = (double(mallinfo2().uordblks) - double(before)) / clients / (1 << 20);
+    std::printf("%d s: %.1f MB a client, the longest question %.0f ms\n", seconds, grown, longest * 1000);
+    EXPECT_LT(grown, 20);
+    EXPECT_LT(longest, 0.5);
+}
