@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "Switches.h"
 #include "FingerReach.h"
 #include "Phone.h"
 #include "Readable.h"
@@ -67,7 +67,7 @@ const std::set<std::string> openOnlyInPlay{"Modals/Film",
                                            "Screens/Tournaments/TournamentInfoScreen"};
 
 std::vector<std::string> allViews() {
-    const char* wanted = std::getenv("EVERY_SCREEN");
+    const char* wanted = switches::everyScreen.text();
     std::vector<std::string> paths;
     const std::filesystem::path all = "content/blueprints/Blueprints";
     for (const char* folder : {"Screens", "Modals"})

@@ -1,6 +1,6 @@
 #pragma once
-#include <cstdlib>
 
+#include "Switches.h"
 #include "Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -59,7 +59,7 @@ struct RandomUser {
 // RANDOM_USE="4711 1" ./test RandomUse lets number 4711 play again; without it a few do.
 inline void eachRandomUser(const std::function<void(RandomUser&)>& plays, int count = 2) {
     int first = 0;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("player " + std::to_string(seed));
         RandomUser user(seed);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../Switches.h"
 #include "KilledProcess.h"
 #include "Phone.h"
 #include "account/AuthServiceApi.h"
@@ -198,7 +199,7 @@ TEST(AccountByTouch, WhoSignedOutComesBackByTheLoginScreen) {
 TEST(AccountByTouch, AfterAKilledStartThereIsStillOneAccount) {
     World storage;
     const Folder folder = storage.part<DataFolder>();
-    const int step = std::getenv("KILLED_STARTS") ? 1 : 10;
+    const int step = switches::killedStarts ? 1 : 10;
     for (int change = 1, status = killed; status == killed; change += step) {
         for (const char* part : {"server", "device"}) folder.remove(part);
         auto play = [&folder] {
@@ -282,7 +283,7 @@ TEST(AccountByTouch, WhoBeganOnAFullDiskComesBackAsTheSamePlayer) {
 // that one again.
 TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {
     unsigned first = 0, count = 3;
-    if (const char* wanted = std::getenv("ACCOUNT_USE")) std::sscanf(wanted, "%u %u", &first, &count);
+    switches::accountUse.read(first, count);
     for (unsigned seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE(seed);
         GameServer server;

@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../Switches.h"
 #include "Phone.h"
 #include "app/ReloadManager.h"
 #include "core/services/ServiceLocator.h"
@@ -37,7 +37,7 @@ struct LastService : ServiceLocator::IDestroy {
 
 TEST(ReloadFromPlay, TheSamePlayerIsAtHomeAgain) {
     int first = 0, count = int(std::size(ways));
-    if (const char* wanted = std::getenv("RELOADS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::reloads.read(first, count);
     Phone phone;
     const std::string player = phone.user()->id;
     for (int number = first; number < first + count; ++number) {

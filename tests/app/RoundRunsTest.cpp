@@ -1,3 +1,4 @@
+#include "../Switches.h"
 #include "FailingScreens.h"
 #include "app/GameStart.h"
 #include "engine/files/Preferences.h"
@@ -81,7 +82,7 @@ struct RoundRunsTest : testing::Test {
 
 TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatHeCanUse) {
     unsigned seed = 1, rounds = 4;
-    if (const char* wanted = std::getenv("ROUND_RUNS")) std::sscanf(wanted, "%u %u", &seed, &rounds);
+    switches::roundRuns.read(seed, rounds);
     GameStart game(server, device);
     game.begin();
     ASSERT_TRUE(game.reachesTheMenu());

@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "../Switches.h"
 #include "../KilledProcess.h"
 #include "../LeftBehind.h"
 #include "app/GameSceneManager.h"
@@ -24,7 +25,7 @@ using namespace Game;
 
 namespace {
 
-const bool isThorough = std::getenv("START_RUNS") != nullptr;
+const bool isThorough = bool(switches::startRuns);
 
 // Counts what the client asks by HTTP, and breaks one of the answers.
 struct TroubledServer final : Peer {

@@ -1,3 +1,4 @@
+#include "../Switches.h"
 #include "../RandomUser.h"
 #include "../SecondDevice.h"
 #include "account/server/AccountPage.h"
@@ -214,7 +215,7 @@ private:
 
 TEST(Surprises, LockNobodyInAndStopNobodyElse) {
     int first = 0, count = 3;
-    if (const char* wanted = std::getenv("SURPRISES")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::surprises.read(first, count);
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("evening " + std::to_string(seed));
         LogCapture log;

@@ -1,7 +1,7 @@
 #pragma once
-#include <cstdlib>
 
 #include "../physics/course/ProposedRound.h"  // beside this file: tools use it too
+#include "../Switches.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
@@ -14,7 +14,7 @@
 namespace Game {
 
 // FILM=all ./test "Film|Fingers" films as much as it takes to judge the cameras. The usual run is a sample of that.
-inline bool filmsAll() { return std::getenv("FILM") != nullptr; }
+inline bool filmsAll() { return bool(switches::film); }
 
 // A hole that is played shot by shot in front of the game's own cameras.
 struct FilmedRound : ProposedRound {

@@ -1,3 +1,4 @@
+#include "../Switches.h"
 #include "GuestFeature.h"
 #include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
@@ -116,7 +117,7 @@ struct Arrivals {
 // HOME_RUNS="0 1000" ./test HomeRuns comes home a thousand times, "4711 1" that time again.
 TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
     int first = 0, count = 25;
-    if (const char* wanted = std::getenv("HOME_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::homeRuns.read(first, count);
     LogCapture log;
     std::optional<Phone> phone;
     std::optional<GuestFeature> guest;

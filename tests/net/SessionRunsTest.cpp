@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "../Switches.h"
 #include "LocalGame.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -275,7 +276,7 @@ private:
 
 TEST(SessionRuns, NothingIsLostAndNothingHappensTwice) {
     int first = 0, count = 25;
-    if (const char* wanted = std::getenv("SESSION_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::sessionRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         engine::LogCapture quiet;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../Switches.h"
 #include "TouchedRound.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
@@ -371,7 +372,7 @@ private:
 
 TEST(DuelRuns, AnyGameCanBePlayedOn) {
     int first = 0, count = 3;
-    if (const char* wanted = std::getenv("DUEL_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::duelRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         DuelRun(seed).play();

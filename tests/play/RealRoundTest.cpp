@@ -1,3 +1,4 @@
+#include "../Switches.h"
 #include "../app/GameStart.h"
 #include "Finger.h"
 #include "app/ReloadManager.h"
@@ -62,7 +63,7 @@ TEST_F(RealRound, GoesFromTheMenuIntoTheCup) {
 // In each moment of a shot in turn. ROUND_STEP=10 ./test RealRound tries every tenth frame.
 TEST_F(RealRound, TheWayBackAndASoftRestartEndAShot) {
     struct Left {};
-    const char* wish = std::getenv("ROUND_STEP");
+    const char* wish = switches::roundStep.text();
     const int step = wish ? std::atoi(wish) : 170;
     int launches = 0;
     bool isOver = false;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "../Switches.h"
 #include "TouchedRound.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
@@ -55,7 +56,7 @@ TEST(Round, TheSameTouchesGiveTheSameFlights) {
 TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
     struct Broken {};
     enum class What { Focus, Pause, SecondFinger, Leave };
-    const char* wish = std::getenv("ROUND_STEP");
+    const char* wish = switches::roundStep.text();
     const int step = wish ? std::atoi(wish) : 240;
     for (What what : {What::Focus, What::Pause, What::SecondFinger, What::Leave}) {
         TouchedRound round;
@@ -174,7 +175,7 @@ struct RandomRound : TouchedRound {
 // Touches at random, on all holes, with holes and views that fail: there is always a next shot, and nothing of the mode
 // stays. ROUND_SECONDS=300 plays an hour.
 TEST(Round, RandomTouchesLeadToANextShot) {
-    const char* wish = std::getenv("ROUND_SECONDS");
+    const char* wish = switches::roundSeconds.text();
     const float seconds = wish ? float(std::atof(wish)) : 8;
     RandomRound round;
     std::size_t nodes = 0;

@@ -3,6 +3,7 @@
 
 #include <cstdio>
 
+#include "../Switches.h"
 #include "OddQuestions.h"
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"
@@ -62,7 +63,7 @@ TEST_F(HostileClients, NoQuestionStopsTheServer) {
         EXPECT_LT(most, longest) << command;
     }
     std::ranges::sort(took, std::greater());
-    if (std::getenv("QUESTIONS"))
+    if (switches::questions)
         for (auto& [seconds, command] : took) std::printf("%7.2f ms  %s\n", seconds * 1000, command.c_str());
 }
 
@@ -80,7 +81,7 @@ TEST_F(HostileClients, AHundredWhoWantToBeFriendsLeaveOneInPeace) {
 // FLOOD=3600 lets them do so for an hour of the server's clock; without it, two minutes.
 TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
     constexpr int clients = 10, questionsASecond = 5;
-    const char* wanted = std::getenv("FLOOD");
+    const char* wanted = switches::flood.text();
     const int seconds = wanted ? std::atoi(wanted) : 120;
     OddQuestions questions(words());
     const auto commands = OddQuestions::commands();

@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../Switches.h"
 #include "RecordedDisk.h"
 #include "account/server/AccountPage.h"
 #include "engine/log/Log.h"
@@ -125,7 +125,7 @@ void expectAllThatWasTold(const std::vector<Customer>& customers, std::size_t ch
 
 TEST(PowerCut, NobodyLosesWhatHisClientWasTold) {
     std::uint64_t first = 0, count = 12;
-    if (const char* wanted = std::getenv("POWER_CUTS")) std::sscanf(wanted, "%lu %lu", &first, &count);
+    switches::powerCuts.read(first, count);
     World storage;
     const Folder folder = storage.part<DataFolder>();
     RecordedDisk disk(folder.at("server"));

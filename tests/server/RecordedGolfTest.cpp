@@ -1,3 +1,4 @@
+#include "../Switches.h"
 #include "server/RecordedGolf.h"
 
 #include <gtest/gtest.h>
@@ -52,7 +53,7 @@ struct RecordedHole : testing::TestWithParam<CourseHole> {};
 TEST_P(RecordedHole, RestsWhereItsRecordsSay) {
     const RecordedGolf golf(made, GetParam().course, GetParam().number);
     ASSERT_FALSE(golf.rounds().empty());
-    const bool areAllWanted = std::getenv("RECORDED_SHOTS");
+    const bool areAllWanted = bool(switches::recordedShots);
     Gallery gallery(GetParam());
     std::set<int> tees;
     for (const auto& round : golf.rounds()) {

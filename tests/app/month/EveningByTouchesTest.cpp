@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "../../Switches.h"
 #include "../../Phone.h"
 #include "Evenings.h"
 #include "core/text/Translation.h"
@@ -134,7 +135,7 @@ private:
 
 // EVENINGS="3 30 100" looks at those; to get there takes somebody a second for each day.
 TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
-    const char* wanted = std::getenv("EVENINGS");
+    const char* wanted = switches::evenings.text();
     std::istringstream days(wanted ? wanted : "3 30");
     Evenings before(allFingers[1], 3);
     for (std::size_t day; days >> day;) {

@@ -1,6 +1,7 @@
 #include <iostream>
 #include <numeric>
 
+#include "../../Switches.h"
 #include "Evenings.h"
 #include "ModeTable.h"
 #include "engine/log/Log.h"
@@ -83,7 +84,7 @@ std::string monthsWithoutNews(const Evenings& year) {
 }
 
 TEST(Month, PrintsEachEvening) {
-    const char* wanted = std::getenv("MONTH");
+    const char* wanted = switches::month.text();
     if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
     char name[20] = "average", order[20] = "";
     int matches = 9, days = 30, seed = 1;

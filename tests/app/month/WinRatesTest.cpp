@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "../../Switches.h"
 #include "Evenings.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
@@ -43,7 +44,7 @@ Rates play(const Fingers& fingers, float windMadeUpFor, int matches) {
 }
 
 TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
-    const char* wanted = std::getenv("WIN_RATES");
+    const char* wanted = switches::winRates.text();
     const int matches = wanted ? std::atoi(wanted) : 27;
     constexpr int longRun = 200;
     engine::LogCapture quiet;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "../../LeftBehind.h"
 #include "../../physics/course/AllHoles.h"
 #include "../../play/PracticeRound.h"
@@ -53,7 +54,7 @@ GameTestCreator::Tests testsOf(std::string_view wish) {
 }
 
 TEST(CourseWalk, SaysWhichPinsNobodyReaches) {
-    const char* wish = std::getenv("COURSE_WALK");
+    const char* wish = switches::courseWalk.text();
     Walk walk;
     auto tests = testsOf(wish ? wish : "whisper 3");
     ASSERT_EQ(tests.size() % 12, 0u);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "../../play/PracticeRound.h"
 #include "debug/memory/DebugMemoryDumper.h"
 #include "engine/text/PlainText.h"
@@ -92,7 +93,7 @@ TEST_F(MemoryReport, ReferencesKnowWhoNeedsWhomAndWhoIsGone) {
 
 // HOLE_VISITS=20 ./test HoleVisits
 TEST(HoleVisits, LeaveNothingBehind) {
-    const char* wanted = std::getenv("HOLE_VISITS");
+    const char* wanted = switches::holeVisits.text();
     const int visits = wanted ? readNumber<int>(wanted).value_or(1) : 1;
     auto graphics = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 54, .height = 96});
     PracticeRound round(plainDevice(), graphics);

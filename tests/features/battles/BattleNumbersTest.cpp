@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "../../Switches.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleScore.h"
 
@@ -45,7 +46,7 @@ struct Numbers {
 }
 
 TEST(BattleNumbers, AreOpenUntilTheEnd) {
-    const char* asked = std::getenv("BATTLES");
+    const char* asked = switches::battles.text();
     const int count = asked ? std::atoi(asked) : 20;
     constexpr float feetTried[] = {5, 10, 20, 40};
     Numbers numbers;

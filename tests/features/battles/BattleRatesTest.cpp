@@ -3,6 +3,7 @@
 #include <cmath>
 #include <iostream>
 
+#include "../../Switches.h"
 #include "../../app/month/FingerGolf.h"
 #include "../../play/PlayedHole.h"
 #include "engine/log/Log.h"
@@ -142,7 +143,7 @@ private:
 }
 
 TEST(BattleRates, EveryHandComesFarInEveryLeague) {
-    const char* wanted = std::getenv("BATTLE_RATES");
+    const char* wanted = switches::battleRates.text();
     char hand[20] = "average";
     int count = 12;
     if (wanted) std::sscanf(wanted, "%19s %d", hand, &count);

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../matches/TroubledRun.h"
 #include "BattleClient.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -141,6 +142,6 @@ private:
 
 TEST(BattleRuns, NoShotCountsTwiceAndNoFeeIsLost) {
     constexpr int usual = 4;
-    const int battles = playRuns<BattleRun>("BATTLE_RUNS", usual);
-    if (!std::getenv("BATTLE_RUNS")) EXPECT_GT(battles, 2 * usual);
+    const int battles = playRuns<BattleRun>(switches::battleRuns, usual);
+    if (!switches::battleRuns) EXPECT_GT(battles, 2 * usual);
 }

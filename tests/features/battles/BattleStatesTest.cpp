@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../app/FailingScreens.h"
 #include "BattleByTouches.h"
 #include "camera/GolfCameraManager.h"
@@ -80,7 +81,7 @@ struct BattleStates : testing::Test {
 }
 
 TEST_F(BattleStates, WhateverHappensTheModeGetsOn) {
-    const bool isThorough = std::getenv("BATTLE_STATES") != nullptr;
+    const bool isThorough = bool(switches::battleStates);
     using enum BattleGameModeController::ModeState;
     constexpr State states[] = {NONE,        MATCH_STARTED, LOAD_STAGE, STAGE_INTRO,   READY_GO,  WAIT_FOR_INPUTTIME,
                                 PREAIM_WAIT, STAGE_ACTIVE,  TIMES_UP,   STAGE_RESULTS, ELIMINATED};

@@ -1,7 +1,7 @@
 #include <unistd.h>
 
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "ClubVisit.h"
 #include "engine/log/Log.h"
 #include "features/clubs/server/Clubs.h"
@@ -166,7 +166,7 @@ private:
 
 TEST(ClubRuns, EverybodyIsInOneClubAtMostAndNothingCountsTwice) {
     int first = 0, count = 6, founded = 0;
-    if (const char* wanted = std::getenv("CLUB_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::clubRuns.read(first, count);
     const auto folder = std::filesystem::temp_directory_path() / ("club-runs-" + std::to_string(getpid()));
     for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));

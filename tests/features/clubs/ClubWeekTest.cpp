@@ -1,6 +1,6 @@
 #include <cstdio>
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "PassTime.h"
 #include "features/clubs/server/Clubs.h"
 
@@ -31,7 +31,7 @@ TEST(ClubWeek, FillsEveryDivisionAndAGoodDayMovesAClub) {
     EXPECT_GE(moved, 1);
     EXPECT_LE(moved, 3);
 
-    const char* wanted = std::getenv("CLUBS");
+    const char* wanted = switches::clubs.text();
     if (!wanted) return;
     std::printf("A good day moves a club by %.1f places. Clubs in each division:", moved);
     for (auto& [division, count] : clubsOf) std::printf(" %s %d", std::string(enumText(division)).c_str(), count);

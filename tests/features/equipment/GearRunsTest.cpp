@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "GearGame.h"
 #include "OwnChallenges.h"
 #include "engine/log/Log.h"
@@ -233,7 +233,7 @@ private:
 
 TEST(GearRuns, EverythingIsPaidOnceAndNothingIsLost) {
     int first = 0, count = 10;
-    if (const char* wanted = std::getenv("GEAR_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::gearRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         LogCapture quiet;

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../play/Finger.h"
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
@@ -189,7 +190,7 @@ TEST_F(PinsByTouches, SettledOnesAreToldInWords) {
 // RANDOM_USE="4711 1" ./test RandomUse plays that one again.
 TEST(RandomUse, BeforeAShot) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("player " + std::to_string(seed));
         LogCapture log;

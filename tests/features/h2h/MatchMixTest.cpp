@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "../../Switches.h"
 #include "../../ShortSounds.h"
 #include "TouchedMatch.h"
 #include "engine/sound/Loudness.h"
@@ -61,7 +62,7 @@ TEST(MatchMix, StrikesAreLouderThanAllThatFollowsAndNothingIsClipped) {
     match.meet();
     match.until([&] { return heard.dropped > 0 || match.seesResults(); });
     match.rest(3);
-    if (const char* file = std::getenv("MATCH_MIX"))
+    if (const char* file = switches::matchMix.text())
         std::ofstream(file, std::ios::binary)
             .write(reinterpret_cast<const char*>(heard.mix.data()), std::streamsize(heard.mix.size() * sizeof(float)));
 

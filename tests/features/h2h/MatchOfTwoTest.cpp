@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "MatchClient.h"
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
@@ -335,7 +335,7 @@ TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
 // After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays
 // for a match that is not played. MATCH_STATES=all tries each half second of the results.
 TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
-    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    const bool isThorough = bool(switches::matchStates);
     enum class Wish { Again, AgainAndThenNot, No, Killed };
     constexpr Wish wishes[] = {Wish::Again, Wish::AgainAndThenNot, Wish::No, Wish::Killed};
     using Joined = H2HServiceApi::JoinedMatch;

@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "MatchClient.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -244,7 +244,7 @@ private:
 
 TEST(MatchRuns, EachMatchHasOneEndAndNoCoinIsLost) {
     int first = 0, count = 6, matches = 0;
-    if (const char* wanted = std::getenv("MATCH_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::matchRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         engine::LogCapture quiet;

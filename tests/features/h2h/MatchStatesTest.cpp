@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "PassTime.h"
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
@@ -74,7 +74,7 @@ TEST(MatchStates, WhateverHappensThereIsAWayOn) {
     constexpr State states[] = {
         WAIT_FOR_INPUT_START, WAIT_FOR_TIMER_START,       PREAIM_WAIT,          PLAY_SHOT,        TIMES_UP, END_OF_SHOT,
         SHOW_TIE_RESULTS,     WAIT_FOR_SHOT_CONFIRMATION, LOAD_TIEBREAKER_HOLE, WATCHING_OPPONENT};
-    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    const bool isThorough = bool(switches::matchStates);
     for (int number = 0; const State state : states)
         for (const Trouble trouble : {Trouble::OpponentForfeits, Trouble::ShotIsRefused, Trouble::HoleEndsInATie,
                                       Trouble::AwayFor20s, Trouble::AwayFor2min}) {
@@ -194,7 +194,7 @@ TEST(MatchStates, NoClockTakesAStroke) {
         WAIT_FOR_INPUT_START, WAIT_FOR_TIMER_START,       PREAIM_WAIT,          PLAY_SHOT,        TIMES_UP, END_OF_SHOT,
         SHOW_TIE_RESULTS,     WAIT_FOR_SHOT_CONFIRMATION, LOAD_TIEBREAKER_HOLE, WATCHING_OPPONENT};
     std::size_t first = 0, count = std::size(states) * cases.size();
-    const char* wanted = std::getenv("MATCH_CLOCKS");
+    const char* wanted = switches::matchClocks.text();
     const bool isThorough = wanted != nullptr;
     if (isThorough) std::sscanf(wanted, "%zu %zu", &first, &count);
     const std::set<std::size_t> sample{60, 84, 97, 108, 109, 111};  // leaps and sleeps, mostly with the ball before her
@@ -233,7 +233,7 @@ TEST(MatchStates, NoClockTakesAStroke) {
 TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
     constexpr int nobodyIsKilled = -1;
     std::vector<int> moments{nobodyIsKilled, 0, 3, 30, 75};  // frames
-    if (std::getenv("MATCH_STATES"))
+    if (switches::matchStates)
         for (int frame = 1; frame <= 120; ++frame) moments.push_back(frame);
     for (const int killedAfter : moments) {
         SCOPED_TRACE(killedAfter);

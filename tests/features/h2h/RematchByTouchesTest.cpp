@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "../../Phone.h"
 #include "EndedHole.h"
 #include "PhoneInMatch.h"
@@ -96,7 +96,7 @@ void follow(Phone& phone, Wish wish) {
 TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
     using enum Wish;
     constexpr Wish wishes[] = {Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled};
-    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    const bool isThorough = bool(switches::matchStates);
     const std::int64_t before = coins();
     int number = 0;
     for (const Wish adas : wishes)
@@ -154,7 +154,7 @@ TEST_F(TwoPhones, WhoComesWhenTheOtherHasLeftIsOfferedNoRematch) {
 TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
     using enum Wish;
     constexpr int fee = 100;
-    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    const bool isThorough = bool(switches::matchStates);
     auto adas = [this] { return ada.onServer().get<User>().globalProgress->virtualCoins; };
     auto lose = [this] {
         ada.rest(8);

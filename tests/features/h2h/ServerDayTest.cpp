@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "../../LeftBehind.h"
 #include "SentShot.h"
 #include "account/SkipTutorial.h"
@@ -182,9 +182,9 @@ private:
 TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
     int players = 12;
     double hours = 3;
-    char folder[200] = "";
-    if (const char* wanted = std::getenv("SERVER_DAY")) std::sscanf(wanted, "%d %lf %199s", &players, &hours, folder);
-    GameServer server({.folder = *folder ? std::optional(Folder(folder)) : std::nullopt});
+    std::string folder;
+    switches::serverDay.read(players, hours, folder);
+    GameServer server({.folder = !folder.empty() ? std::optional(Folder(folder)) : std::nullopt});
     skipTutorial(server);
     Instant now = std::chrono::sys_days(std::chrono::year(2026) / 5 / 2);
     server.step(now);
@@ -221,6 +221,6 @@ TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
     EXPECT_GT(matches, players * 4);
     // The address sanitizer's heap tells nothing, and a short run that shares the machine has no steady times.
     if (first.megabytes > 0) EXPECT_LT(last.megabytes, 2 * first.megabytes);
-    if (std::getenv("SERVER_DAY")) EXPECT_LT(last.microseconds, 2 * first.microseconds + 20);
+    if (switches::serverDay) EXPECT_LT(last.microseconds, 2 * first.microseconds + 20);
     for (auto& regular : regulars) server.closed(*regular);
 }

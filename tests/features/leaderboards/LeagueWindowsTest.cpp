@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../Phone.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
@@ -118,7 +119,7 @@ struct Visitor : Phone {
 }
 
 TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
-    const char* only = std::getenv("LEAGUE_WINDOWS");
+    const char* only = switches::leagueWindows.text();
     for (Fare fare :
          {Fare::MuchToShow, Fare::NothingToShow, Fare::DoesNotLoad, Fare::ItsPagesDoNotLoad, Fare::TheLinkIsCut}) {
         SCOPED_TRACE("fare " + std::to_string(int(fare)));

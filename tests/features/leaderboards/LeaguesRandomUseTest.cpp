@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../RandomUser.h"
 #include "LeagueVisit.h"
 #include "features/leaderboards/CrestalCupUserData.h"
@@ -47,7 +48,7 @@ TEST(RandomUse, AtSchoolAndInTheLeagues) {
 // the client's documents are those of the server.
 TEST(SessionRuns, AtSchoolAndInTheLeagues) {
     int first = 0, count = 8;
-    if (const char* wanted = std::getenv("SESSION_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::sessionRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         Random random{std::uint64_t(seed)};

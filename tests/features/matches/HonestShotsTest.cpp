@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "../../physics/course/AllHoles.h"
 #include "features/matches/server/ShotLanding.h"
 #include "server/RecordedGolf.h"
@@ -30,7 +30,7 @@ void expectAsSaid(const ReplayShotData& record, const HoleInPlay& hole) {
 }
 
 TEST(HonestShots, AreWhatTheirClientsSay) {
-    const int step = std::getenv("RECORDED_SHOTS") ? 1 : 9;
+    const int step = switches::recordedShots ? 1 : 9;
     int count = 0;
     for (const CourseHole& each : allHoles) {
         const RecordedGolf golf("build/content", each.course, each.number);

@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <iostream>
 
+#include "../../Switches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "models/User.h"
@@ -109,9 +110,9 @@ private:
 
 // The runs that the environment asks for, as "4711 1", or the first ones. How much was played in all of them.
 template <class Run>
-int playRuns(const char* variable, int count) {
+int playRuns(const Switch& wanted, int count) {
     int first = 0, played = 0;
-    if (const char* wanted = std::getenv(variable)) std::sscanf(wanted, "%d %d", &first, &count);
+    wanted.read(first, count);
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         engine::LogCapture quiet;

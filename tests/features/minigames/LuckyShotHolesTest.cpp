@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "../../play/PlayedHole.h"
 #include "MiniGameDays.h"
 
@@ -83,7 +84,7 @@ TEST(LuckyShotHoles, EachRingCanBeReached) {
         std::string count;
         for (int ring : hits) count += std::to_string(ring) + " ";
         RecordProperty("hits", count);
-        if (std::getenv("LUCKY_SHOTS"))
+        if (switches::luckyShots)
             std::printf(
                 "%s %s %s from %.1f: best %.1f ft, aimed %.0f beyond %.0f right, first aim %.0f ft; rings %s; %s\n",
                 config.id.c_str(),

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../RandomUser.h"
 #include "MissionVisit.h"
 
@@ -48,7 +49,7 @@ TEST(RandomUse, InMissionsAndSeason) {
 
 TEST(SessionRuns, InMissionsAndSeason) {
     int first = 0, count = 8;
-    if (const char* wanted = std::getenv("SESSION_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::sessionRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         Random random{std::uint64_t(seed)};

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "../../Switches.h"
 #include "../../engine/film/SeenFilm.h"
 #include "FilmFolder.h"
 #include "Keeper.h"
@@ -232,7 +233,7 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     ASSERT_TRUE(holed);
 
     const FilmFolder folder(phone.shelf.part<DataFolder>().at("home"));
-    const char* const keptAs = std::getenv("SHOT_FILM");
+    const char* const keptAs = switches::shotFilm.text();
     const int part = keptAs ? 1 : 4;
     phone.world.part<Graphics>().use(
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080 / part, .height = 1920 / part}));

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../RandomUser.h"
 #include "GolfToWatch.h"
 #include "Keeper.h"
@@ -48,7 +49,7 @@ TEST(RandomUse, OfRoundsThatAreWatched) {
 // What is kept, named, marked and deleted over a poor link is so on the server, once.
 TEST(SessionRuns, OfReplays) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("SESSION_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::sessionRuns.read(first, count);
     Keeper ada;
     ada.keepNextShot();
     ada.goHome();

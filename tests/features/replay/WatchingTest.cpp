@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "../../Switches.h"
 #include "../tournaments/round/RoundByTouches.h"
 #include "GolfToWatch.h"
 #include "core/text/Translation.h"
@@ -104,13 +105,16 @@ struct WatchedStrokes {
     }
 };
 
-int envNumber(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+int numberOf(const Switch& wanted, int usual) {
+    wanted.read(usual);
+    return usual;
+}
 
 }
 
 // WATCHED_HOLES=9 lets him see a whole round, with a ball that is changed, one aimed far aside, and a cut on either side.
 TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
-    const int holes = envNumber("WATCHED_HOLES", 1);
+    const int holes = numberOf(switches::watchedHoles, 1);
     Phone ada, bob({.with = &ada});
     World::Scope inHand(ada.world);
     RoundByTouches round(ada);
@@ -284,7 +288,7 @@ TEST(Watching, AResidentIsSeenFromAnyMoment) {
     GolfToWatch golf;
     Phone phone(golf.server);
     RoundByTouches round(phone);
-    const int times = envNumber("WATCHED_TIMES", 2);
+    const int times = numberOf(switches::watchedTimes, 2);
     for (int i = 0; i < times; ++i) {
         const auto info = round.running();
         ASSERT_TRUE(info);

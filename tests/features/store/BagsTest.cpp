@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../Phone.h"
 #include "../../account/SkipTutorial.h"
 #include "assets/BlueprintPaths.h"
@@ -205,7 +206,7 @@ TEST(Bags, ASlotLoadsAtTheInstantAtWhichItsWaitEnds) {
 // Somebody touches whatever there is, while bags are won and hours pass. RANDOM_USE="4711 1" plays that hour again.
 TEST(RandomUse, AnHourWithBags) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("hour " + std::to_string(seed));
         Newcomer ada;

@@ -1,7 +1,7 @@
 #include <unistd.h>
 
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "../../net/LocalGame.h"
 #include "PassTime.h"
 #include "Tally.h"
@@ -230,7 +230,7 @@ private:
 
 TEST(StoreRuns, WalletAndBagAreTheSumOfWhatWasPaidAndGiven) {
     int first = 0, count = 12, shown = 0;
-    if (const char* wanted = std::getenv("STORE_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::storeRuns.read(first, count);
     const auto folder = std::filesystem::temp_directory_path() / ("store-runs-" + std::to_string(getpid()));
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));

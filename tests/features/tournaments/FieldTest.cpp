@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
+#include "../../Switches.h"
 #include "features/tournaments/server/TournamentTables.h"
 
 using namespace Game;
@@ -64,7 +64,7 @@ TEST_F(TheField, OnlyGrowsFromMinuteToMinute) {
 // FIELD=all prints which place a score takes in each division, on the average of ten days.
 TEST_F(TheField, HasAPlaceForEverybody) {
     constexpr int best = -6, worst = 8, days = 10;
-    const bool isPrinted = std::getenv("FIELD");
+    const bool isPrinted = bool(switches::field);
     if (isPrinted) {
         std::printf("%-9s field", "score");
         for (int score = best; score <= worst; ++score) std::printf("%5d", score);

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../../Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -22,7 +23,7 @@ static void comeHome(Phone& phone) {
 
 TEST(RandomUse, OfTournamentsAndChallenges) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     static constexpr const char* links[] = {"tournaments",
                                             "tournaments/vip_categories/grid/quick rounds",
                                             "tournaments/vip_categories",

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "../matches/TroubledRun.h"
 #include "PassTime.h"
 #include "RoundClient.h"
@@ -126,6 +127,6 @@ private:
 
 TEST(TournamentRuns, NoShotCountsTwiceAndNoneIsLost) {
     constexpr int usual = 6;
-    const int holes = playRuns<TournamentRun>("TOURNAMENT_RUNS", usual);
-    if (!std::getenv("TOURNAMENT_RUNS")) EXPECT_GT(holes, 5 * usual);
+    const int holes = playRuns<TournamentRun>(switches::tournamentRuns, usual);
+    if (!switches::tournamentRuns) EXPECT_GT(holes, 5 * usual);
 }

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "account/UserServiceApi.h"
 #include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
@@ -375,7 +376,7 @@ TEST_F(TutorialTest, AThirdBoxBeginsTheFilmAnew) {
 
 // Whatever of it cannot be loaded, there is a screen to go on from, and nothing of the mode stays.
 TEST_F(TutorialTest, ComesAndGoesAlsoWhenItIsDamaged) {
-    const bool isThorough = std::getenv("START_RUNS") != nullptr;
+    const bool isThorough = bool(switches::startRuns);
     Newcomer player(server, phone);
     player.begin();
     engine::World& world = player.start.world;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "../../physics/course/AllHoles.h"
 #include "../PlayedHole.h"
 #include "engine/log/Log.h"
@@ -189,7 +190,7 @@ TEST(ComputerGolfer, DisturbsNobodyWhileHeThinks) {
 // THOUGHT_STEP=10 ./test ComputerGolfer.Stopped tries every tenth frame.
 TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
     enum Way { Stopped, HoleGone, GolferGone, Paused };
-    const char* wish = std::getenv("THOUGHT_STEP");
+    const char* wish = switches::thoughtStep.text();
     const int step = wish ? std::atoi(wish) : 50;
     for (const Way way : {Stopped, HoleGone, GolferGone, Paused}) {
         ComputerHole golf({"whisper", 1});

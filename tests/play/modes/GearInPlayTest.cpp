@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "play/modes/GearInPlay.h"
 
 #include <gtest/gtest.h>
@@ -116,7 +117,7 @@ struct GearArrives : TouchedRound {
 
 // GEAR_FRAMES=1 lets something arrive at every tenth frame of a shot, not only at some of them.
 TEST(GearInPlay, WhatArrivesInTheMiddleOfAShotLeavesTheBallInTheAirAlone) {
-    const int step = std::getenv("GEAR_FRAMES") ? 10 : 90;
+    const int step = switches::gearFrames ? 10 : 90;
     GearArrives round;
     ASSERT_TRUE(round.enter(par4));
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "play/states/WaitForGameCompleteState.h"
 
 #include <gtest/gtest.h>
@@ -201,7 +202,7 @@ struct WaitMoments : testing::TestWithParam<Way> {};
 // A wait that has ended films and tells nothing more, and the next one ends by itself. In each moment of a drive and a
 // putt: as it begins, in its middle and as it ends. `WATCH_MOMENTS=all`: after each frame.
 TEST_P(WaitMoments, EndForGood) {
-    const bool isThorough = std::getenv("WATCH_MOMENTS");
+    const bool isThorough = bool(switches::watchMoments);
     const float pace = isThorough ? 1 / 30.0f : 1 / 15.0f;
     constexpr double pause = 4;
     WatchedRound round("whisper", 3, 3);

@@ -1,3 +1,4 @@
+#include "../../Switches.h"
 #include "presentation/course/HolePicture.h"
 
 #include <gtest/gtest.h>
@@ -108,7 +109,7 @@ struct HolePictureTest : testing::Test {
     // look at the new ones and commit them.
     static void expectLike(const char* name, const Image& image) {
         const std::string path = std::string("tests/presentation/course/pictures/") + name + ".png";
-        if (std::getenv("KEEP_PICTURES")) writePng(path, image);
+        if (switches::keepPictures) writePng(path, image);
         std::ifstream file(path, std::ios::binary);
         std::stringstream data;
         data << file.rdbuf();

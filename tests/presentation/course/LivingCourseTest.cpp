@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "../../physics/course/Links.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/picture/Image.h"
@@ -34,7 +35,7 @@ static int countBelow(const Node& node) {
 
 // Left in the middle of every effect, a hole leaves nothing behind and nobody waiting. HOLE_VISITS=100 goes on longer.
 TEST(LivingCourse, HolesComeAndGoWithoutATrace) {
-    const char* wish = std::getenv("HOLE_VISITS");
+    const char* wish = switches::holeVisits.text();
     const int visits = wish ? std::atoi(wish) : 7;
     Links links;
     Blueprint::load(links.world, "Common/Sounds")->instantiate();

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "../../Switches.h"
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -336,7 +337,7 @@ void BusyPanel::beginLoad(const ViewPromise& promise, const ViewData& data, cons
 
 TEST(RandomUse, AnHourOfAnything) {
     int first = 0, count = 5;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("hour " + std::to_string(seed));
         LogCapture log;

@@ -1,3 +1,4 @@
+#include "../../../Switches.h"
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
@@ -182,7 +183,7 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
 // RANDOM_USE="4711 1" plays that one again.
 TEST(RandomUse, OfWhatWasMastered) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     struct Player : MasteryScreen {
         void TestBody() override {}
     };

@@ -1,3 +1,4 @@
+#include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "core/services/ServiceLocator.h"
 
@@ -28,7 +29,7 @@ TEST_F(LuckyShotPlay, EachRingPaysWhatTheScreenPromises) {
     const int none = int(config.ringRadii.size());
     std::string story;
     std::vector<int> hits(std::size_t(none + 1));
-    const char* wish = std::getenv("LUCKY_SHOTS");
+    const char* wish = switches::luckyShots.text();
     Vec3 aim = pin;
     for (int shot = 0; shot < (wish ? std::atoi(wish) : 8); ++shot) {
         const auto wonBefore = visit.luckyState().targetIndexesAchieved;

@@ -1,3 +1,4 @@
+#include "../../../Switches.h"
 #include "../../../LeftBehind.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
@@ -115,7 +116,7 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
 TEST_P(MiniGameVisits, EndWithoutATrace) {
     ASSERT_TRUE(visit.start.reachesTheMenu());
     visit.run(2);
-    const char* wish = std::getenv("MINI_GAME_VISITS");
+    const char* wish = switches::miniGameVisits.text();
     for (int i = 0, sinceStart = 0, nodes = 0; i < (wish ? std::atoi(wish) : troubles); ++i) {
         const Trouble trouble = Trouble(i % troubles);
         SCOPED_TRACE("visit " + std::to_string(i) + ", " + std::string(enumText(trouble)));

@@ -1,3 +1,4 @@
+#include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "core/services/ServiceLocator.h"
 
@@ -45,7 +46,7 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
 // Softer putts end between the rings around the cup. Who learns from his last one gets into all of them. GOLF_LANES=3
 // plays each lane.
 TEST_F(MiniGolfMode, EachRingCanBeReached) {
-    const char* wish = std::getenv("GOLF_LANES");
+    const char* wish = switches::golfLanes.text();
     for (int day = 0; day < (wish ? std::atoi(wish) : 1); ++day) {
         MiniGameVisit visit(server, MiniGames::MINI_GOLF, day);
         ASSERT_TRUE(visit.enter());

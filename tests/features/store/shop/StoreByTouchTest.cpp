@@ -1,3 +1,4 @@
+#include "../../../Switches.h"
 #include "Phone.h"
 #include "account/UserServiceApi.h"
 #include "app/InAppLinks.h"
@@ -294,7 +295,7 @@ TEST_F(StoreByTouch, NothingStaysWhenAllWindowsClose) {
 // Somebody touches whatever there is, while new lists come. RANDOM_USE="4711 1" plays that hour again.
 TEST(RandomUse, AnHourInTheStore) {
     int first = 0, count = 2;
-    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::randomUse.read(first, count);
     struct Shop : StoreByTouch {
         void TestBody() override {}
     };

@@ -1,5 +1,5 @@
-#include <cstdlib>
 
+#include "../../../Switches.h"
 #include "RoundByTouches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -220,7 +220,7 @@ private:
 
 TEST(RoundRuns, NoStrokeIsLostOrCountsTwice) {
     int first = 0, count = 3;
-    if (const char* wanted = std::getenv("ROUND_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    switches::roundRuns.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         RoundRun run(seed);
