@@ -64,10 +64,6 @@ struct Watcher : Phone {
         World::Scope inHand(world);
         return InputLockManager::instance()->inputLockView->isLockVisible;
     }
-    void closeBag() {
-        EXPECT_TRUE(shows(BlueprintPaths::OpenMysteryRewardsModal)) << whatIsThere();
-        for (int taps = 0; taps < 12 && shows(BlueprintPaths::OpenMysteryRewardsModal) && canTap("next"); ++taps) tap("next", 1.5);
-    }
     // He is told, has won nothing, and can watch the next one.
     void expectNothingButAWord() {
         EXPECT_FALSE(film());
@@ -115,7 +111,7 @@ TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     EXPECT_FALSE(ada.isSilent());
     EXPECT_EQ(ada.coins(), ada.coinsBefore + 250);
     EXPECT_EQ(ada.reached(), 1);
-    ada.closeBag();
+    EXPECT_FALSE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << "coins alone fly to the wallet";
     ada.expectTheNextOneWorks();
 }
 

@@ -365,7 +365,8 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
         ada.tap("watchButton", 2);
         const bool isSeen = end == AdResult::ResultCode::USER_SEEN;
         EXPECT_EQ(films->claims, isSeen);
-        EXPECT_TRUE(ada.shows(isSeen ? BlueprintPaths::OpenMysteryRewardsModal : BlueprintPaths::GenericModal));
+        EXPECT_FALSE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << "gems alone fly to the wallet";
+        EXPECT_EQ(ada.shows(BlueprintPaths::GenericModal), !isSeen);
         if (!isSeen) ada.tap("closeButton", 2);
     }
     services.node().destroy();
