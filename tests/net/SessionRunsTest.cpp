@@ -227,7 +227,7 @@ private:
                 life.game.run(random.between(0.5f, 6.0f));
                 weather.isDown = false;
                 break;
-            case 8: weather.bytesPerSecond = weather.bytesPerSecond > 0 ? 0 : 30'000; break;
+            case 8: weather.bytesPerSecond = weather.bytesPerSecond > 0 ? 0 : 3'000; break;
             default:
                 break;
         }
@@ -240,7 +240,7 @@ private:
         for (int steps = random.between(4, 16); steps > 0 && !life.hasFailed(); --steps) {
             for (int count = random.between(0, 4); count > 0; --count, ++next)
                 life.askAny(next, next % 3,
-                            random.between(0, 12) ? "" : noise(random, random.between(20'000, 300'000)));
+                            random.between(0, 12) ? "" : noise(random, random.between(2'000, 30'000)));
             if (random.between(0, 4) == 0) life.askInVain();
             life.game.run(random.between(0.0f, 1.5f));
             trouble(life);

@@ -275,7 +275,8 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
     for (std::size_t i = 1; i < sockets.size(); ++i)
         for (int question = 0; question < 500; ++question) sockets[i]->send("much");
-    runUntil([&] { return heard[1].count() > 5; });  // who asks so much has used up what everybody may
+    // After some twelve questions they have used up what everybody may.
+    runUntil([&] { return std::all_of(heard.begin() + 1, heard.end(), [](auto& each) { return each.count() > 16; }); });
     std::vector<double> waits;
     for (int question = 0; question < 20; ++question) {
         const std::size_t before = heard[0].count();
@@ -286,7 +287,7 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     }
     std::ranges::sort(waits);
     EXPECT_LT(waits[waits.size() / 2], 0.1) << "behind all of the others it were 0.2";
-    EXPECT_GT(heard[10].count(), 5u) << "they are answered, too";
+    EXPECT_GT(heard[10].count(), 16u) << "they are answered, too";
     port.stop();
 }
 

@@ -81,6 +81,7 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     befriend(ada, bob.user()->id);
     const auto coins = ada.user()->globalProgress->virtualCoins;
     const auto invite = [&] {
+        ada.rest(61);  // sooner the same friend may not be asked again
         if (!ada.canTap("challengeButton")) ada.tap("friends", 2);
         ada.tap("challengeButton", 2);
         ada.tap("playFlag", 2);
