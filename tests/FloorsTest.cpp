@@ -4,9 +4,11 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <regex>
 #include <set>
+#include <sstream>
 
 namespace {
 
@@ -135,8 +137,9 @@ private:
 bool isSpare(const std::string& path) { return path.find("/repertoire/") != path.npos; }
 
 std::string textOf(const std::filesystem::path& path) {
-    std::ifstream file(path);
-    return {std::istreambuf_iterator<char>(file), {}};
+    std::string text(std::filesystem::file_size(path), ' ');
+    std::ifstream(path).read(text.data(), std::streamsize(text.size()));
+    return text;
 }
 
 // What stands in quotes behind each of these marks.
@@ -154,12 +157,12 @@ std::vector<std::string> quotedAfter(std::string_view mark, const std::string& t
 std::set<std::string> neededHeaders() {
     using Files = std::filesystem::recursive_directory_iterator;
     std::set<std::string> named, needed{"engine/Precompiled.h"};  // that one the build includes
-    static const std::regex word(R"(\w+)");
     for (auto& file : Files("content/blueprints")) {
         if (file.path().extension() != ".blueprint" || file.path().parent_path().filename() == "Samples") continue;
-        const std::string text = textOf(file);
-        for (std::sregex_iterator each(text.begin(), text.end(), word), end; each != end; ++each)
-            named.insert(each->str());
+        std::string text = textOf(file);
+        std::ranges::replace_if(text, [](unsigned char c) { return !std::isalnum(c); }, ' ');
+        std::istringstream words(text);
+        named.insert(std::istream_iterator<std::string>(words), {});
     }
     for (const char* root : {"src", "tools", "benchmarks"})
         for (auto& file : Files(root)) {

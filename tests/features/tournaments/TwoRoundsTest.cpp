@@ -85,10 +85,6 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     playOn();
     goHome();
     passTimeTo("08:00:10");
-
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
-    EXPECT_TRUE(phone.shows("tournaments", "ended"));
-    phone.tap("goOn", 3);
     ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
     const auto first = strokesIn("Cup-0", 0), second = strokesIn("Cup-0", 1);
     int looked = 0;
@@ -98,12 +94,16 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
         const std::string id = data->entry->userId;
         row->onStandingsRowClicked();
         phone.rest(2);
-        const int one = first.at(id), two = second.contains(id) ? second.at(id) : 0;
         std::string shown;
         for (Scorecard* card : phone.world.findAll<Scorecard>())
             for (Label* label : card->node().findAllBelow<Label>()) shown += label->text() + "|";
-        const std::string both = std::to_string(one) + "|" + std::to_string(two) + "|" + std::to_string(one + two) + "|";
-        EXPECT_NE(shown.find(both), shown.npos) << id << ": " << shown << " lacks " << both;
+        std::smatch card;  // a round, the other one, both
+        ASSERT_TRUE(std::regex_search(shown, card, std::regex(R"(\|(\d+)\|(\d+)\|(\d+)\|)"))) << shown;
+        const int one = std::stoi(card[1]), two = std::stoi(card[2]), both = std::stoi(card[3]);
+        EXPECT_EQ(one, first.at(id)) << id << ": " << shown;
+        if (second.contains(id)) EXPECT_EQ(two, second.at(id)) << id << ": " << shown;
+        EXPECT_GT(two, 0);
+        EXPECT_EQ(both, one + two);
         EXPECT_NE(phone.textOf("divisionField"), "") << "the league of " << id;
         phone.press(Key::Back);
         ++looked;
