@@ -44,7 +44,8 @@ Rect seenPart(const Element& element) {
 std::vector<std::string> crowdedTargets(World& world) {
     std::vector<std::string> faults;
     const auto targets = allTargets(world);
-    for (const Element* one : targets)
+    for (const Element* one : targets) {
+        if (seenPart(*one).height() < one->worldRect().height() - 1) continue;  // it can be scrolled into sight
         for (const Element* other : targets) {
             if (one == other || one->node().isInside(other->node()) || other->node().isInside(one->node())) continue;
             const Vec2 middle = one->worldRect().center();
@@ -53,6 +54,7 @@ std::vector<std::string> crowdedTargets(World& world) {
             if (glm::distance(middle, glm::clamp(middle, beside.min, beside.max)) < halfFinger)
                 faults.push_back(one->node().path() + " is too small beside " + other->node().name());
         }
+    }
     return faults;
 }
 

@@ -15,6 +15,7 @@ void UIToolTipItem::describe(Fields<UIToolTipItem>& f) { f("toolTipTextLabel", &
 void UIToolTipItem::created() {
     cg = node().getOrAdd<CanvasGroup>();
     cg->setAlpha(0);
+    cg->blocksRaycasts = false;  // it is only read: what lies below answers, above all while nobody sees it
 }
 
 void UIToolTipItem::scaleTo(float scale, Seconds duration, State after) {

@@ -214,6 +214,7 @@ TEST_F(WidgetFixture, ATipClosesWithTheNextTouchOnceItIsOpen) {
     auto& tip = *node.get<UIToolTipItem>();
     auto& group = *node.get<CanvasGroup>();
     EXPECT_EQ(group.alpha(), 0);
+    EXPECT_EQ(world.part<PointerInput>().nodeAt(middle(Element::on(node))), nullptr) << "it lies over what can be tapped";
     Node& anchor = build("Node  at=topLeft size=10,10\n");
     tip.setData("Wind", &anchor);
     tap({5, 5});  // still opening
