@@ -147,7 +147,10 @@ void Readable::lookAt(const Target& target) {
 
 std::vector<std::string> Readable::faintTexts(const Image& ground) {
     for (const Text& text : texts) {
-        if (!text.isClear || isCovered(text.seen, text.order, drawn + 1)) continue;  // as below a window
+        const bool isBelow = std::ranges::any_of(covers, [&](const Cover& cover) {  // as below a window
+            return cover.order > text.order && isSeen(common(cover.place, text.seen), slack);
+        });
+        if (!text.isClear || isBelow) continue;
         const auto* button = text.label->node().findAbove<Pressable>();
         if (button && !button->canBePressed()) continue;  // pales, as all that is disabled
         if (const float found = contrast(text, ground); found < leastContrast)
@@ -173,8 +176,8 @@ float Readable::contrast(const Text& text, const Image& ground) const {
     float least = 21;
     for (const Color& color : colors) {
         std::vector<float> all;
-        for (int y = std::max(0, int(from.y)); y < std::min(ground.height, int(to.y)); y += 2)
-            for (int x = std::max(0, int(from.x)); x < std::min(ground.width, int(to.x)); x += 2) {
+        for (int y = std::max(0, int(from.y)); y < std::min(ground.height, int(to.y)); ++y)
+            for (int x = std::max(0, int(from.x)); x < std::min(ground.width, int(to.x)); ++x) {
                 const Label& label = *text.label;
                 const Color below = label.outline > 0 ? label.outlineColor.withAlpha(1)
                                                       : lerp(ground.colorAt(x, y), label.shadowColor, label.shadowColor.a);

@@ -14,6 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* languages[] = {"en", "de", "ja"};
+constexpr int coarse = 3;         // colours show as well with so many points fewer, each way
 constexpr float halfFinger = 55;  // units: its pad is 6 mm wide. Rows of a list are just as high
 
 // What answers a tap in its middle now.
@@ -30,6 +31,15 @@ std::vector<Element*> allTargets(World& world) {
     return found;
 }
 
+// Without what the border of a list cuts off.
+Rect seenPart(const Element& element) {
+    Rect seen = element.worldRect();
+    for (const Node* above = element.node().parent(); above; above = above->parent())
+        if (const Element* window = Element::of(*above); window && above->get<Mask>())
+            seen = {glm::max(seen.min, window->worldRect().min), glm::min(seen.max, window->worldRect().max)};
+    return seen;
+}
+
 // A finger in the middle of one also lies on the other.
 std::vector<std::string> crowdedTargets(World& world) {
     std::vector<std::string> faults;
@@ -38,11 +48,21 @@ std::vector<std::string> crowdedTargets(World& world) {
         for (const Element* other : targets) {
             if (one == other || one->node().isInside(other->node()) || other->node().isInside(one->node())) continue;
             const Vec2 middle = one->worldRect().center();
-            const Rect beside = other->worldRect();
+            const Rect beside = seenPart(*other);
+            if (beside.contains(middle)) continue;  // it lies below, such as the ground that closes a window
             if (glm::distance(middle, glm::clamp(middle, beside.min, beside.max)) < halfFinger)
                 faults.push_back(one->node().path() + " is too small beside " + other->node().name());
         }
     return faults;
+}
+
+// A film, which is drawn later, hides all below.
+bool isHidden(const Canvas& canvas) {
+    return std::ranges::any_of(canvas.node().world().findAll<Graphic>(), [&](const Graphic* graphic) {
+        const Canvas* its = graphic->element().canvas();
+        return its && its->order > canvas.order && graphic->color().a == 1 &&
+               glm::all(glm::greaterThanEqual(graphic->element().worldRect().size(), its->size() - 1.f));
+    });
 }
 
 // Looks at each screen of a visit that a picture would be taken of, and prints what is wrong with it, each fault once.
@@ -53,19 +73,22 @@ public:
 
 private:
     void looks(const std::string& name) override {
-        inEachShape([&](Shape shape) {
-            const std::string where =
-                formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height);
-            const Image ground = withoutTexts();
-            World& world = player().world;
-            for (Canvas* canvas : world.findAll<Canvas>()) {
-                Readable screen(*canvas, canvas->element());
-                for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
-                    for (const std::string& fault : faults) tell(where, fault);
-            }
-            for (auto& faults : {outOfReach(world), crowdedTargets(world)})
+        const auto look = [&](Shape shape) {
+            measure(formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height));
+        };
+        inEachShape(look, coarse);
+    }
+    void measure(const std::string& where) {
+        const Image ground = withoutTexts();
+        World& world = player().world;
+        for (Canvas* canvas : world.findAll<Canvas>()) {
+            if (isHidden(*canvas)) continue;
+            Readable screen(*canvas, canvas->element());
+            for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
                 for (const std::string& fault : faults) tell(where, fault);
-        });
+        }
+        for (auto& faults : {outOfReach(world), crowdedTargets(world)})
+            for (const std::string& fault : faults) tell(where, fault);
     }
     Image withoutTexts() {
         std::vector<std::pair<Ref<Graphic>, float>> hidden;

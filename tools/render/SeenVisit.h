@@ -11,12 +11,12 @@ public:
     SeenVisit(const std::string& steps, const Order& order) : Visit(steps, order.language), order(order) {}
 
 protected:
-    // In each shape that is asked for; what comes in with a move is there by then.
-    void inEachShape(const std::function<void(Shape)>& look) {
+    // In each shape that is asked for; what comes in with a move is there by then. `part`: see lookAs.
+    void inEachShape(const std::function<void(Shape)>& look, int part = 1) {
         for (const Shape shape : order.shapes()) {
             lookAs(shape.width, shape.height);
             player().rest(0.3);
-            lookAs(shape.width, shape.height, 1);
+            lookAs(shape.width, shape.height, part);
             look(shape);
         }
         lookAs(order.shapes()[0].width, order.shapes()[0].height);

@@ -38,13 +38,15 @@ Shape shapeOf(Kind kind) {
                     {}};
         case Kind::Grove: break;
     }
+    // A row on each side that grows from the ground, as a wood's edge has no trunks, and taller crowns between them.
     Shape grove;
     for (int i = 0; i < 18; ++i) {
-        float across = float(i % 9) - 4 + 0.35f * sine(float(i) * 2.1f), back = i < 9 ? 0.0f : 1.0f;
-        // The row in front grows from the ground: a wood's edge has no trunks.
-        float foot = i < 9 ? -2 : 15 + 3.5f * sine(float(i) * 3.3f), top = 20 + 14 * back + 7 * sine(float(i) * 1.7f);
-        grove.shelves.push_back({{across * 11, foot, 14 * back - 7 + 5 * sine(float(i) * 5)},
-                                 9.5f + 2 * sine(float(i) * 2.7f), top - foot});
+        const int row = i / 6 - 1;
+        const bool isTall = row == 0;
+        const float across = float(i % 6) - (isTall ? 2.2f : 2.7f) + 0.3f * sine(float(i) * 2.1f);
+        const float foot = isTall ? 9 : -2, top = (isTall ? 31.0f : 17.0f) + 4 * sine(float(i) * 1.7f);
+        grove.shelves.push_back({{across * 16, foot, 9 * float(row) + 3 * sine(float(i) * 5)},
+                                 11.5f + 2 * sine(float(i) * 2.7f), top - foot});
     }
     return grove;
 }
@@ -80,12 +82,10 @@ private:
 
     void addDome(const Shelf& shelf, std::size_t number) {
         const bool isClose = detail == TreeDetail::Close, isNear = isClose || detail == TreeDetail::Near;
-        const bool isTall = shelf.height > shelf.radius * 1.5f;  // a crown down to the ground, at the edge of a wood
-        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : isTall ? 8 : 6;
+        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : 6;
         struct Ring { float height, radius; };
         const std::vector<Ring> rings = isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
                                         : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
-                                        : isTall ? std::vector<Ring>{{0, 0.85f}, {0.55f, 1}, {0.86f, 0.68f}}
                                                  : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {

@@ -73,7 +73,8 @@ public:
         if (simToUse->encounteredSimIssue()) return {.isOutOfPlay = true, .feet = 1000};
         const auto shot = playShot(std::make_shared<ShotContext>());
         const FingerGolf::Rest rest{simToUse->isSunk(), shot.shotResultsData->isNonPlayable(),
-                                    simToUse->isSunk() ? 0 : shot.shotResultsData->distanceToHole};
+                                    simToUse->isSunk() ? 0 : shot.shotResultsData->distanceToHole,
+                                    shot.shotResultsData->stopPosition};
         if (!rest.isSunk) letBallRest(shot);
         return rest;
     }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <iostream>
 
 #include "../../app/month/FingerGolf.h"
@@ -24,6 +25,13 @@ constexpr int battlesOfAWeek = 7;
 struct Rates {
     int played = 0, outAtOnce = 0, last = 0, won = 0;
     int percent(int count) const { return 100 * count / std::max(played, 1); }
+    bool isLively(int slack) const {  // percent that luck may add or take
+        const auto isBetween = [=](int least, int share, int most) {
+            return share >= least - slack && share <= most + slack;
+        };
+        return isBetween(0, percent(outAtOnce), 25) && isBetween(20, percent(last), 45) &&
+               isBetween(5, percent(won), 20);
+    }
     std::string text() const {
         return formatted("%3d %% out after the first round, %3d %% in the last, %3d %% won", percent(outAtOnce),
                          percent(last), percent(won));
@@ -42,14 +50,17 @@ public:
                      shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
                  .windMadeUpFor = 0.5f} {}
 
+    void changeWind() { weather = chance.between(0, 4); }  // with each stage
     BattleBall next(const BattleConfig::DivisionConfig& division, const BattleConfig::StageConfig& stage, int number) {
         const auto place = std::size_t(number) % stage.shotDefns.size();
-        auto& known = flown[stage.holeInfo.course + std::to_string(stage.holeInfo.hole * 10 + int(place))];
+        auto& known = flown[{stage.holeInfo.course, stage.holeInfo.hole, int(place), weather}];
         if (int(known.size()) >= each) return known[std::size_t(chance.between(0, each))];
         golfer.needleSpeed = division.needleSpeed;
         MatchHoleInfo hole{.course = stage.holeInfo.course, .hole = stage.holeInfo.hole};
         hole.pin = stage.shotDefns[place].pinIndex;
-        hole.wind = {{float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)}};
+        auto& wind = winds[weather];
+        if (!wind) wind = {float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)};
+        hole.wind = {*wind};
         const auto rest = golf.playShot(hole, golfer, stage.shotDefns[place].ballPos, 0);
         const auto& course = (*PlayedHole::data().courseConfig.get(hole.course))->asset;
         const HoleInPlay ground("build/content", course, hole.hole, 0, hole.pin);
@@ -64,7 +75,9 @@ private:
     Random chance;
     const int each;
     FingerGolf::Golfer golfer;
-    std::map<std::string, std::vector<BattleBall>> flown;
+    int weather = 0;
+    std::map<int, std::optional<MatchWindInfo>> winds;                                // by weather
+    std::map<std::tuple<std::string, int, int, int>, std::vector<BattleBall>> flown;  // by hole, place and weather
 };
 
 struct Battles {
@@ -81,7 +94,7 @@ struct Battles {
     void play(const std::string& userId, DivisionType type, Shots& shots, Rates& rates) {
         const auto battle = plans.nextAfter(when);
         const auto& division = *battle->division(type);
-        const std::string id = "rates-" + userId;
+        const std::string id = battle->id + "-" + userId;  // never used before: the field knows who plays by it
         passTimeUntil(battle->config->startTime);
         inCall([&] {
             auto& match = server.shared().change<BattleMatch>(id);
@@ -109,6 +122,7 @@ private:
     static void takeShots(BattlePlayer& player, const BattleClock& clock, const BattleConfig::DivisionConfig& division,
                           int stage, Shots& shots) {
         constexpr Duration aim = 8s, flight = 9s;  // as measured with a picture
+        shots.changeWind();
         for (Instant at = clock.windowOpens + aim; at < clock.windowCloses; at += aim + flight) {
             player.balls.push_back(
                 shots.next(division, division.stages.at(std::size_t(stage)), int(player.balls.size())));
@@ -129,15 +143,15 @@ private:
 
 TEST(BattleRates, EveryHandComesFarInEveryLeague) {
     const char* wanted = std::getenv("BATTLE_RATES");
-    char name[20] = "average";
+    char hand[20] = "average";
     int count = 12;
-    if (wanted) std::sscanf(wanted, "%19s %d", name, &count);
+    if (wanted) std::sscanf(wanted, "%19s %d", hand, &count);
     engine::LogCapture quiet;
     for (auto& fingers : allFingers) {
-        if (std::string_view(name) != "all" && std::string_view(name) != fingers.name) continue;
+        if (std::string_view(hand) != "all" && std::string_view(hand) != fingers.name) continue;
         for (int league = 0; league < 6; ++league) {
             if (!wanted && league % 5) continue;
-            Shots shots(fingers, league, wanted ? 24 : 6);
+            Shots shots(fingers, league, wanted ? 8 : 3);
             Battles battles;
             Rates first, later;
             float skill = 0;
@@ -150,9 +164,12 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
                     battles.play(id, DivisionType(league), shots, later);
                 skill += battles.server.player(id).get<BattleForm>().skill / float(count);
             }
-            const std::string text = formatted("%-8s %-8s first week: ", fingers.name, std::string(enumText(DivisionType(league))).c_str()) +
-                                     first.text() + "; later: " + later.text() + formatted("  form %.2f", skill);
+            const std::string name(enumText(DivisionType(league)));
+            const std::string text = formatted("%-8s %-8s first week: ", fingers.name, name.c_str()) + first.text() +
+                                     "; later: " + later.text() + formatted("  form %.2f", skill);
             if (wanted) std::cout << text << std::endl;
+            const int luck = 100 / int(std::sqrt(float(count * battlesOfAWeek)));
+            EXPECT_TRUE(first.isLively(luck) && later.isLively(luck)) << text;
         }
     }
 }

@@ -52,6 +52,7 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
 }
 
 // Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
+// The most points come first.
 std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     constexpr int hoursShown = 12;
     constexpr Duration lasts = 5min;
@@ -96,7 +97,7 @@ std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
         const BattleMatch& match = server.shared().get<BattleMatch>(id);
         if (match.isOver && !isWonByPlayer(match)) add(*battle, division, match.complete);
     }
-    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::battleStartTime);
+    std::ranges::stable_sort(winners, std::greater(), &BattleWallOfFameEntry::points);
     return winners;
 }
 

@@ -7,7 +7,7 @@ namespace Game {
 void BattleForm::describe(Fields<BattleForm>& f) { f("skill", &BattleForm::skill), f("stages", &BattleForm::stages); }
 
 void BattleForm::learn(int rank, int players) {
-    constexpr float usual = 0.4f;  // share of the others before him, where his form stays
+    constexpr float usual = 0.38f;  // share of the others before him, where his form stays
     constexpr float step = 0.08f, firstStep = 0.8f;
     constexpr float least = -1, most = 2;
     const float share = (float(rank) - 0.5f) / float(players);
@@ -16,14 +16,15 @@ void BattleForm::learn(int rank, int players) {
 
 void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
                  const std::string& star) {
-    constexpr float spread = 0.3f;  // of the best and the worst
+    constexpr float best = 0.3f, worst = 0.5f;  // as far from his form
     std::ranges::sort(residents, {}, [&](auto* each) { return std::tuple(each->id == star, each->skill, each->number); });
     for (std::size_t i = 0; i < residents.size(); ++i) {
         match.residents.push_back(residents[i]->id);
         if (match.players.empty()) continue;
         const float form = server.player(match.players[i % match.players.size()].userId).get<BattleForm>().skill;
         const float fromMiddle = 2 * (float(i) + 0.5f) / float(residents.size()) - 1;  // -1 to 1
-        match.skills.push_back(form + std::copysign(std::max(2 * std::abs(fromMiddle) - 1, 0.0f) * spread, fromMiddle));
+        const float fromHalf = std::max(2 * std::abs(fromMiddle) - 1, 0.0f);
+        match.skills.push_back(form + fromHalf * (fromMiddle > 0 ? best : -worst));
     }
     if (std::ranges::count(match.residents, star)) match.star = star;
 }

@@ -91,7 +91,7 @@ void ClubsHubScreenController::showARewardGrant() {
     const auto* record = recordOf(grant->guildSeasonRewardDefn);
     if (!record) return leaveResults();
     isShowingRewards = true;
-    seasonCompleteWidget->setData(*grant, *config, *record);
+    seasonCompleteWidget->setData(*grant, *config, *record, userClubInfo ? userClubInfo->logo : "");
     std::vector<RewardItem> items;
     for (auto& reward : rewardGrants) items.push_back(reward.grant->rewardItem);
     continueText->setText(translate("common", getNumberOfRewards(items) ? "button-collect-rewards" : "continue"));
@@ -198,7 +198,8 @@ bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
     const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
     auto tell = [this, id, current, previous, division, remember, marker, ending](bool hasMissed) {
         if (hasMissed) remember(marker + ending);
-        seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *seasonConfigShowing);
+        seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *seasonConfigShowing,
+                                           userClubInfo->logo);
         continueText->setText(translate("common", "continue"));
         enter(ScreenState::SeasonStageResults, seasonTitle(), [this] { onContinueBtn(); });
     };

@@ -20,7 +20,7 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
     f("finalResultsSeasonName", &C::finalResultsSeasonName), f("trophyName", &C::trophyName);
     f("rewardPosition", &C::rewardPosition), f("bonusPerksLevelLabel", &C::bonusPerksLevelLabel);
     f("currencyReward", &C::currencyReward), f("cashBonusLabel", &C::cashBonusLabel);
-    f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward), f("titlesRow", &C::titlesRow);
+    f("clubPic", &C::clubPic), f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward), f("titlesRow", &C::titlesRow);
     f("rewardTitles", &C::rewardTitles), f("prizes", &C::prizes);
 }
 
@@ -39,7 +39,7 @@ void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) 
 }
 
 void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
-                                        const GuildUserData::SeasonRecord& record) {
+                                        const GuildUserData::SeasonRecord& record, const std::string& logo) {
     auto& clubs = getService<GuildServiceApi>();
     finalResultsSeasonName->setText(grant.guildSeasonRewardDefn.localizedSeasonTitle());
     showPrizes(grant);
@@ -49,6 +49,8 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, con
     const bool hasTrophy = isPlaced && bracket && record.rank <= bracket->maxTrophyRank;
     rewardImage->node().setActive(isPlaced), rewardPosition->node().setActive(isPlaced);
     showAward(*rewardImage, nullptr);
+    clubPic->node().setActive(!isPlaced);
+    clubPic->setImageUrl(logo).ifPossible();
     trophyName->setText(!isPlaced ? translate("guilds", "season-missed-playoffs-complete")
                                   : translate("guilds", hasTrophy ? "award-trophy" : "award-banner",
                                               {{"division", divisionName(record.playoffsDivision)}}));
@@ -82,16 +84,19 @@ void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWid
     using C = GuildSeasonStageCompleteWidget;
     f("seasonName", &C::seasonName), f("seasonSubName", &C::seasonSubName), f("qualified", &C::qualified);
     f("divisionFront", &C::divisionFront), f("stageTitle", &C::stageTitle), f("descriptionText", &C::descriptionText);
-    f("trophy", &C::trophy);
+    f("trophy", &C::trophy), f("clubPic", &C::clubPic);
 }
 
 void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildSeasonStage current,
                                              GuildSeasonStage previous, std::optional<GuildSeasonDivision> division,
-                                             bool hasMissed, const GuildSeasonConfig& config) {
+                                             bool hasMissed, const GuildSeasonConfig& config,
+                                             const std::string& logo) {
     seasonName->setText(translate("guilds", "season." + guildSeasonBase(seasonId) + "-title"));
     seasonSubName->setText(translate("guilds", "season-stage-results", {{"seasonStage", stageName(previous)}}));
     stageTitle->setText(stageName(current));
     trophy->node().setActive(false);
+    clubPic->node().setActive(hasMissed || !division);
+    clubPic->setImageUrl(logo).ifPossible();
     if (hasMissed || !division) {
         qualified->setText(translate("guilds", "season-stage-qualified-missed"));
         divisionFront->setText(translate("common", "missed"));

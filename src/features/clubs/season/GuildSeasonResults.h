@@ -1,16 +1,18 @@
 #pragma once
 #include "engine/interface/Label.h"
+#include "features/clubs/ClubPicController.h"
 #include "features/clubs/season/ClubTitles.h"
 #include "models/RewardGrants.h"
 #include "models/User.h"
 
 namespace Game {
 
-// A season is over: how the club has done in it, the player's titles, and what it brings.
+// A season is over: how the club has done in it, the player's titles, and what it brings. Who has won no trophy and no
+// banner sees the club's own logo.
 class GuildSeasonCompleteWidget : public Component {
 public:
     void setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
-                 const GuildUserData::SeasonRecord& record);
+                 const GuildUserData::SeasonRecord& record, const std::string& logo);
     static void describe(Fields<GuildSeasonCompleteWidget>& f);
 
 private:
@@ -18,6 +20,7 @@ private:
     Ref<Label> prizes;
     Ref<Label> finalResultsSeasonName, trophyName, rewardPosition, bonusPerksLevelLabel, currencyReward, cashBonusLabel;
     Ref<Picture> rewardImage;
+    Ref<ClubPicController> clubPic;
     Ref<Node> passiveReward, titlesRow;
     std::vector<Ref<ClubTitleReward>> rewardTitles;
 };
@@ -27,12 +30,14 @@ class GuildSeasonStageCompleteWidget : public Component {
 public:
     // `division`: none when the club is not in the stage that begins.
     void SetData(const std::string& seasonId, GuildSeasonStage current, GuildSeasonStage previous,
-                 std::optional<GuildSeasonDivision> division, bool hasMissed, const GuildSeasonConfig& config);
+                 std::optional<GuildSeasonDivision> division, bool hasMissed, const GuildSeasonConfig& config,
+                 const std::string& logo);
     static void describe(Fields<GuildSeasonStageCompleteWidget>& f);
 
 private:
     Ref<Label> seasonName, seasonSubName, qualified, divisionFront, stageTitle, descriptionText;
     Ref<Picture> trophy;
+    Ref<ClubPicController> clubPic;
 };
 
 }

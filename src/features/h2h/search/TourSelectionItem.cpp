@@ -6,6 +6,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/search/TourPictures.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/GearAttributes.h"
 
 namespace Game {
@@ -20,7 +21,7 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
     f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
-    f("playFlag", &Item::playFlag), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
+    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
     f("downloadBar", &Item::downloadBar);
     f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
     f.method("onEnterButton", &Item::onEnterButton);
@@ -45,6 +46,8 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
                          inPercent(std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed)))));
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
+    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText({float(fee), CurrencyType::Virtual}),
+                       Marks::Read);
     ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});
     ground->setColor(tour->getColor1());
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
@@ -81,6 +84,7 @@ void TourSelectionItem::showClubPoints() {
 
 void TourSelectionItem::markAsNext(bool isNext) {
     playFlag->node().setActive(isNext);
+    coinPrice->node().setActive(!isNext);
 }
 
 // All holes to which the match may lead have to be there.

@@ -30,7 +30,7 @@ private:
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;
     Ref<Label> nameLabel, courseLabel, windLabel, teeLabel, needleLabel, prizeLabel, trophiesLabel, stakesLabel,
-        unlockText, clubPointsLabel;
+        unlockText, clubPointsLabel, flagLabel;
     Ref<Graphic> ground;
     Ref<WebImage> tourLogo;
     Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart;

@@ -40,7 +40,8 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     divisionConfig = playersDivision(config, data.division);
     lastHoleOfRound = divisionConfig && data.stageIndex < int(divisionConfig->stages.size()) &&
                       divisionConfig->stages[std::size_t(data.stageIndex)].numHoles() == state().currentHoleIndex + 1;
-    continueButton->setInteractable(!GameModeManager::isReplayGameMode());
+    continueButton->setInteractable(true);
+    continueButton->node().setActive(!GameModeManager::isReplayGameMode());  // who watches has nothing to press
     isTurning = false;
     tournamentHeader->showTournament(config);
     if (state().tournamentInfo->connectedChallenge) {
