@@ -14,15 +14,15 @@ namespace {
 
 // Each round has one hole. Only the first of the trophy goes on.
 std::string cups() {
-    const auto cup = [](const std::string& name, const char* cutLine) {
+    const auto cup = [](const std::string& name, const char* cutLine, const char* replays) {
         return "\"" + name + R"(": {"first": "2026-05-01T00:00:00Z", "stages": ["PT4H", "PT4H"], "entries": [{
             "name": {"en": ")" + name + R"("},
             "holes": [[{"course": "heron", "hole": 1}], [{"course": "heron", "hole": 2}]],
             "config": {"closeDuration": "PT9H", "imageUrl": "/images/tournaments/cup.png", "divisions": [
-                {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "maxReplays": 3,
+                {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "maxReplays": )" + replays + R"(,
                  "replayCost": {"price": 0, "currency": "Virtual"}, "stages": [{"cutLine": )" + cutLine + "}, {}]}]}}]}";
     };
-    return "{" + cup("Cup", "0") + "," + cup("Trophy", "1") + "}";
+    return "{" + cup("Cup", "0", "3") + "," + cup("Trophy", "1", "0") + "}";
 }
 
 struct TwoRounds : testing::Test {
@@ -121,6 +121,7 @@ TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
         round.finger->swing(200);
     }
     while (round.waitForTurn()) round.hit();
+    EXPECT_TRUE(phone.shows("tournaments", "exceeded-replay-alert-body")) << phone.whatIsThere();
     goHome();
     passTimeTo("04:00:10");
     for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i)

@@ -47,6 +47,8 @@ RoundStatus RoundStatus::of(const TournamentInfo& tournament, int viewedStage, c
     if (entry && current == viewedStage && tournament.hasEntered(viewedStage)) {
         if (roundUnderWay && entry->activeMatch) return {Kind::IN_PROGRESS, scoreSoFar(tournament, *entry, *roundUnderWay)};
         if (!entry->getStageRoundsCompleted(current)) return {};
+        const RoundOffer next = RoundOffer::of(tournament, {tournament.config, entry->division});
+        if (config.isPlayable() && !next.canReplay()) return {Kind::COMPLETED, tell("exceeded-replay-alert-body")};
         return {Kind::COMPLETED, tell("rounds-completed", {{"quantity", std::to_string(current + 1)}})};
     }
     if (!config.isMultiStage()) return {};
