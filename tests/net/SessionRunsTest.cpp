@@ -195,23 +195,15 @@ private:
     void trouble(Life& life) {
         auto& weather = life.game.link->weather();
         switch (random.between(0, 10)) {
-            case 0:
-                life.game.link->cutSockets();
-                break;
-            case 1:
-                weather.delay = seconds(random.between(0.0f, 0.8f));
-                break;
-            case 2:
-                weather.messagesUntilCut = random.between(1, 12);
-                break;
+            case 0: life.game.link->cutSockets(); break;
+            case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
+            case 2: weather.messagesUntilCut = random.between(1, 12); break;
             case 3:
                 server.faults.cutAt = {{random.between(0, 30), random.between(0, 2)
                                                                    ? ServerFaults::Cut::BeforeAcknowledging
                                                                    : ServerFaults::Cut::AfterAcknowledging}};
                 break;
-            case 4:
-                server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets();
-                break;
+            case 4: server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets(); break;
             case 5:
                 life.game.connection->pause();
                 life.game.run(random.between(0.0f, 5.0f));
@@ -228,8 +220,7 @@ private:
                 weather.isDown = false;
                 break;
             case 8: weather.bytesPerSecond = weather.bytesPerSecond > 0 ? 0 : 3'000; break;
-            default:
-                break;
+            default: break;
         }
     }
 
@@ -239,8 +230,7 @@ private:
         int end = mayEndBadly ? random.between(0, 4) : 0;  // 1: the process dies, 2: the server forgets the session
         for (int steps = random.between(4, 16); steps > 0 && !life.hasFailed(); --steps) {
             for (int count = random.between(0, 4); count > 0; --count, ++next)
-                life.askAny(next, next % 3,
-                            random.between(0, 12) ? "" : noise(random, random.between(2'000, 30'000)));
+                life.askAny(next, next % 3, random.between(0, 12) ? "" : noise(random, random.between(2'000, 30'000)));
             if (random.between(0, 4) == 0) life.askInVain();
             life.game.run(random.between(0.0f, 1.5f));
             trouble(life);
