@@ -40,7 +40,8 @@ template <class Table, class Copy>
 void fill(Table& table, const std::string& pictures, Copy copy) {
     std::vector<typename Table::mapped_type> models;
     for (auto& [id, item] : table)
-        if (pictures.empty() || std::filesystem::exists("content/pictures/" + engine::formatted(pictures.c_str(), id.c_str())))
+        if (pictures.empty() ||
+            std::filesystem::exists("content/pictures/" + engine::formatted(pictures.c_str(), id.c_str())))
             models.push_back(item);
     for (int i = 0; int(table.size()) < manyOfEach; ++i) copy(models[std::size_t(i) % models.size()], i);
 }
@@ -62,8 +63,8 @@ struct Player {
             if (!id) return id;
             auto& user = server.player(*id).change<User>();
             user.globalProgress->virtualCoins = 1'000'000;
-            user.inventory->clubs[upgradedClub] =
-                std::make_shared<InventoryClub>(InventoryClub{.clubId = upgradedClub, .level = 1, .upgradePoints = 500});
+            user.inventory->clubs[upgradedClub] = std::make_shared<InventoryClub>(
+                InventoryClub{.clubId = upgradedClub, .level = 1, .upgradePoints = 500});
             return id;
         };
         port = std::make_unique<engine::ServerPort>(server, 0);
@@ -108,7 +109,8 @@ struct Player {
                 inventory.clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
         fill(data.ballProgressionConfig, "Blueprints/GolfBalls/%s/Images/ball.png", [&](const auto& ball, int number) {
             const std::string id = numbered(ball->ballId, number);
-            picture("Blueprints/GolfBalls/" + ball->ballId + "/Images/ball", "Blueprints/GolfBalls/" + id + "/Images/ball");
+            picture("Blueprints/GolfBalls/" + ball->ballId + "/Images/ball",
+                    "Blueprints/GolfBalls/" + id + "/Images/ball");
             auto& copy = data.ballProgressionConfig[id] = std::make_shared<BallProgressionItem>(*ball);
             copy->ballId = id;
             inventory.balls[id] = std::make_shared<InventoryBall>(InventoryBall{.ballId = id, .quantity = number + 1});
@@ -139,7 +141,8 @@ struct Player {
     void run(double seconds) {
         runUntil([] { return false; }, seconds);
     }
-    template <class T> T* seen(std::string_view name) {
+    template <class T>
+    T* seen(std::string_view name) {
         for (T* part : world->findAll<T>())
             if (part->node().name() == name) return part;
         return nullptr;

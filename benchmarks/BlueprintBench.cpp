@@ -27,7 +27,8 @@ static Bench blueprints("engine", [] {
     report("engine.300_blueprint_files_loaded", load * 1000, "ms");
     auto built = Blueprint::load(world, "Screen0");
     report("engine.screen_of_61_elements_built", secondsPerCall([&] {
-        built->instantiate().destroy();
-        world.frame();
-    }) * 1e6, "us");
+                                                     built->instantiate().destroy();
+                                                     world.frame();
+                                                 }) * 1e6,
+           "us");
 });

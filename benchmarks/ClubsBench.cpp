@@ -30,7 +30,8 @@ void measureBoard() {
            "ms");
     int steps = 0;  // more than it remembers tables of
     report("clubs.board_after_a_step",
-           secondsPerCall([&] { clubs.standings(season, now + ++steps % 100 * ClubSeasons::step); }) * fromSeconds, "ms");
+           secondsPerCall([&] { clubs.standings(season, now + ++steps % 100 * ClubSeasons::step); }) * fromSeconds,
+           "ms");
     report("clubs.first_board_of_a_server", secondsPerCall([&] {
                                                 Clubs fresh(server);
                                                 fresh.standings(*fresh.seasons.at(now), now);
@@ -79,7 +80,8 @@ void measureChat() {
     report("clubs.chat_new_message", middle([&] { say(1); }), "ms");
     auto* list = chat.node().findBelow<ClubChatList>();
     float position = 0;
-    report("clubs.chat_frame_scrolled", middle([&] { list->verticalScrollTo(position += 300, true).ifPossible(); }), "ms");
+    report("clubs.chat_frame_scrolled", middle([&] { list->verticalScrollTo(position += 300, true).ifPossible(); }),
+           "ms");
     chat.node().destroy();
     player.frame();
 }

@@ -51,8 +51,7 @@ Bench friendsBench("friends", [] {
     report("friends.asked_for_names", player.server.timesApplied("GetSocialUserInfoCommand"), "times");
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
     player.frames(60);
-    report("friends.settings_saved", player.server.timesApplied("UpdateClientSettingsCommand") - savedBefore,
-           "times");
+    report("friends.settings_saved", player.server.timesApplied("UpdateClientSettingsCommand") - savedBefore, "times");
 });
 
 }

@@ -38,7 +38,8 @@ struct Page {
         }
         for (int i = 0; i < 5; ++i) world.frame();
     }
-    template <class T> T& add(Node& parent, float x, float y, float width, float height) {
+    template <class T>
+    T& add(Node& parent, float x, float y, float width, float height) {
         Node& node = Node::create("Element", &parent);
         Element& element = Element::on(node);
         element.setAt(Place::topLeft);
@@ -88,14 +89,22 @@ void measure() {
         Page page;
         report("ui.resting_page", mainThreadSeconds(page, [&] { page.world.frame(); }) * 1e3, "ms");
         int number = 0;
-        report("ui.changing_label", mainThreadSeconds(page, [&] {
-            page.labels[250]->setText("Row " + std::to_string(++number));
-            page.world.frame();
-        }) * 1e3, "ms");
-        report("ui.whole_page", mainThreadSeconds(page, [&] {
-            page.canvas->structureChanged();
-            page.world.frame();
-        }) * 1e3, "ms");
+        report("ui.changing_label",
+               mainThreadSeconds(page,
+                                 [&] {
+                                     page.labels[250]->setText("Row " + std::to_string(++number));
+                                     page.world.frame();
+                                 }) *
+                   1e3,
+               "ms");
+        report("ui.whole_page",
+               mainThreadSeconds(page,
+                                 [&] {
+                                     page.canvas->structureChanged();
+                                     page.world.frame();
+                                 }) *
+                   1e3,
+               "ms");
     }
     World world;
     World::Scope scope(world);
@@ -110,10 +119,11 @@ void measure() {
     world.frame();
     float position = 0;
     report("ui.list_scroll_frame", secondsPerCall([&] {
-        position = position > 700000 ? 0 : position + 60;
-        view.scrollTo({0, position}, Seconds(0));
-        world.frame();
-    }) * 1e3, "ms");
+                                       position = position > 700000 ? 0 : position + 60;
+                                       view.scrollTo({0, position}, Seconds(0));
+                                       world.frame();
+                                   }) * 1e3,
+           "ms");
     report("ui.list_rows_made", rows.made, "of 5000");
 }
 

@@ -112,7 +112,7 @@ void measureShots() {
         config.recordInternally = isRecorded;
         return secondsPerCall([&] {
                    for (int i = 0; i < shots; ++i) {
-                              auto setup = course.setup(clubs[i % 4], 0.6f + 0.006f * i);
+                       auto setup = course.setup(clubs[i % 4], 0.6f + 0.006f * i);
                        setup->shot = std::make_shared<Game::ShotDefault>(rotation(i * 17.0f, up) * forward);
                        Vec3 start(i % 8 * 4 - 16, 0, i / 8 * 4 - 16);
                        start.y = heightAt(start.x, start.z) + 0.5f;

@@ -59,19 +59,22 @@ void measureTournament() {
     std::map<std::string, std::vector<double>> moments;
     round.inEachFrame = [&] {
         const bool isFlying = round.round()->getGolfer()->ball->isBallInMotion();
-        const char* moment = isFlying                   ? "flight"
-                             : round.finger.canPutt()   ? "putt"
-                             : round.finger.canSwing()  ? "swing"
-                             : round.finger.canAim()    ? "aim"
-                                                        : nullptr;
+        const char* moment = isFlying                  ? "flight"
+                             : round.finger.canPutt()  ? "putt"
+                             : round.finger.canSwing() ? "swing"
+                             : round.finger.canAim()   ? "aim"
+                                                       : nullptr;
         if (moment) moments[moment].push_back(round.frameTook);
     };
     for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
         round.finger.wait(soundsAreRead);
         while (round.round() && round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
-            if (round.isTurn()) round.hit();
-            else if (round.inState<TournamentHoleCompleteState>()) round.waitForTurn();
-            else round.finger.wait(1);
+            if (round.isTurn())
+                round.hit();
+            else if (round.inState<TournamentHoleCompleteState>())
+                round.waitForTurn();
+            else
+                round.finger.wait(1);
         }
     }
     for (auto& [name, frames] : moments) {

@@ -20,7 +20,8 @@ namespace {
 struct Round {
     PlayerAtHome player{PlayerAtHome::Picture::None, [](ServerPlayer& his) {
                             constexpr int rookie = 2;
-                            if (auto& leagues = his.change<User>().leagueUserData) leagues->maxDivisionIdReached = rookie;
+                            if (auto& leagues = his.change<User>().leagueUserData)
+                                leagues->maxDivisionIdReached = rookie;
                         }};
     double longestFrame = 0;
     Finger finger{player.world, [this] { longestFrame = std::max(longestFrame, player.frame()); }};

@@ -21,7 +21,9 @@ using namespace engine;
 
 namespace {
 
-struct Form { int width, height, notch, bar; };  // pixels; what covers the top, and the bottom
+struct Form {
+    int width, height, notch, bar;
+};  // pixels; what covers the top, and the bottom
 constexpr Form forms[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
 
 struct Handheld : Device {
@@ -142,7 +144,7 @@ public:
         made = &Blueprint::load(world, path)->instantiate(isKind ? &column(root) : &root);
         if (isKind) fill(path.substr(4));
         if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
-        for (int i = 0; i < 40; ++i) world.frame();  // what comes in has come
+        for (int i = 0; i < 40; ++i) world.frame();               // what comes in has come
         canvas->layOutNow();
         // Whoever knows of notches keeps clear of them; a part of a screen leaves that to the screen.
         const float unit = canvas->size().y / float(form.height);
@@ -229,7 +231,8 @@ void lookForBareTexts(const blueprint::Line& line, const std::string& fileName) 
 struct BlueprintLayout : testing::TestWithParam<std::string> {
     static std::string nameOf(const testing::TestParamInfo<std::string>& info) {
         std::string name = info.param;
-        std::ranges::replace_if(name, [](unsigned char c) { return !std::isalnum(c); }, '_');
+        std::ranges::replace_if(
+            name, [](unsigned char c) { return !std::isalnum(c); }, '_');
         return name;
     }
 };

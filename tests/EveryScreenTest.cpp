@@ -1,8 +1,8 @@
 
-#include "Switches.h"
 #include "FingerReach.h"
 #include "Phone.h"
 #include "Readable.h"
+#include "Switches.h"
 
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"

@@ -41,7 +41,8 @@ inline std::vector<std::string> outOfReach(engine::World& world, int* looked = n
         const Vec2 middle = place.center();
         if (!isInSight(*element, middle) || tappedAbove(input.nodeAt(canvas.toPixels(middle), 1)) != &node) continue;
         if (looked) ++*looked;
-        for (Vec2 way : {Vec2(0, 1), {0, -1}, {1, 0}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}}) {
+        for (Vec2 way :
+             {Vec2(0, 1), {0, -1}, {1, 0}, {-1, 0}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, 0.7f}, {-0.7f, -0.7f}}) {
             const Vec2 point = middle + way * radius;
             if (!isInSight(*element, point)) continue;
             Node* hit = input.nodeAt(canvas.toPixels(point), 1);
@@ -52,10 +53,12 @@ inline std::vector<std::string> outOfReach(engine::World& world, int* looked = n
             if (tapped == &node || isCovered || isDraggedApart(hit, node)) continue;
             if (tapped) {
                 const Rect other = Element::of(*tapped)->worldRect();
-                auto far = [&](const Rect& from) { return glm::distance(point, glm::clamp(point, from.min, from.max)); };
+                auto far = [&](const Rect& from) {
+                    return glm::distance(point, glm::clamp(point, from.min, from.max));
+                };
                 const bool isNearer = node.isInside(*tapped) && other.contains(point)
-                                        ? glm::distance(point, other.center()) <= glm::distance(point, middle) + 2
-                                        : far(other) <= far(place) + 2;
+                                          ? glm::distance(point, other.center()) <= glm::distance(point, middle) + 2
+                                          : far(other) <= far(place) + 2;
                 if (isNearer) continue;
             }
             found.push_back(node.path() + " does not answer " + std::to_string(int(way.x * radius)) + "," +

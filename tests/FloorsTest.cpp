@@ -93,7 +93,8 @@ public:
                 if (!file.starts_with(doorOf(header))) open(header);
         std::vector<std::string> found;
         for (auto& [file, included] : includes)
-            if (!doorOf(file).empty() && file.ends_with(".h") && !file.ends_with("ServiceApi.h") && !isOpen.contains(file))
+            if (!doorOf(file).empty() && file.ends_with(".h") && !file.ends_with("ServiceApi.h") &&
+                !isOpen.contains(file))
                 found.push_back(file);
         return found;
     }
@@ -160,7 +161,8 @@ std::set<std::string> neededHeaders() {
     for (auto& file : Files("content/blueprints")) {
         if (file.path().extension() != ".blueprint" || file.path().parent_path().filename() == "Samples") continue;
         std::string text = textOf(file);
-        std::ranges::replace_if(text, [](unsigned char c) { return !std::isalnum(c); }, ' ');
+        std::ranges::replace_if(
+            text, [](unsigned char c) { return !std::isalnum(c); }, ' ');
         std::istringstream words(text);
         named.insert(std::istream_iterator<std::string>(words), {});
     }

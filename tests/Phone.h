@@ -58,7 +58,7 @@ struct Phone {
     void tap(const std::string& name, double thenRest = 1);
     void tapText(std::string_view file, std::string_view key);
     void play(const std::string& mode, double thenRest = 1);  // from home: the flag, then a card of the mode selection
-    void drag(const std::string& name, Vec2 pixels);                // from there, in a third of a second
+    void drag(const std::string& name, Vec2 pixels);          // from there, in a third of a second
     void write(const std::string& field, const std::string& text);  // in place of what is there
     void type(const std::string& text);
     void press(Key key);

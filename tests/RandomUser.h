@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Switches.h"
 #include "Phone.h"
+#include "Switches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "ui/views/InputLockManager.h"

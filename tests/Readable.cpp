@@ -59,7 +59,8 @@ void Readable::collect(Element& element, float alpha, Rect window, Rect clear, b
             if (label->text().empty() || label->color().a <= 0) continue;
             const Rect letters = inCanvas(element, label->textRect());
             const Rect seen = common(letters, window);
-            if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn, alpha, holds(clear, letters, slack)});
+            if (isSeen(seen))
+                texts.push_back({label, letters, seen, isFixed, drawn, alpha, holds(clear, letters, slack)});
         } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
             covers.push_back({&element, common(place, window), drawn});
         }
@@ -161,7 +162,7 @@ std::vector<std::string> Readable::faintTexts(const Image& ground) {
 
 // Where it is hardest to read, but for a few points: they lie between the letters, or beyond the edge of their ground.
 float Readable::contrast(const Text& text, const Image& ground) const {
-    constexpr float edge = 0.2f;      // of the height of a line, above and below the letters
+    constexpr float edge = 0.2f;  // of the height of a line, above and below the letters
     constexpr float fewPoints = 0.1f;
     std::vector<Color> colors;
     const RichText rich = parseRichText(text.label->text());
@@ -179,8 +180,9 @@ float Readable::contrast(const Text& text, const Image& ground) const {
         for (int y = std::max(0, int(from.y)); y < std::min(ground.height, int(to.y)); ++y)
             for (int x = std::max(0, int(from.x)); x < std::min(ground.width, int(to.x)); ++x) {
                 const Label& label = *text.label;
-                const Color below = label.outline > 0 ? label.outlineColor.withAlpha(1)
-                                                      : lerp(ground.colorAt(x, y), label.shadowColor, label.shadowColor.a);
+                const Color below = label.outline > 0
+                                        ? label.outlineColor.withAlpha(1)
+                                        : lerp(ground.colorAt(x, y), label.shadowColor, label.shadowColor.a);
                 const float one = luminance(below), other = luminance(lerp(below, color.withAlpha(1), color.a));
                 all.push_back((std::max(one, other) + 0.05f) / (std::min(one, other) + 0.05f));
             }

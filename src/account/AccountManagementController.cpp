@@ -178,10 +178,9 @@ void AccountManagementController::confirmLink(SNID network, const NetworkUserInf
         AnalyticsUtils::post("first-facebook-login");
         signOut();
     };
-    Question(text(isFacebook ? "linkExistingAccountConfirmation-title-v2"
-                             : "linkExistingAppleAccountConfirmation-title"),
-             text(isFacebook ? "linkExistingAccountConfirmation-body-v2"
-                             : "linkExistingAppleAccountConfirmation-body"))
+    Question(
+        text(isFacebook ? "linkExistingAccountConfirmation-title-v2" : "linkExistingAppleAccountConfirmation-title"),
+        text(isFacebook ? "linkExistingAccountConfirmation-body-v2" : "linkExistingAppleAccountConfirmation-body"))
         .button(text("linkExistingAccountConfirmation.button.createNew-v2"), signInAfresh)
         .button(text("linkExistingAccountConfirmation.button.linkExisting-v2"), link)
         .ask();

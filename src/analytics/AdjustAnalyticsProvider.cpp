@@ -18,8 +18,9 @@ AdjustAnalyticsProvider::AdjustAnalyticsProvider()
     : installs("installs", World::current().part<CollectorKeys>().installs) {
     installs.onStarted.subscribe(this, [](const Json& answer) {
         auto& known = World::current().part<Attribution>().install.emplace(fromJson<Attribution::Install>(answer));
-        LOG_INFO(known.campaign ? "Attribution: device " + known.adid.value_or("") + ", " + known.clickLabel.value_or("")
-                                : "Attribution is null.");
+        LOG_INFO(known.campaign
+                     ? "Attribution: device " + known.adid.value_or("") + ", " + known.clickLabel.value_or("")
+                     : "Attribution is null.");
         if (const std::string link = answer["link"].asText(); !link.empty()) followAttributedLink(link);
     });
 }
@@ -45,10 +46,9 @@ void AdjustAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {
     const auto revenue = readRevenue(thisEvent, isEnabled, Happened::ADJUST_TRACKING_FAILURE);
     if (!revenue) return;
     const double amount = roundedRevenue(thisEvent.spendValue);
-    installs.track(adjustTokenOf(AdjustEventType::revenue),
-                   Json::object({{"revenue", amount},
-                                 {"currency", revenue->currency},
-                                 {"transactionId", revenue->transactionId}}));
+    installs.track(adjustTokenOf(AdjustEventType::revenue), Json::object({{"revenue", amount},
+                                                                          {"currency", revenue->currency},
+                                                                          {"transactionId", revenue->transactionId}}));
     tellRevenue(thisEvent, *revenue, amount, Happened::ADJUST_TRACK, Happened::ADJUST_REVENUE);
 }
 

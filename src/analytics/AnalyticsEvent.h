@@ -17,7 +17,7 @@ struct AnalyticsEvent {
     virtual ~AnalyticsEvent() = default;
 
     std::string eventName;
-    Player user;              // may come only when it is sent
+    Player user;                     // may come only when it is sent
     AnalyticsParameters parameters;  // none is null
     Instant eventTime;               // by the server's clock
 

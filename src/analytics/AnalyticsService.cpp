@@ -88,7 +88,8 @@ void AnalyticsService::greet(User& user) {
 
 // --- events
 
-void AnalyticsService::postGeneralEventWithDefaultUser(const std::string& eventName, const AnalyticsParameters& parameters) {
+void AnalyticsService::postGeneralEventWithDefaultUser(const std::string& eventName,
+                                                       const AnalyticsParameters& parameters) {
     postAnalyticsEvent(std::make_shared<GeneralAnalyticsEvent>(AnalyticsUtils::getUser(), eventName, parameters));
 }
 void AnalyticsService::postSpendEventWithDefaultUser(float value, const AnalyticsParameters& parameters) {

@@ -50,9 +50,7 @@ Json::Object playersDivisions() {
 
 bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
     using namespace AnalyticsConstants;
-    auto says = [&](const char* key, const char* text) {
-        return analyticsEvent.getValue<std::string>(key) == text;
-    };
+    auto says = [&](const char* key, const char* text) { return analyticsEvent.getValue<std::string>(key) == text; };
     const std::string& name = analyticsEvent.eventName;
     if (name == Event::FTUE_STEP_COMPLETE) return says(Parameter::WHAT, "tutorialComplete");
     if (name == Event::TOURNAMENT) return says(Parameter::CONTEXT, Value::TOURNAMENT_SCORE_POSTED);
@@ -62,7 +60,7 @@ bool shouldUpdateUserProfile(const AnalyticsEvent& analyticsEvent) {
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults) {
     if (timingResults.results.empty()) return;
     AnalyticsParameters event{{"DEVICE", timingResults.device},
-                       {"TOTAL_LOAD_TIME", std::to_string(timingResults.results.back().miliseconds)}};
+                              {"TOTAL_LOAD_TIME", std::to_string(timingResults.results.back().miliseconds)}};
     for (auto& each : timingResults.results) event["STEP_" + each.what] = each.split;
     post("load-times", event);
 }

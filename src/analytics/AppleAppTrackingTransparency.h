@@ -13,7 +13,9 @@ public:
     static void resetToDefault() { usersResponse().reset(); }
 
 private:
-    struct Response { std::optional<AuthorizationStatus> status; };
+    struct Response {
+        std::optional<AuthorizationStatus> status;
+    };
 };
 
 }

@@ -41,8 +41,8 @@ void AppsFlyerAnalyticsProvider::initialize(const GameData& globalGameData) try 
     if (!isEnabled) return LOG_INFO("AppsFlyerAnalyticsProvider: Disabled.");
     if (!AppsFlyerConversionDataHandler::instance()) throw std::runtime_error("nobody takes the conversion data");
 } catch (const std::exception& exception) {
-    CrashManager::leaveBreadcrumb("AppsFlyerAnalyticsProvider - initialize exception '" + std::string(exception.what()) +
-                                  "'");
+    CrashManager::leaveBreadcrumb("AppsFlyerAnalyticsProvider - initialize exception '" +
+                                  std::string(exception.what()) + "'");
     isEnabled = false;
 }
 
@@ -70,11 +70,10 @@ void AppsFlyerAnalyticsProvider::postEvent(GeneralAnalyticsEvent& thisEvent) {
 void AppsFlyerAnalyticsProvider::sendAdRevenue(const GeneralAnalyticsEvent& film) {
     const auto amount = readNumber<double>(film.getValue<std::string>("value").value_or(""));
     if (!amount) return LOG_ERROR("AppsFlyerAnalyticsProvider: a film without a value");
-    campaigns.track("ad_revenue",
-                    Json::object({{"network", film.getValue<std::string>("providerName").value_or("")},
-                                  {"mediation", film.getValue<std::string>("ad_platform").value_or("")},
-                                  {"revenue", *amount},
-                                  {"currency", film.getValue<std::string>("currency").value_or("")}}));
+    campaigns.track("ad_revenue", Json::object({{"network", film.getValue<std::string>("providerName").value_or("")},
+                                                {"mediation", film.getValue<std::string>("ad_platform").value_or("")},
+                                                {"revenue", *amount},
+                                                {"currency", film.getValue<std::string>("currency").value_or("")}}));
 }
 
 void AppsFlyerAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {

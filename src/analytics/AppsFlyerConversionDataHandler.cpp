@@ -24,7 +24,8 @@ void AppsFlyerConversionDataHandler::onConversionDataFail(const std::string& err
 void AppsFlyerConversionDataHandler::onAppOpenAttribution(const std::string& attributionData) {
     LOG_INFO("AppsFlyerAnalyticsProvider.onAppOpenAttribution " + attributionData);
     attributionDataDictionary = readJson(attributionData);
-    if (const std::string link = (*attributionDataDictionary)["link"].asText(); !link.empty()) followAttributedLink(link);
+    if (const std::string link = (*attributionDataDictionary)["link"].asText(); !link.empty())
+        followAttributedLink(link);
 }
 void AppsFlyerConversionDataHandler::onAppOpenAttributionFailure(const std::string& error) {
     LOG_ERROR("AppsFlyerAnalyticsProvider.onAppOpenAttributionFailure " + error);

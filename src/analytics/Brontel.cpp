@@ -49,14 +49,16 @@ void Brontel::TransmitWithResponse(const std::string& eventType, const std::stri
     World::current()
         .part<Network>()
         .send(std::move(request))
-        .then(this, [callback](const HttpResponse& answer) {
-            if (answer.status != 200) return callback({answer.status / 100 == 4 ? InvalidRequest : FailedToTransmit, {}});
-            try {
-                callback({None, readJson(answer.body)});
-            } catch (const JsonError&) {
-                callback({FailedToParseResponseFromServer, {}});
-            }
-        })
+        .then(this,
+              [callback](const HttpResponse& answer) {
+                  if (answer.status != 200)
+                      return callback({answer.status / 100 == 4 ? InvalidRequest : FailedToTransmit, {}});
+                  try {
+                      callback({None, readJson(answer.body)});
+                  } catch (const JsonError&) {
+                      callback({FailedToParseResponseFromServer, {}});
+                  }
+              })
         .ifPossible();
 }
 

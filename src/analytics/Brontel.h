@@ -26,7 +26,9 @@ struct TransmitResponse {
 // The game's side of the publisher's telemetry, which takes signed batches: `world.part<Brontel>()`.
 class Brontel : public Object {
 public:
-    struct EnvironmentProperties { std::string apiKey, hmacKey; };
+    struct EnvironmentProperties {
+        std::string apiKey, hmacKey;
+    };
     struct Logger {
         static void Error(const std::string& text);
         static void Warning(const std::string& text);

@@ -42,8 +42,7 @@ std::string FieldBase::json() const {
 }
 
 void FieldBase::check() const {
-    if (!isSet() && need == Need::Required)
-        Brontel::Logger::Warning("Field '" + name + "' is required but wasn't set");
+    if (!isSet() && need == Need::Required) Brontel::Logger::Warning("Field '" + name + "' is required but wasn't set");
     const auto* text = std::get_if<std::string>(&value);
     if (text && longest > 0 && text->size() > longest)
         Brontel::Logger::Warning("Field '" + name + "' is too big, maximum size is " + std::to_string(longest));
@@ -62,9 +61,8 @@ void TelemetryEvent::Fill(std::function<void()> then) {
 }
 
 void TelemetryEvent::Queue(const std::shared_ptr<TelemetryEvent>& event) {
-    event->Fill([event] {
-        engine::World::current().part<Brontel>().Queue(event->type, "{" + event->Serialize() + "}");
-    });
+    event->Fill(
+        [event] { engine::World::current().part<Brontel>().Queue(event->type, "{" + event->Serialize() + "}"); });
 }
 
 bool TelemetryEvent::MaybeQueue(const std::shared_ptr<TelemetryEvent>& event, unsigned queuePercentage) {

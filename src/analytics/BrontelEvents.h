@@ -50,7 +50,7 @@ public:
     TelemetryEvent(const TelemetryEvent&) = delete;
     virtual ~TelemetryEvent() = default;
 
-    std::string Serialize() const;  // the fields that are set, without braces
+    std::string Serialize() const;                  // the fields that are set, without braces
     virtual void Fill(std::function<void()> then);  // looks whether all is there; `then` may come later
     static void Queue(const std::shared_ptr<TelemetryEvent>& event);
     static bool MaybeQueue(const std::shared_ptr<TelemetryEvent>& event, unsigned queuePercentage);
@@ -63,7 +63,7 @@ private:
     std::vector<FieldBase*> fields;
 };
 
-#define FIELD(Type, Name, member, need, longest)                                    \
+#define FIELD(Type, Name, member, need, longest)                                  \
     Field<Type> Name{*this, int(Bits::Name), #Name, member, Need::need, longest}; \
     bool Is##Name##Set() const { return Name.isSet(); }
 
@@ -92,10 +92,29 @@ struct GiftInteraction : TelemetryEvent {
 // Who plays, and on what. It fills in the device itself.
 struct ClientInit : TelemetryEvent {
     enum class Bits {
-        AdvertisingTrackingEnabled, BundleId, ClientGameVersion, ClientModuleVersion, DeviceArchitecture,
-        DeviceCompromised, DeviceDisplayHeight, DeviceDisplayWidth, DeviceId, DeviceLanguage, DeviceName, DeviceNrCores,
-        DeviceRam, DeviceType, DisplayName, FacebookId, FacebookIdForBusiness, NotificationId, NotificationsEnabled,
-        OsVersion, PushToken, Timezone, VendorId
+        AdvertisingTrackingEnabled,
+        BundleId,
+        ClientGameVersion,
+        ClientModuleVersion,
+        DeviceArchitecture,
+        DeviceCompromised,
+        DeviceDisplayHeight,
+        DeviceDisplayWidth,
+        DeviceId,
+        DeviceLanguage,
+        DeviceName,
+        DeviceNrCores,
+        DeviceRam,
+        DeviceType,
+        DisplayName,
+        FacebookId,
+        FacebookIdForBusiness,
+        NotificationId,
+        NotificationsEnabled,
+        OsVersion,
+        PushToken,
+        Timezone,
+        VendorId
     };
     ClientInit() : TelemetryEvent("client_init") {}
     void Fill(std::function<void()> then) override;

@@ -97,12 +97,15 @@ void GoogleAnalyticsProvider::handleUserLogin(const User&) {
 
 void GoogleAnalyticsProvider::postEvent(GeneralAnalyticsEvent& thisEvent) {
     if (!isGoogleAnalyticsEnabled()) return;
-    const std::string name =
-        thisEvent.eventName == Happened::AD_IMPRESSION_REVENUE ? "ad_impression" : sanitizeEventName(thisEvent.eventName);
+    const std::string name = thisEvent.eventName == Happened::AD_IMPRESSION_REVENUE
+                                 ? "ad_impression"
+                                 : sanitizeEventName(thisEvent.eventName);
     platformAnalytics().logEvent(name, selectEventParameters(thisEvent.parameters));
 }
 
-void GoogleAnalyticsProvider::postEvent(AdAnalyticsEvent& thisEvent) { platformAnalytics().logEvent(thisEvent.eventName); }
+void GoogleAnalyticsProvider::postEvent(AdAnalyticsEvent& thisEvent) {
+    platformAnalytics().logEvent(thisEvent.eventName);
+}
 
 void GoogleAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {
     const auto revenue = readRevenue(thisEvent, isGoogleAnalyticsEnabled(), Happened::FIREBASE_TRACKING_FAILURE);
@@ -111,9 +114,8 @@ void GoogleAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {
     AnalyticsUtils::sendPurchaseFlowEvent(
         Happened::FIREBASE_REVENUE,
         {{"CURRENCY", revenue->currency}, {"TRANSACTION_ID", revenue->transactionId}, {"REVENUE", value}});
-    platformAnalytics().logEvent("purchase", {{"transaction_id", revenue->transactionId},
-                                      {"currency", revenue->currency},
-                                      {"value", value}});
+    platformAnalytics().logEvent(
+        "purchase", {{"transaction_id", revenue->transactionId}, {"currency", revenue->currency}, {"value", value}});
 }
 
 bool GoogleAnalyticsProvider::updateUserProfile(const User& user, const AnalyticsParameters& details) {

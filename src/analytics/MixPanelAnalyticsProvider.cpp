@@ -41,7 +41,8 @@ void MixPanelAnalyticsProvider::handlePeriodicPingEvent() {
 }
 
 static std::string distinctId() {
-    return productAnalytics().distinctId().empty() ? AnalyticsConstants::Value::UNKNOWN : productAnalytics().distinctId();
+    return productAnalytics().distinctId().empty() ? AnalyticsConstants::Value::UNKNOWN
+                                                   : productAnalytics().distinctId();
 }
 
 // Which campaign has brought the player, as both services know it.
@@ -72,7 +73,8 @@ static void addAttribution(AnalyticsEvent& event) {
     for (auto& [key, parameter] : {std::pair("af_cpi", "APPS_FLYER_MP_CPI"),
                                    {"costs_cents_USD", "APPS_FLYER_MP_COSTS_CENTS_USD"},
                                    {"orig_cost", "APPS_FLYER_MP_ORIG_COST"}})
-        if (const auto cost = (*handler->conversionDataDictionary)[key].asInt()) event.addIfMissing(parameter, int(cost));
+        if (const auto cost = (*handler->conversionDataDictionary)[key].asInt())
+            event.addIfMissing(parameter, int(cost));
     if (known.campaignsId.empty()) return;
     event.addIfMissing("APPS_FLYER_MP_ATTRIBUTION_ID", known.campaignsId);
     event.addIfMissing("APPS_FLYER__MP_AF_ID", known.campaignsId);

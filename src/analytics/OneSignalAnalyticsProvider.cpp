@@ -28,11 +28,12 @@ void OneSignalAnalyticsProvider::handleTargetAdsConsentStateUpdatedEvent(bool ta
     if (userId.empty()) return LOG_ERROR("The push service cannot know the player: nobody has signed in");
     push.giveConsent()
         .then(this, [this] { return push.setExternalUserId(userId); })
-        .then(this,
-              [this](bool hasSucceeded) {
-                  LOG_INFO(std::string("The push service knows the player: ") + (hasSucceeded ? "SUCCEEDED" : "FAILED"));
-                  if (hasSucceeded) MixPanelAnalyticsProvider::setPeopleProperty("$onesignal_user_id", userId);
-              })
+        .then(
+            this,
+            [this](bool hasSucceeded) {
+                LOG_INFO(std::string("The push service knows the player: ") + (hasSucceeded ? "SUCCEEDED" : "FAILED"));
+                if (hasSucceeded) MixPanelAnalyticsProvider::setPeopleProperty("$onesignal_user_id", userId);
+            })
         .catchError(this, [](const Failure& failure) { LOG_ERROR("The push service: " + failure.message()); });
 }
 

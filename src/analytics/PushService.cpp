@@ -23,7 +23,8 @@ PushService::PushService(std::string appId)
 }
 
 PushService::~PushService() {
-    if (auto* world = World::currentOrNone(); world && !world->isEnding()) world->part<Reminders>().fromOutside = nullptr;
+    if (auto* world = World::currentOrNone(); world && !world->isEnding())
+        world->part<Reminders>().fromOutside = nullptr;
 }
 
 Promise<> PushService::giveConsent() {

@@ -45,7 +45,8 @@ bool BackKey::handle() {
         goBack(*screen);
         return true;
     }
-    const bool isNowhere = !layerOf(LayerType::Screen).getCurrentView() && !layerOf(LayerType::Gameplay).getCurrentView();
+    const bool isNowhere =
+        !layerOf(LayerType::Screen).getCurrentView() && !layerOf(LayerType::Gameplay).getCurrentView();
     if (isNowhere && FlowManager::instance())
         goHome();
     else if (allowQuit && classOf(guide) != bagGuide)

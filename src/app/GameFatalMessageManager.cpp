@@ -34,7 +34,8 @@ static std::string suspensionText(const RequestException& failure) {
     const auto end = TimeUtil::instantToSystemDateTime(*suspended->suspendedUntilDT);
     char time[16];
     std::snprintf(time, sizeof time, " %02d:%02d", end.hour, end.minute);
-    return translate("system", "accountSuspended-body-date", {{"date", shortDate(*suspended->suspendedUntilDT) + time}});
+    return translate("system", "accountSuspended-body-date",
+                     {{"date", shortDate(*suspended->suspendedUntilDT) + time}});
 }
 
 static void openStorePage() { Device::current().openLink(World::current().part<BuildSettings>().storePage()); }

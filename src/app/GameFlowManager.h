@@ -33,8 +33,8 @@ public:
     void openOOCModal(std::vector<CurrencyPrice> currenciesInNeed, const Promise<>& oocPromise,
                       Json::Object analyticDictionary, Ref<StoreView> openStoreScreen, Ref<UIView> fromView) override;
     void openStore(std::optional<StoreSection> startingSection, std::optional<CurrencyPrice> currencyInNeed,
-                   std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen,
-                   Ref<UIView> context, std::string startingSpecialSection) override;
+                   std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen, Ref<UIView> context,
+                   std::string startingSpecialSection) override;
 
     void restartTournament(std::shared_ptr<const TournamentInfo> tournament, std::optional<Promise<>> restartPromise,
                            std::string whereOpened, bool showCurrencyBalance) override;

@@ -27,7 +27,9 @@ void StartupManager::installUnhandledExceptionHandler() {
         World::Scope scope(game);
         CrashManager::leaveBreadcrumb("nobody caught an exception in " + std::string(where), LogLevel::Error);
         if (!isOutOfSpaceException(failure)) return CrashManager::fatalException(failure);
-        game.post([failure] { if (instance()) instance()->showFatalOutOfSpaceMessage(failure); });
+        game.post([failure] {
+            if (instance()) instance()->showFatalOutOfSpaceMessage(failure);
+        });
     };
 }
 

@@ -57,7 +57,7 @@ protected:
     // Both name what there is; it is made when both are done.
     virtual void addManagers() = 0;
     virtual void registerServices() = 0;
-    virtual void handleLoadingComplete() {}                            // before all other handlers of onLoadingComplete
+    virtual void handleLoadingComplete() {}  // before all other handlers of onLoadingComplete
     virtual void showFatalOutOfSpaceMessage(const Failure& failure) = 0;  // on the main thread
     void raiseOnGameReady();
 
@@ -69,7 +69,9 @@ private:
     static const std::string& objectName(const std::type_info& type);
     Node* findObject(std::string_view name) const;
 
-    struct { bool core = false, loading = false, game = false; } reached;
+    struct {
+        bool core = false, loading = false, game = false;
+    } reached;
 };
 
 }

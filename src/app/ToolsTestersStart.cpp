@@ -16,16 +16,18 @@ Promise<std::string> toldTester(std::string text) { return Promise<std::string>:
 std::string forScreen(const std::string& report) {
     std::string shown;
     for (const char letter : report)
-        if (letter == '\t') shown += "  ";
-        else if (letter != '=' || !shown.ends_with("==")) shown += letter;
+        if (letter == '\t')
+            shown += "  ";
+        else if (letter != '=' || !shown.ends_with("=="))
+            shown += letter;
     return shown;
 }
 
 Promise<std::string> reportMemory(const std::string&) {
     auto dumper = std::make_shared<DebugMemoryDumper>();
     return dumper->dump().then(detached([dumper](const std::string& text) {
-        return dumper->writeDumpFile().then(
-            detached([text](const std::string& file) { return "The whole report is in " + file + "\n" + forScreen(text); }));
+        return dumper->writeDumpFile().then(detached(
+            [text](const std::string& file) { return "The whole report is in " + file + "\n" + forScreen(text); }));
     }));
 }
 

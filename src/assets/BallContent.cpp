@@ -15,8 +15,7 @@ std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
     std::ranges::stable_sort(balls, {}, [](auto* ball) { return ball->metadata.orderId; });
     const std::string folder = std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/";
     std::vector<std::string> assets;
-    for (auto* ball : balls)
-        assets.push_back(folder + ball->ballId + "/ball.blueprint");
+    for (auto* ball : balls) assets.push_back(folder + ball->ballId + "/ball.blueprint");
     return assets;
 }
 

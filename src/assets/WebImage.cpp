@@ -104,9 +104,9 @@ Promise<> WebImageConfigurable::setTexture(Texture2D texture, const Object*) {
     if (!texture) return Promise<>::resolved();
     cleanup();
     const float units = 100 / pixelsPerUnit;
-    applySprite(world().part<Pictures>().make(
-        std::move(texture), pixelsPerUnit / 100,
-        {border.x * units, border.w * units, border.z * units, border.y * units}));
+    applySprite(
+        world().part<Pictures>().make(std::move(texture), pixelsPerUnit / 100,
+                                      {border.x * units, border.w * units, border.z * units, border.y * units}));
     return Promise<>::resolved();
 }
 

@@ -39,7 +39,7 @@ public:
     PreviousCamera previousCamera;
     Vec3 replayCameraPosition{0};  // where a shot camera begins in a replay
     Quat replayCameraRotation{1, 0, 0, 0};
-    float puttingCamFov = 0;       // the last one that a putt was lined up with
+    float puttingCamFov = 0;  // the last one that a putt was lined up with
 
     // For trying out the tuning: the swing camera takes its place anew in each frame, or once.
     bool allowCameraTuning = false, triggerCameraUpdate = false;

@@ -28,8 +28,8 @@ public:
     Ref<Ball> ball;
     CamTransitionType transitionType = CamTransitionType::NONE;
     bool enableQuickTransition = false;
-    bool forceFade = false;      // a fade-in begins in black
-    bool allowShutdown = true;   // by the manager, when it cuts away
+    bool forceFade = false;     // a fade-in begins in black
+    bool allowShutdown = true;  // by the manager, when it cuts away
     bool allowDestroy = true;
     Ref<GolfCameraSequence> partOf;  // the one that cuts to this one, and that goes when the manager cuts elsewhere
 

@@ -11,7 +11,8 @@ namespace Game {
 static Vec3 along(const std::vector<Vec3>& way, float feet) {
     for (std::size_t i = 1; i < way.size(); ++i) {
         const float step = glm::distance(way[i - 1], way[i]);
-        if (feet <= step || i + 1 == way.size()) return step > 0 ? way[i - 1] + (way[i] - way[i - 1]) * (feet / step) : way[i];
+        if (feet <= step || i + 1 == way.size())
+            return step > 0 ? way[i - 1] + (way[i] - way[i - 1]) * (feet / step) : way[i];
         feet -= step;
     }
     return way.back();

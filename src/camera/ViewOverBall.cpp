@@ -9,9 +9,9 @@ namespace Game {
 namespace {
 
 constexpr float lowestThird = -0.34f, belowFigures = 0.66f;  // height in the picture, as placeInPicture has it
-constexpr float aboveStrip = -0.29f;  // so all of the strip down which a swing is pulled is seen: 653 units of 1920
-constexpr float usualAngle = 16.787f;                        // degrees above the ball, of the standard view
-constexpr float leastAbove = 0.9f;                           // feet above the ground
+constexpr float aboveStrip = -0.29f;   // so all of the strip down which a swing is pulled is seen: 653 units of 1920
+constexpr float usualAngle = 16.787f;  // degrees above the ball, of the standard view
+constexpr float leastAbove = 0.9f;     // feet above the ground
 
 Vec3 levelWay(const Vec3& from, const Vec3& to) { return normalized(projectOnPlane(to - from, up)); }
 

@@ -43,8 +43,10 @@ Promise<MemoryStats> cleanupAssets(std::string location, Unload unload, Collect 
         stats.memAfter = bytesInUse();
         done.resolve(std::move(stats));
     };
-    if (unload == Unload::UnusedAssets) World::current().post(finish);
-    else finish();
+    if (unload == Unload::UnusedAssets)
+        World::current().post(finish);
+    else
+        finish();
     return done;
 }
 

@@ -25,7 +25,7 @@ enum class Collect { Nothing, Garbage };
 // Without anything to unload it resolves at once.
 Promise<MemoryStats> cleanupAssets(std::string location, Unload unload, Collect collect);
 
-std::int64_t bytesInUse();                       // by the whole game
+std::int64_t bytesInUse();                     // by the whole game
 std::string getOwnerString(const Node* node);  // "Hole::Flag::Cloth"; the 50 lowest names
 
 }

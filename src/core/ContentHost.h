@@ -6,7 +6,9 @@
 namespace Game {
 
 // Where pictures of frames, logos and courses lie. The boot configuration may name another host.
-struct ContentHost { std::string images = "http://127.0.0.1:8480/images"; };
+struct ContentHost {
+    std::string images = "http://127.0.0.1:8480/images";
+};
 
 inline const std::string& imageHost() { return engine::World::current().part<ContentHost>().images; }
 

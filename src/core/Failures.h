@@ -29,7 +29,9 @@ struct DownloadAbortedException : std::runtime_error {
 };
 
 // A request that failed. The player hears of it by its code; it is no fault of the program and not reported as one.
-struct RequestFailure : std::runtime_error { using runtime_error::runtime_error; };
+struct RequestFailure : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 // Where failures go that were caught so that others could go on. The crash manager puts itself here.
 struct FailureReports {
@@ -39,8 +41,10 @@ struct FailureReports {
 inline void reportFailure(const Failure& failure) {
     World& world = World::current();
     auto& report = world.part<FailureReports>().fatalException;
-    if (report) report(failure);
-    else world.report(failure, "a subscriber");
+    if (report)
+        report(failure);
+    else
+        world.report(failure, "a subscriber");
 }
 
 // What the server says about a request that failed. A record, not an exception.

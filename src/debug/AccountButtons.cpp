@@ -30,9 +30,8 @@ Said endLessons(const std::string&) {
 }
 
 Said openEverything(const std::string&) {
-    return getService<QSchoolServiceApi>().skipQSchoolItem({}).then([] {
-        return std::string("Battles, tournaments, clubs and all else are open");
-    });
+    return getService<QSchoolServiceApi>().skipQSchoolItem({}).then(
+        [] { return std::string("Battles, tournaments, clubs and all else are open"); });
 }
 
 Said done(const Promise<>& work) {
@@ -103,9 +102,8 @@ Said setRatings(const std::string& text) {
 }
 // The server takes it in silence, also where it does not count.
 Said usePracticePin(const std::string&) {
-    return commands().usePracticePin().then([] {
-        return std::string("The next shots are practice, if the tournament allows it and he has such a pin");
-    });
+    return commands().usePracticePin().then(
+        [] { return std::string("The next shots are practice, if the tournament allows it and he has such a pin"); });
 }
 Said scheduleBattle(const std::string& text) {
     return commands().scheduleBattleCommand(TesterWords(text).number(120)).then([] {
@@ -134,9 +132,8 @@ void addAccountButtons(DebugButtons& testers) {
                                     return std::string(isDone ? "The game starts anew" : "Only for testers");
                                 });
                             }});
-    testers.add("Friends", {"Have none, as a new player", [](const std::string&) {
-                                return done(commands().resetFriendData());
-                            }});
+    testers.add("Friends",
+                {"Have none, as a new player", [](const std::string&) { return done(commands().resetFriendData()); }});
     testers.add("Battles", {"The next one begins in so many seconds, such as 120", scheduleBattle});
     testers.add("Tours", {"Trophies: tour and number, such as 2 150", setTour});
     testers.add("Tours", {"Begin all tours anew", [](const std::string&) {
@@ -152,17 +149,21 @@ void addAccountButtons(DebugButtons& testers) {
     testers.add("Cup", {"End it now", [](const std::string&) { return done(commands().endCrestalCup()); }});
     testers.add("Tournaments", {"Ratings: division and shares, such as Pro 0.1 0.25", setRatings});
     testers.add("Round", {"Use the practice pin", usePracticePin}, isInRound);
+    testers.add(
+        "Round",
+        {"Use the practice pin no more", [](const std::string&) { return done(commands().cancelPracticePin()); }},
+        isInRound);
     testers.add("Round",
-                {"Use the practice pin no more", [](const std::string&) { return done(commands().cancelPracticePin()); }},
-                isInRound);
-    testers.add("Round", {"The computer golfer holes out", [](const std::string&) {
-                              return done(commands().toggleH2HDebugForceCpuHoleOut(matchId()));
-                          }}, isInMatch);
-    testers.add("Round", {"The computer golfer is slow, or no more", [](const std::string&) {
-                              return commands().toggleH2HDebugCpuSlowPlay(matchId()).then([](bool isSlow) {
-                                  return std::string(isSlow ? "He takes his time" : "He plays as always");
-                              });
-                          }}, isInMatch);
+                {"The computer golfer holes out",
+                 [](const std::string&) { return done(commands().toggleH2HDebugForceCpuHoleOut(matchId())); }},
+                isInMatch);
+    testers.add("Round",
+                {"The computer golfer is slow, or no more",
+                 [](const std::string&) {
+                     return commands().toggleH2HDebugCpuSlowPlay(matchId()).then(
+                         [](bool isSlow) { return std::string(isSlow ? "He takes his time" : "He plays as always"); });
+                 }},
+                isInMatch);
 }
 
 }

@@ -34,9 +34,7 @@ Promise<bool> DebugService::resetUser() {
     });
 }
 
-Promise<> DebugService::serverLog(const std::string& message) {
-    return run<LogCommand>({message, TimeUtil::now()});
-}
+Promise<> DebugService::serverLog(const std::string& message) { return run<LogCommand>({message, TimeUtil::now()}); }
 
 Promise<> DebugService::setUserValue(const std::string& valueType, const std::string& subType, std::int64_t amount) {
     return run<SetUserValueCommand>({valueType, subType, amount});

@@ -8,8 +8,8 @@
 namespace Game {
 
 static constexpr const char* nobodies[] = {"-1001", "-1002", "-1003", "-1004", "-1005"};  // no player has such an id
-static constexpr float harderEachTime = 0.005f;  // of full power
-static constexpr float recordedWithin = 0.1f;    // feet
+static constexpr float harderEachTime = 0.005f;                                           // of full power
+static constexpr float recordedWithin = 0.1f;                                             // feet
 
 void simulateRemoteShots(Object* owner, const Golfer& player) {
     const Ball& ball = *player.ball;
@@ -18,9 +18,9 @@ void simulateRemoteShots(Object* owner, const Golfer& player) {
         auto setup = std::make_shared<ShotSetupDataModel>(*player.shotSetupData);
         setup->shot = std::make_shared<ShotDefault>(ball.position(), setup->aimPosition);
         setup->playerParameters.power += float(number) * harderEachTime;
-        const auto flight = SimulationManager::instance()->simulate(
-            "a simulated player's shot", ball.setupBallSimConfig(*setup, SimType::SimRecord), setup, ball.initPos,
-            ball.holePosition);
+        const auto flight = SimulationManager::instance()->simulate("a simulated player's shot",
+                                                                    ball.setupBallSimConfig(*setup, SimType::SimRecord),
+                                                                    setup, ball.initPos, ball.holePosition);
         const auto recorder = std::make_shared<ShotRecorder>(recordedWithin);
         recorder->hookSim(*flight);
         const std::string who = nobodies[chance.between(0, int(std::size(nobodies)))];

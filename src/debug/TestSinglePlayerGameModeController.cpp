@@ -84,8 +84,10 @@ void TestSinglePlayerGameModeController::afterLoad() {
 }
 
 void TestSinglePlayerGameModeController::onBack() {
-    if (shotNumber == 0 || isResultShown()) exitMode();
-    else askToLeave(translate("game", "alert.practice-exit"));
+    if (shotNumber == 0 || isResultShown())
+        exitMode();
+    else
+        askToLeave(translate("game", "alert.practice-exit"));
 }
 
 void TestSinglePlayerGameModeController::reset() {
@@ -112,8 +114,8 @@ void TestSinglePlayerGameModeController::showFilm() {
 void TestSinglePlayerGameModeController::handleGameStateDone(GameState& state) {
     if (&state == ballFlightState.get() && golfer->ball->shotResultsData->isBallInCup) return showResult();
     if (&state == resultState.get()) return goOn();
-    const bool isBetweenShots = &state == ballFlightState.get() || &state == flybyState.get() ||
-                                dynamic_cast<PlaceGolferState*>(&state);
+    const bool isBetweenShots =
+        &state == ballFlightState.get() || &state == flybyState.get() || dynamic_cast<PlaceGolferState*>(&state);
     isBetweenShots ? gotoPreAimState() : HoleGameMode::handleGameStateDone(state);
 }
 

@@ -49,7 +49,7 @@ engine::OrderedMap<std::string, std::string> valuesOf(std::string_view query) {
         if (key.empty()) continue;
         const std::string value = key.size() < pair.size() ? pair.substr(key.size() + 1) : "";
         std::string* known = values.get(key);
-        known ? *known += "," + value : values[key] = value;
+        known ? * known += "," + value : values[key] = value;
     }
     return values;
 }

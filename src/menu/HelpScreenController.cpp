@@ -43,7 +43,8 @@ void HelpScreenController::createHelpRow(const std::string& helpId) {
     const std::string subtitle = helpId + "-subtitle";
     helpRow.instantiate(helpContent.get())
         .get<HelpRowItem>()
-        ->setData(translate("help", helpId), texts && texts->hasTranslation("help", subtitle) ? translate("help", subtitle) : "",
+        ->setData(translate("help", helpId),
+                  texts && texts->hasTranslation("help", subtitle) ? translate("help", subtitle) : "",
                   translate("help", helpId + "-body"), helpId == contactHelpId);
 }
 

@@ -15,7 +15,9 @@ Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Pro
     using Moment = MenuEntries::Moment;
     end();
     hasTold = false;
-    UIManager::instance()->getUILayer(LayerType::Popups)->onViewShow.subscribe(this, [this](UIView*) { hasTold = true; });
+    UIManager::instance()->getUILayer(LayerType::Popups)->onViewShow.subscribe(this, [this](UIView*) {
+        hasTold = true;
+    });
     for (auto& arrival : world().part<MenuEntries>().arrivals)
         steps.push_back(
             {arrival.moment, arrival.name, [&home, run = arrival.run] { return run(home); }, arrival.maySendElsewhere});
@@ -31,8 +33,7 @@ Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Pro
 
 void HomeArrival::end() {
     stopAllRoutines();
-    if (auto* interface = UIManager::instance())
-        interface->getUILayer(LayerType::Popups)->onViewShow.unsubscribe(this);
+    if (auto* interface = UIManager::instance()) interface->getUILayer(LayerType::Popups)->onViewShow.unsubscribe(this);
     steps.clear();
 }
 

@@ -161,8 +161,8 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
     });
-    hear<GlobalRewardsToClaimUpdatedEvent>(
-        this, [this](const GlobalRewardsToClaimUpdatedEvent&) { resultRow->tellSoon(); });
+    hear<GlobalRewardsToClaimUpdatedEvent>(this,
+                                           [this](const GlobalRewardsToClaimUpdatedEvent&) { resultRow->tellSoon(); });
     hear<TourEntriesUpdatedEvent>(this, [this](const TourEntriesUpdatedEvent&) { showTrophies(); });
     UIView::beginLoad(loadPromise, data, restoreState);
 }

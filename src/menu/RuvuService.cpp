@@ -15,8 +15,8 @@ static constexpr const char* helpRequest =
 
 static std::string playerId() {
     const auto* services = ServiceLocator::instance();
-    const auto id = services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUserId()
-                                                                       : std::nullopt;
+    const auto id =
+        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUserId() : std::nullopt;
     return id.value_or("no_player_found");
 }
 

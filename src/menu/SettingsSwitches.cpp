@@ -27,7 +27,9 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
 
 namespace {
 
-struct SwitchWords { const char *setting, *on, *off; };  // as analytics names them
+struct SwitchWords {
+    const char *setting, *on, *off;
+};  // as analytics names them
 
 void follow(OnOffToggleController& toggle, bool isOn, const std::function<void(bool)>& change,
             std::optional<SwitchWords> words = {}) {

@@ -47,7 +47,7 @@ struct QSchoolItem {  // one step of the school; features/leaderboards/qschool/Q
 };
 
 struct CourseMasteryPin {  // of one tier
-    int threshold = 0;  // per cent of all course points, up to which it is this one
+    int threshold = 0;     // per cent of all course points, up to which it is this one
     int guildPointsBoostPercent = 0, virtualBoostPercent = 0;
     static void describe(Fields<CourseMasteryPin>& f);
 };

@@ -66,16 +66,19 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
     if (!forceRefresh && current) return Promise<GameData>::resolved(current);
     TimingManager::split("getGlobalGameData - start");
     return inBackground(World::current(), [files = files] { return files.loadHash(); })
-        .then(this, [this](const std::optional<std::string>& hash) {
-            TimingManager::split("getGlobalGameData - after loadGameDataShaHashFromFile");
-            return fetch(hash);
-        })
-        .then(this, [this](const SentGameData& newer) {
-            if (!newer.gameData) return useStoredCopy();
-            TimingManager::split("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
-            save(newer);
-            return Promise<GameData>::resolved(receive(newer.gameData));
-        })
+        .then(this,
+              [this](const std::optional<std::string>& hash) {
+                  TimingManager::split("getGlobalGameData - after loadGameDataShaHashFromFile");
+                  return fetch(hash);
+              })
+        .then(
+            this,
+            [this](const SentGameData& newer) {
+                if (!newer.gameData) return useStoredCopy();
+                TimingManager::split("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
+                save(newer);
+                return Promise<GameData>::resolved(receive(newer.gameData));
+            })
         .catchError(this, [](const Failure& failure) {
             logError("GameDataService: Exception getting global game data ex: " + failure.message());
             if (!failure.as<NonFatalException>() && !failure.as<RequestFailure>()) reportFailure(failure);
@@ -97,7 +100,8 @@ Promise<GameData> GameDataService::useStoredCopy() {
                 TimingManager::split("getGlobalGameData - loaded and using cached GlobalGameData");
                 return Promise<GameData>::resolved(receive(stored));
             }
-            TimingManager::split("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
+            TimingManager::split(
+                "getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
             return fetch(std::nullopt).then(this, [this](const SentGameData& whole) {
                 if (!whole.gameData)
                     throw std::runtime_error(

@@ -8,8 +8,8 @@ namespace Game {
 // The document as the server wrote it, and as this build reads it. The text is what gets stored: a later build may know
 // more of it, while the version stays the same.
 struct SentGameData {
-    std::shared_ptr<GlobalGameData> gameData;  // none when the version that was asked about is current
-    std::shared_ptr<const std::string> text;   // megabytes that are never copied
+    std::shared_ptr<GlobalGameData> gameData;    // none when the version that was asked about is current
+    std::shared_ptr<const std::string> text;     // megabytes that are never copied
     static SentGameData read(std::string text);  // throws JsonError
 };
 

@@ -48,8 +48,12 @@ std::string getBagTypeDisplayName(BagType bagType);
 }
 
 // Where the colours of divisions come from; the interface's themes put themselves here.
-struct DivisionTheme { Color color, borderColor; };
-struct DivisionThemes { std::function<DivisionTheme(DivisionType)> theme; };
+struct DivisionTheme {
+    Color color, borderColor;
+};
+struct DivisionThemes {
+    std::function<DivisionTheme(DivisionType)> theme;
+};
 
 // What a division of a battle and one of a tournament have in common.
 class IDivisionConfig {

@@ -21,7 +21,9 @@ std::string inventoryText(std::string_view prefix, std::string_view key) {
     return translate("inventory", std::string(prefix) + std::string(key));
 }
 
-std::string signedPercent(char sign, float value) { return inPercent(sign + toCulturalInvariantString(std::abs(value))); }
+std::string signedPercent(char sign, float value) {
+    return inPercent(sign + toCulturalInvariantString(std::abs(value)));
+}
 }
 
 std::string getLabelForClubAttribute(ClubAttributes attribute) {

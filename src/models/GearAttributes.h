@@ -25,7 +25,7 @@ std::string getBallAttributeDefinition(BallAttributes attribute);
 std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "+5%"
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
 
-int GetNeedleSpeedConversion(float needleSpeed);  // as it is shown: in steps of 5, up to 50
+int GetNeedleSpeedConversion(float needleSpeed);    // as it is shown: in steps of 5, up to 50
 std::string getNeedleSpeedText(float needleSpeed);  // "Needle: 10% faster"
 
 }

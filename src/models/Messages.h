@@ -68,8 +68,12 @@ struct MOTDMessageItem : MessageItem {  // the message of the day
     void afterRead();
     static void describe(Fields<MOTDMessageItem>& f);
 };
-struct AlertMessageItem : MessageItem { static void describe(Fields<AlertMessageItem>& f); };
-struct NewsMessageItem : MessageItem { static void describe(Fields<NewsMessageItem>& f); };
+struct AlertMessageItem : MessageItem {
+    static void describe(Fields<AlertMessageItem>& f);
+};
+struct NewsMessageItem : MessageItem {
+    static void describe(Fields<NewsMessageItem>& f);
+};
 struct RewardMessageItem : MessageItem {
     enum class RewardType { coins, premium, mysteryBag };
     std::string rewardId;

@@ -183,7 +183,8 @@ std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
 
 std::string spriteTagOf(RewardBoost::RewardTypes type) {
     // Coins have colours of their own; the others take that of the text.
-    static constexpr const char* tags[] = {"<sprite name=\"seasonPoints\" tint=1>", "<sprite name=\"ccPointsLarge\" tint=1>",
+    static constexpr const char* tags[] = {"<sprite name=\"seasonPoints\" tint=1>",
+                                           "<sprite name=\"ccPointsLarge\" tint=1>",
                                            "<sprite name=\"trophyIcon\" tint=1>", "<sprite name=\"coins\">"};
     return tags[int(type)];
 }

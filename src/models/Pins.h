@@ -117,7 +117,7 @@ struct PropPinProgressionItem : PinProgressionItem {
     std::vector<int> toursAllowed;
 
     bool appliesToGameMode(GameModeRequired mode) const;
-    std::vector<PropPinReward> getRewards() const;  // the valid ones
+    std::vector<PropPinReward> getRewards() const;   // the valid ones
     std::string getRewardDisplay(int amount) const;  // with the picture of what it pays
     std::string getSpriteName() const override;
     static void describe(Fields<PropPinProgressionItem>& f);

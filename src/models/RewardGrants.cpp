@@ -5,7 +5,8 @@
 
 namespace Game {
 
-template <class G> using GrantType = SubtypeOf<RewardGrant, G>;
+template <class G>
+using GrantType = SubtypeOf<RewardGrant, G>;
 static const GrantType<LevelUpRewardGrant> levelUpGrant("LevelUpRewardGrant");
 static const GrantType<DefaultRewardGrant> defaultGrant("DefaultRewardGrant");
 static const GrantType<ReferralRewardGrant> referralGrant("ReferralRewardGrant");

@@ -125,9 +125,17 @@ struct RewardGrant {
     virtual ~RewardGrant() = default;
     static void describe(Fields<RewardGrant>& f);
 };
-struct LevelUpRewardGrant : RewardGrant { int newLevel = 0; static void describe(Fields<LevelUpRewardGrant>& f); };
-struct DefaultRewardGrant : RewardGrant { static void describe(Fields<DefaultRewardGrant>& f); };
-struct ReferralRewardGrant : RewardGrant { std::string userId; static void describe(Fields<ReferralRewardGrant>& f); };
+struct LevelUpRewardGrant : RewardGrant {
+    int newLevel = 0;
+    static void describe(Fields<LevelUpRewardGrant>& f);
+};
+struct DefaultRewardGrant : RewardGrant {
+    static void describe(Fields<DefaultRewardGrant>& f);
+};
+struct ReferralRewardGrant : RewardGrant {
+    std::string userId;
+    static void describe(Fields<ReferralRewardGrant>& f);
+};
 struct SentReferralRewardGrant : RewardGrant {
     std::string userId;
     static void describe(Fields<SentReferralRewardGrant>& f);
@@ -172,7 +180,10 @@ struct BattleRewardGrant : RewardGrant {
     std::optional<CrestalCupStats> crestalCupStats;
     static void describe(Fields<BattleRewardGrant>& f);
 };
-struct AdminRewardGrant : RewardGrant { std::string messageBody; static void describe(Fields<AdminRewardGrant>& f); };
+struct AdminRewardGrant : RewardGrant {
+    std::string messageBody;
+    static void describe(Fields<AdminRewardGrant>& f);
+};
 struct CrestalCupRewardGrant : RewardGrant {
     CrestalCupRewardDefn crestalCupRewardDefn;
     static void describe(Fields<CrestalCupRewardGrant>& f);

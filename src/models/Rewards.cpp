@@ -6,7 +6,9 @@ namespace Game {
 
 namespace {
 template <class... Amounts>
-int countPositive(Amounts... amounts) { return (0 + ... + int(amounts > 0)); }
+int countPositive(Amounts... amounts) {
+    return (0 + ... + int(amounts > 0));
+}
 }
 
 void ClubCardPack::describe(Fields<ClubCardPack>& f) {

@@ -21,7 +21,8 @@ struct StoreItemWrapper {
 // service applies the parts that it owns; a record replaces the old one whole, but the wallet is copied into the one
 // that is there.
 struct SidebandData {
-    template <class T> using Part = std::shared_ptr<T>;
+    template <class T>
+    using Part = std::shared_ptr<T>;
     Part<GlobalProgress> globalProgress;
     std::optional<int> pinsEarned;
     Part<UserNotificationData> notificationData;
@@ -35,7 +36,7 @@ struct SidebandData {
     std::optional<std::vector<std::shared_ptr<InventoryBall>>> updatedInventoryBalls;
     std::optional<Map<std::string, std::shared_ptr<InventoryPin>>> inventoryPins;
     std::optional<Map<SpecialPin, int>> specialPins;
-    std::optional<Map<int, std::string>> updatedSelectedBallIds;               // by the bag's index
+    std::optional<Map<int, std::string>> updatedSelectedBallIds;  // by the bag's index
     std::optional<Map<int, std::vector<std::string>>> updatedSelectedPinIds;
     std::optional<std::vector<TourEntry>> updatedTourEntries;
     std::optional<Map<std::string, int>> storeItemsPurchased;
@@ -67,7 +68,9 @@ struct SidebandData {
     Part<QSchoolUserData> qSchool;
     Part<MiniGamesUserData> miniGamesUserData;
 
-    void afterRead() { if (storeItemWrapper) updatedStoreItems = storeItemWrapper->updatedStoreItems; }
+    void afterRead() {
+        if (storeItemWrapper) updatedStoreItems = storeItemWrapper->updatedStoreItems;
+    }
     static void describe(Fields<SidebandData>& f);
 };
 

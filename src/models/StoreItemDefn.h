@@ -54,7 +54,9 @@ struct StoreItemDefn {
     // What purchases are counted under.
     virtual const std::string& getPurchaseLimitItemId() const { return storeItemId; }
 
-    void afterRead() { if (metadata) metadata->origHidden = metadata->hidden; }
+    void afterRead() {
+        if (metadata) metadata->origHidden = metadata->hidden;
+    }
     static void describe(Fields<StoreItemDefn>& f);
 };
 

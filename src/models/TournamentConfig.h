@@ -55,7 +55,7 @@ struct TournamentConfigItem {
         std::optional<BagRewardPreview> rewardPreview;
         std::vector<RewardTierConfig> rewardTiers;
         std::optional<int> maxDivisionsOver, maxDivisionsUnder;
-        std::vector<DivisionStageConfig> stages;  // one for each of the tournament's
+        std::vector<DivisionStageConfig> stages;              // one for each of the tournament's
         std::optional<BagRewardPreview> scaledRewardPreview;  // for this player; set by the tournament service
 
         DivisionType getDivisionType() const override { return divisionType; }
@@ -71,7 +71,9 @@ struct TournamentConfigItem {
         virtual ~EntryRequirement() = default;
         static void describe(Fields<EntryRequirement>&) {}
     };
-    struct UserListRule : EntryRequirement { static void describe(Fields<UserListRule>&) {} };
+    struct UserListRule : EntryRequirement {
+        static void describe(Fields<UserListRule>&) {}
+    };
     struct CrestalPassRule : EntryRequirement {
         std::vector<std::string> rewardSeasonIds;  // one of them is enough; none sets no condition
         static void describe(Fields<CrestalPassRule>& f);
@@ -87,8 +89,12 @@ struct TournamentConfigItem {
         std::vector<std::string> crestalCupIds;
         static void describe(Fields<CrestalCupFinishesRule>& f);
     };
-    struct RealMoneyPurchaseRule : EntryRequirement { static void describe(Fields<RealMoneyPurchaseRule>&) {} };
-    struct PromoCodeRule : EntryRequirement { static void describe(Fields<PromoCodeRule>&) {} };
+    struct RealMoneyPurchaseRule : EntryRequirement {
+        static void describe(Fields<RealMoneyPurchaseRule>&) {}
+    };
+    struct PromoCodeRule : EntryRequirement {
+        static void describe(Fields<PromoCodeRule>&) {}
+    };
 
     std::string name, displayName, rules, imageUrl, rewardTableHash, clubBagId;
     std::optional<Period> _openPeriod, _closePeriod;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-int H2HUserData::sum(int TourEntry::* member) const {
+int H2HUserData::sum(int TourEntry::*member) const {
     int total = 0;
     for (auto& [tour, entry] : entries) total += entry.*member;
     return total;
@@ -32,8 +32,10 @@ bool User::disableNotification(NotificationType type, bool disable) {
     if (!clientSettings || hasDisabledNotification(type) == disable) return false;
     auto& disabled = clientSettings->notificationsDisabled;
     if (!disabled) disabled.emplace();
-    if (disable) disabled->emplace_back(enumText(type));
-    else std::erase(*disabled, enumText(type));
+    if (disable)
+        disabled->emplace_back(enumText(type));
+    else
+        std::erase(*disabled, enumText(type));
     return true;
 }
 

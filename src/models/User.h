@@ -96,7 +96,7 @@ struct H2HUserData {
     static void describe(Fields<H2HUserData>& f);
 
 private:
-    int sum(int TourEntry::* member) const;
+    int sum(int TourEntry::*member) const;
 };
 
 // Membership of a club of players.

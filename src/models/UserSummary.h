@@ -66,7 +66,9 @@ enum class AchievementBadgeType {
 };
 
 // Balls that everybody owns whatever the server sends; taken from the game data when it arrives.
-struct UnlimitedBalls { std::vector<std::string> ids; };
+struct UnlimitedBalls {
+    std::vector<std::string> ids;
+};
 
 struct CrestalCupEntry;
 struct UserSummary {

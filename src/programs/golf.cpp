@@ -78,7 +78,8 @@ int main(int argc, char** argv) {
         else if (option == "--link" && !value.empty())
             link = value;
         else
-            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"), 1;
+            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"),
+                   1;
     }
     try {
         World::Settings settings;
@@ -87,8 +88,9 @@ int main(int argc, char** argv) {
         std::filesystem::create_directories(settings.dataFolder);
         const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
         if (lock.isHeldByAnother())
-            throw std::runtime_error(title + " is open already, in another window. A second player joins with\n"
-                                             "    ./play --player NAME");
+            throw std::runtime_error(title +
+                                     " is open already, in another window. A second player joins with\n"
+                                     "    ./play --player NAME");
         settings.seed = SystemRandom()();
         if (!isVerbose) logToFile(settings.dataFolder / "golf.log");
         World world(settings);

@@ -86,7 +86,6 @@ public:
     void look();
 
 private:
-
     GameServer& server;
     const std::string file;
     const EventTimes& times;
@@ -146,9 +145,10 @@ public:
 
     // Once for each calendar. `late`: so long after each change, when what was done in time has come in.
     void whenChanged(std::function<void(const Change&)> hearer, Duration late = {}) {
-        changes.emplace(server, file, times, late, [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
-            hearer({change.what, withEntry(change.run), change.stage, change.when});
-        });
+        changes.emplace(server, file, times, late,
+                        [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
+                            hearer({change.what, withEntry(change.run), change.stage, change.when});
+                        });
     }
 
     // Tells now what it would tell soon: for who settles something that depends on it.

@@ -7,11 +7,11 @@
 namespace Game {
 
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
-static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
-static constexpr std::size_t mostBytesWaiting = 8 << 20;   // also with one: it reads, and acknowledges nothing
-static constexpr std::size_t mostBytesKept = 2 << 20;      // without one
-static constexpr std::size_t largestMessage = 4 << 20;     // unpacked
-static constexpr std::size_t mostSessions = 4;             // of one player: some devices, and links that were lost
+static constexpr std::size_t mostFramesWaiting = 1000;    // likewise; a client that is gone reads none of them
+static constexpr std::size_t mostBytesWaiting = 8 << 20;  // also with one: it reads, and acknowledges nothing
+static constexpr std::size_t mostBytesKept = 2 << 20;     // without one
+static constexpr std::size_t largestMessage = 4 << 20;    // unpacked
+static constexpr std::size_t mostSessions = 4;            // of one player: some devices, and links that were lost
 
 void GameServer::endOldSessions() {
     std::vector<Client*> stuck;

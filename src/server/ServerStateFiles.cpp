@@ -66,8 +66,8 @@ std::vector<fs::path> stateFiles(const Folder& folder) {
 
 }
 
-void readStateFiles(const Folder& folder, const std::function<void(const std::string&, const std::string&,
-                                                                   const std::string&)>& tell) {
+void readStateFiles(const Folder& folder,
+                    const std::function<void(const std::string&, const std::string&, const std::string&)>& tell) {
     finishChanges(folder);
     for (const fs::path& file : stateFiles(folder)) {
         std::vector<std::string> names;  // "players", "Ada", "Pocket", "left"

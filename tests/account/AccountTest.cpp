@@ -126,13 +126,11 @@ TEST(Account, WhoAsksForAStrangerLearnsNothingOfWhatHeOwns) {
         owned.virtualCoins = 987654321, owned.premium = 123456789;
     }));
     const std::string login = guestLoginName(ada.guestToken());
-    const GameStatesRequest::Params asked{
-        {{SNID::ANONYMOUS_DEVICE, login.substr(login.find(' ') + 1)}}};
+    const GameStatesRequest::Params asked{{{SNID::ANONYMOUS_DEVICE, login.substr(login.find(' ') + 1)}}};
     std::string told;
-    ada.server.request({.method = GameStatesRequest::method,
-                        .url = std::string(GameStatesRequest::path),
-                        .body = writeJson(asked)},
-                       [&](Peer::Reply reply) { told = reply.response.body; });
+    ada.server.request(
+        {.method = GameStatesRequest::method, .url = std::string(GameStatesRequest::path), .body = writeJson(asked)},
+        [&](Peer::Reply reply) { told = reply.response.body; });
     EXPECT_NE(told.find(id), told.npos) << told;
     EXPECT_EQ(told.find("987654321"), told.npos) << told;
     EXPECT_EQ(told.find("123456789"), told.npos) << told;

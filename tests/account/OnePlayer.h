@@ -21,7 +21,9 @@ struct OnePlayer : Game::UserServiceApi {
     }
     int getPinsRequired() const override { return 10; }
     engine::Duration getDurationToOpenBag(engine::Duration standard) const override { return standard; }
-    Promise<Game::UserSummary> getUserSummary(const std::string&) override { return Promise<Game::UserSummary>::resolved(); }
+    Promise<Game::UserSummary> getUserSummary(const std::string&) override {
+        return Promise<Game::UserSummary>::resolved();
+    }
     void invalidateUserSummaryCache(const std::string&) override {}
     Promise<std::vector<Game::UserGameState>> getUserGameStates(const std::vector<Game::NetworkIdentity>&) override {
         return {};

@@ -1,5 +1,5 @@
-#include "../features/tutorial/Newcomer.h"
 #include "../Phone.h"
+#include "../features/tutorial/Newcomer.h"
 #include "analytics/AnalyticsService.h"
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
@@ -45,7 +45,8 @@ struct Diary {
     static void learn(Phone& phone) {
         World::Scope inHand(phone.world);
         Newcomer hands(phone.world);
-        EXPECT_TRUE(hands.playsUntil([&] { return hands.now() == Newcomer::Moment::Menu; }, 900)) << phone.whatIsThere();
+        EXPECT_TRUE(hands.playsUntil([&] { return hands.now() == Newcomer::Moment::Menu; }, 900))
+            << phone.whatIsThere();
         phone.rest(3);
         auto followsTheHand = [&phone] {
             for (const char* shown : {"tapBag", "flagButton", "priceButton", "next"})

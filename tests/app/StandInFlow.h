@@ -33,8 +33,8 @@ struct StandInFlow : Game::FlowManager {
     std::vector<Game::CurrencyPrice> getCurrencyInNeed(const std::vector<Game::CurrencyPrice>&) const override {
         return {};
     }
-    Promise<> attemptDeductCurrency(std::vector<Game::CurrencyPrice>, engine::Json::Object, engine::Ref<Game::StoreView>,
-                                    std::optional<Promise<>>, engine::Ref<Game::UIView>,
+    Promise<> attemptDeductCurrency(std::vector<Game::CurrencyPrice>, engine::Json::Object,
+                                    engine::Ref<Game::StoreView>, std::optional<Promise<>>, engine::Ref<Game::UIView>,
                                     std::optional<Promise<>>) override {
         return Promise<>::resolved();
     }
@@ -55,7 +55,9 @@ struct StandInFlow : Game::FlowManager {
     void startChallenge(std::shared_ptr<const Game::TournamentInfo>, std::optional<Game::CurrencyPrice>) override {
         opened = "challenge";
     }
-    Promise<> purchaseChallengeEntry(std::optional<Game::CurrencyPrice>, bool) override { return Promise<>::resolved(); }
+    Promise<> purchaseChallengeEntry(std::optional<Game::CurrencyPrice>, bool) override {
+        return Promise<>::resolved();
+    }
     void tutorialStageComplete() override {}
     bool downloadingAssets() const override { return false; }
     float loadingPercent() const override { return 100; }

@@ -1,8 +1,8 @@
 #include <regex>
 
-#include "../Switches.h"
 #include "../KilledProcess.h"
 #include "../LeftBehind.h"
+#include "../Switches.h"
 #include "app/GameSceneManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
@@ -116,7 +116,10 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
 // Whatever else the start waits for: what depends on it would never begin.
 TEST_F(StartRunsTest, AManagerThatCannotBeginEndsInAMessage) {
     struct Broken : Component {
-        Routine begin() { throw std::runtime_error("no memory"); co_return; }
+        Routine begin() {
+            throw std::runtime_error("no memory");
+            co_return;
+        }
     };
     GameStart start(server, device("manager"));
     bool isBroken = true;

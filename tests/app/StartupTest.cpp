@@ -102,10 +102,18 @@ TEST_F(StartupTest, ATangledStartEndsInTheRightOrder) {
 }
 
 TEST_F(StartupTest, CirclesAndSecondInitializersAreNamed) {
-    struct First : Component { Routine run() { co_return; } };
-    struct Second : Component { Routine run() { co_return; } };
-    struct SecondAgain : Second { Routine runToo() { co_return; } };
-    struct Third : Component { Routine run() { co_return; } };
+    struct First : Component {
+        Routine run() { co_return; }
+    };
+    struct Second : Component {
+        Routine run() { co_return; }
+    };
+    struct SecondAgain : Second {
+        Routine runToo() { co_return; }
+    };
+    struct Third : Component {
+        Routine run() { co_return; }
+    };
     auto text = [](auto call) -> std::string {
         try {
             call();
@@ -124,7 +132,9 @@ TEST_F(StartupTest, CirclesAndSecondInitializersAreNamed) {
               "Adding First to Third forms a cycle in the graph: Third -> First->Second->Third");
     EXPECT_EQ(text([&] { initializers.addInitializer(&again, &SecondAgain::runToo); }),
               "Callback already added for Type: Second");
-    struct Fourth : Component { Routine run() { co_return; } };
+    struct Fourth : Component {
+        Routine run() { co_return; }
+    };
     struct GameFourth : Fourth {};
     initializers.addInitializer(&managers.add<GameFourth>(), &GameFourth::run);
     std::vector<std::string> names;
@@ -137,7 +147,12 @@ TEST_F(StartupTest, CirclesAndSecondInitializersAreNamed) {
 
 TEST_F(StartupTest, AFailureSaysWhoWaits) {
     struct Missing : Component {};
-    struct Broken : Component { Routine run() { throw std::runtime_error("no disk"); co_return; } };
+    struct Broken : Component {
+        Routine run() {
+            throw std::runtime_error("no disk");
+            co_return;
+        }
+    };
     using Patient = Step<1, 0, Broken>;
     using Other = Step<2, 1>;
     using Hopeless = Step<3, 0, Missing>;

@@ -1,6 +1,6 @@
-#include "../Switches.h"
 #include "../RandomUser.h"
 #include "../SecondDevice.h"
+#include "../Switches.h"
 #include "account/server/AccountPage.h"
 #include "app/StartupManager.h"
 #include "core/services/ServiceLocator.h"

@@ -123,7 +123,8 @@ struct VisitStep {
 
 const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
-    {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
+    {"tap",
+     [](const VisitStep& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
     {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
     {"drag",  // by so many units of the canvas, down
      [](const VisitStep& step) {
@@ -131,13 +132,16 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          step.phone.drag(name, {0, std::atof(way.c_str()) / Visit::sketch});
      }},
     {"write",  // into a field: write userNameInputField Marta
-     [](const VisitStep& step) { step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter); }},
+     [](const VisitStep& step) {
+         step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter);
+     }},
     {"close", [](const VisitStep& step) { step.visit.closeWindows(); }},
     {"back", [](const VisitStep& step) { step.phone.press(Key::Back); }},
     {"rest", [](const VisitStep& step) { step.phone.rest(step.number); }},
     {"strike", [](const VisitStep& step) { step.visit.strike(); }},
     {"play", [](const VisitStep& step) { step.visit.play(int(step.number)); }},
-    {"away", [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
+    {"away",
+     [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
     // What happens to him.
     {"open",  // a view that he would reach some other way
      [](const VisitStep& step) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../physics/course/ProposedRound.h"  // beside this file: tools use it too
 #include "../Switches.h"
+#include "../physics/course/ProposedRound.h"  // beside this file: tools use it too
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"

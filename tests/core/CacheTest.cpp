@@ -49,8 +49,10 @@ TEST_F(CacheTest, KeysOfAShortWhileBecomeOneCall) {
 
 TEST_F(CacheTest, AFullCacheForgetsAQuarterTheLeastUsedFirst) {
     int loads = 0;
-    auto cache = Builder().setValueLoader([&](int key, auto promise) { ++loads, promise.resolve(std::to_string(key)); })
-                     .setEvictionPolicy(LRU_POLICY<int, std::string>(100)).build();
+    auto cache = Builder()
+                     .setValueLoader([&](int key, auto promise) { ++loads, promise.resolve(std::to_string(key)); })
+                     .setEvictionPolicy(LRU_POLICY<int, std::string>(100))
+                     .build();
     for (int key = 0; key < 100; ++key) clock->advance(1), cache->get(key);
     clock->advance(1), cache->get(0);  // used again
     clock->advance(1), cache->get(100);
@@ -87,11 +89,15 @@ TEST_F(CacheTest, ValuesGrowOldAndMayBeSetDuringALoad) {
 // A loader that answers at once may ask the same cache for more in the middle of a batch.
 TEST_F(CacheTest, ABatchMayAskForMoreKeys) {
     std::unique_ptr<ICache<int, std::string>> cache;
-    cache = Builder().setBatchLoader([&](const Batch::Keys& keys, auto values) {
-        calls.push_back(keys.Count());
-        if (calls.size() == 1) cache->get(3);
-        values.resolve(Batch::Values{{1, "1"}, {2, "2"}, {3, "3"}});
-    }, 0.1f, 2).build();
+    cache = Builder()
+                .setBatchLoader(
+                    [&](const Batch::Keys& keys, auto values) {
+                        calls.push_back(keys.Count());
+                        if (calls.size() == 1) cache->get(3);
+                        values.resolve(Batch::Values{{1, "1"}, {2, "2"}, {3, "3"}});
+                    },
+                    0.1f, 2)
+                .build();
     cache->get(1), cache->get(2);
     run(0.2);
     EXPECT_EQ(calls, (std::vector{2, 1}));

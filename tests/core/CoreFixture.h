@@ -14,7 +14,8 @@ struct CoreFixture : testing::Test {
         };
     }
 
-    template <class T> T& manager() {
+    template <class T>
+    T& manager() {
         if (!T::instance()) managers.add<T>();
         return *T::instance();
     }
@@ -23,7 +24,8 @@ struct CoreFixture : testing::Test {
     }
 
     // For work on other threads: steps frames until the promise is settled, at most 20 s.
-    template <class T> void settle(const engine::Promise<T>& promise) {
+    template <class T>
+    void settle(const engine::Promise<T>& promise) {
         for (int i = 0; i < 100'000 && promise.isPending(); ++i)
             world.frame(), std::this_thread::sleep_for(std::chrono::microseconds(200));
         EXPECT_FALSE(promise.isPending());

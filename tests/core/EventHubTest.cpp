@@ -28,7 +28,9 @@ struct PublishingService {
 
 struct Screen : Object {
     std::vector<int> seen;
-    auto note() { return [this](const Score& event) { seen.push_back(event.strokes); }; }
+    auto note() {
+        return [this](const Score& event) { seen.push_back(event.strokes); };
+    }
 };
 
 struct EventHubTest : CoreFixture {
@@ -200,7 +202,9 @@ TEST_F(EventHubTest, TheBusCallsTheNewestFirstAndGoesOnAfterAFailure) {
 
 TEST_F(EventHubTest, AQueuedPassReadsTheListWhenItRuns) {
     manager<SubscriptionNotifier>();
-    struct Channel : Subscription { int heard = 0; };
+    struct Channel : Subscription {
+        int heard = 0;
+    };
     SubscriptionList<Channel> list;
     auto early = std::make_shared<Channel>(), late = std::make_shared<Channel>();
     list.add(early);

@@ -1,5 +1,5 @@
-#include "core/CoreFixture.h"
 #include "core/AssetUtil.h"
+#include "core/CoreFixture.h"
 #include "core/collections/CollectionExtensions.h"
 #include "core/math/MathUtil.h"
 #include "core/repertoire/ObjectToCSV.h"
@@ -14,7 +14,10 @@ struct TextTest : CoreFixture {};
 }
 
 TEST_F(TextTest, BigNumbersAreRoundedDownExactly) {
-    struct Case { std::int64_t number; std::string text; };
+    struct Case {
+        std::int64_t number;
+        std::string text;
+    };
     for (auto& [number, text] : {Case{999, "999"},
                                  {9'999, "9,999"},
                                  {12'345, "12.3K"},

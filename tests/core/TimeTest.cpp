@@ -67,7 +67,11 @@ TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
         return values.empty() ? text : text + ")";
     };
     using namespace TimeUtilFormatter;
-    struct Case { std::string (*format)(Duration); Duration duration; std::string text; };
+    struct Case {
+        std::string (*format)(Duration);
+        Duration duration;
+        std::string text;
+    };
     auto remaining = [](Duration d) { return timeRemainingFormat(d); };
     auto brief = [](Duration d) { return timeRemainingFormatShort(d); };
     auto about = [](Duration d) { return timeRemainingFormatApproximation(d); };

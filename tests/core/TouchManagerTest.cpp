@@ -4,7 +4,9 @@
 
 using namespace Game;
 
-namespace { struct TouchManagerTest : CoreFixture {}; }
+namespace {
+struct TouchManagerTest : CoreFixture {};
+}
 
 TEST_F(TouchManagerTest, OnlyTheFirstFingerIsTold) {
     auto& touches = manager<TouchManager>();

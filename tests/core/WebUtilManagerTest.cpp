@@ -24,7 +24,11 @@ TEST_F(WebUtilManagerTest, TheTextOfAnAddressOrWhyThereIsNone) {
     auto& web = manager<Game::WebUtilManager>();
     link->response = {.status = 200, .body = "news"};
     EXPECT_EQ(web.getStringFromURL("http://a/b").value(), "news");
-    struct Case { HttpEnd end; int status; std::string trouble; };
+    struct Case {
+        HttpEnd end;
+        int status;
+        std::string trouble;
+    };
     for (auto& [end, status, trouble] : {Case{HttpEnd::Finished, 404, "http error"},
                                          {HttpEnd::TimedOut, 0, "network error"},
                                          {HttpEnd::Aborted, 0, "not done"}}) {

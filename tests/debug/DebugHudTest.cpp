@@ -143,9 +143,7 @@ TEST(DebugHud, BeginsAnew) {
 TEST(DebugHud, CommandsChangeNothingForOthers) {
     Phone ada, bob({.with = &ada});
     bob.asServer([](ServerCall& call) { call.player.change<FriendData>().blockedIds = {"somebody"}; });
-    auto all = [&] {
-        return writeJson(bob.onServer().get<User>()) + writeJson(bob.onServer().get<FriendData>());
-    };
+    auto all = [&] { return writeJson(bob.onServer().get<User>()) + writeJson(bob.onServer().get<FriendData>()); };
     auto sendAll = [&] {
         World::Scope inHand(bob.world);
         auto& commands = getService<DebugServiceApi>();

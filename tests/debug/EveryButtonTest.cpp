@@ -67,8 +67,9 @@ struct EveryButton : testing::Test {
         EXPECT_TRUE(phone.runUntil([] { return !InputLockManager::instance()->isLocked(); }, 10));
     }
     // All that stand there now, and that `isWanted`.
-    void pressAll(const std::function<bool(const DebugButtons::Entry&)>& isWanted,
-                  const std::function<void()>& comeBack = [] {}) {
+    void pressAll(
+        const std::function<bool(const DebugButtons::Entry&)>& isWanted,
+        const std::function<void()>& comeBack = [] {}) {
         for (const auto& entry : std::vector(phone.world.part<DebugButtons>().all())) {
             if (pressed.contains(nameOf(entry)) || !isWanted(entry) || (entry.isWanted && !entry.isWanted())) continue;
             press(entry);

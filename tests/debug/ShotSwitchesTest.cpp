@@ -15,7 +15,7 @@ TEST(ShotSwitches, EachDoesInAShotWhatItSays) {
     TouchedRound round;
     ASSERT_TRUE(round.enter(par4) && round.waitForTurn());
     const Vec3 start = round.mode()->getGolfer()->ball->position();
-    auto play = [&](bool Settings::* wanted) {
+    auto play = [&](bool Settings::*wanted) {
         auto& settings = GolfGameSettings::instance()->debugSettings;
         if (wanted) settings.*wanted = true;
         EXPECT_TRUE(round.waitForTurn());

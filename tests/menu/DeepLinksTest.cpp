@@ -56,7 +56,9 @@ TEST(DeepLinks, TheLastOfThoseThatCameTooEarlyIsKept) {
 
 TEST(DeepLinks, LeadFromOutsideIntoTheStore) {
     Phone phone;
-    struct Listener : Component { std::vector<std::string> heard; };
+    struct Listener : Component {
+        std::vector<std::string> heard;
+    };
     auto& listener = Node::create("listener").add<Listener>();
     hear<ReferrerCodeUpdatedEvent>(&listener, [&](const ReferrerCodeUpdatedEvent& event) {
         listener.heard.push_back(event.reffererCode.value_or("none"));

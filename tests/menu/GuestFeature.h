@@ -60,8 +60,9 @@ private:
     // What was not seen is still due.
     Promise<> open(UIView& home, const std::string& what) {
         if (std::ranges::find(due, what) == due.end()) return Promise<>::resolved();
-        return openOver(home, windowsFail ? "Guest/Nothing" : "Guest/Window", what)
-            .then(detached([this, what] { std::erase(due, what), diary.push_back(what); }));
+        return openOver(home, windowsFail ? "Guest/Nothing" : "Guest/Window", what).then(detached([this, what] {
+            std::erase(due, what), diary.push_back(what);
+        }));
     }
     void bring(MenuEntries& menu) {
         std::erase_if(menu.tabs, [](auto& tab) { return tab.place == MenuEntries::TabPlace::Friends; });

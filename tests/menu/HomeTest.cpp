@@ -166,9 +166,10 @@ TEST(MenuBar, FollowsTheScreensAndSettlesEachSlide) {
         EXPECT_TRUE(phone.shows(way.screen)) << phone.whatIsThere();
         EXPECT_EQ(bar.isShowing, way.hasBar);
         const auto names = phone.world.findAll<Label>();
-        EXPECT_EQ(std::ranges::any_of(names, [](auto* label) {
-            return label->name() == "nameLabel" && label->node().isActiveInTree();
-        }), way.hasPlayer);
+        EXPECT_EQ(
+            std::ranges::any_of(
+                names, [](auto* label) { return label->name() == "nameLabel" && label->node().isActiveInTree(); }),
+            way.hasPlayer);
     }
 }
 

@@ -25,7 +25,11 @@ TEST_F(ConfigTest, StagesOfATournamentFollowTheClock) {
     auto config = readJson<TournamentConfigItem>(
         R"({"openDuration":"PT1H","closeDuration":"P1D","stages":[{"startTime":"2026-05-01T10:00:00Z","endTime":"2026-05-01T11:00:00Z"},)"
         R"({"startTime":"2026-05-01T12:00:00Z","endTime":"2026-05-01T13:00:00Z"}],"entryRequirements":[{"type":"PromoCodeRule"}]})");
-    struct Case { std::string_view time; int stage; bool isPlayable, isAccessible, hasEnded; };
+    struct Case {
+        std::string_view time;
+        int stage;
+        bool isPlayable, isAccessible, hasEnded;
+    };
     for (auto& [time, stage, isPlayable, isAccessible, hasEnded] :
          {Case{"2026-05-01T08:59:00Z", 0, false, false, false},
           {"2026-05-01T09:30:00Z", 0, false, true, false},
@@ -105,7 +109,11 @@ TEST_F(ConfigTest, PinsRaiseStatsAndPayForDeeds) {
     EXPECT_EQ(pin.increaseValue(3, BallStatType::None, ClubStatType::Accuracy), 4);
     pin.increaseClubAmount = -3;
     EXPECT_EQ(pin.getClubStatModifierString(), "-3");
-    struct Case { std::string prop; bool isValid; float param; };
+    struct Case {
+        std::string prop;
+        bool isValid;
+        float param;
+    };
     for (auto& [prop, isValid, param] : {Case{"parRelativeScore(-2)", true, -2},
                                          {"driveDistance(250.5)", true, 250.5f},
                                          {"driveDistance(far)", false, 0},

@@ -50,10 +50,9 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     std::string written = writeJson(user);
     for (std::string_view local : {"isNewUser", "forcingFtueMatchId", "toggleExitUI", "config", "virtualCoins"})
         EXPECT_EQ(written.find(local), std::string::npos) << local;
-    for (std::string_view wire :
-         {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
-          R"("referrals":{"code":"ACE347")", R"("kickingMemberId":"u3")",
-          R"("messagingUserStates":{"offer":{"id":"offer","timesSeen":2}})"})
+    for (std::string_view wire : {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
+                                  R"("referrals":{"code":"ACE347")", R"("kickingMemberId":"u3")",
+                                  R"("messagingUserStates":{"offer":{"id":"offer","timesSeen":2}})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
 

@@ -84,8 +84,7 @@ TEST_F(ConnectionTest, TwelveReadsSurviveACutLink) {
     signIn();
     std::vector<int> seenBefore;
     Game::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
-        &game.listener,
-        [&](const SidebandDataUpdatedEvent& event) {
+        &game.listener, [&](const SidebandDataUpdatedEvent& event) {
             if (auto& number = event.sidebandData->pinsEarned) seenBefore.push_back(*number);
         });
     game.server.faults.cutAt = {{5, ServerFaults::Cut::BeforeAcknowledging}};

@@ -195,23 +195,15 @@ private:
     void trouble(Life& life) {
         auto& weather = life.game.link->weather();
         switch (random.between(0, 10)) {
-            case 0:
-                life.game.link->cutSockets();
-                break;
-            case 1:
-                weather.delay = seconds(random.between(0.0f, 0.8f));
-                break;
-            case 2:
-                weather.messagesUntilCut = random.between(1, 12);
-                break;
+            case 0: life.game.link->cutSockets(); break;
+            case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
+            case 2: weather.messagesUntilCut = random.between(1, 12); break;
             case 3:
                 server.faults.cutAt = {{random.between(0, 30), random.between(0, 2)
                                                                    ? ServerFaults::Cut::BeforeAcknowledging
                                                                    : ServerFaults::Cut::AfterAcknowledging}};
                 break;
-            case 4:
-                server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets();
-                break;
+            case 4: server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets(); break;
             case 5:
                 life.game.connection->pause();
                 life.game.run(random.between(0.0f, 5.0f));
@@ -228,8 +220,7 @@ private:
                 weather.isDown = false;
                 break;
             case 8: weather.bytesPerSecond = weather.bytesPerSecond > 0 ? 0 : 30'000; break;
-            default:
-                break;
+            default: break;
         }
     }
 

@@ -36,7 +36,8 @@ struct Evening : TouchedRound {
     }
     // Neither course nor painted green: black, or a course without a camera.
     bool isDark() {
-        if (inState<PracticeResultState>() || UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView())
+        if (inState<PracticeResultState>() ||
+            UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView())
             return false;
         return UIManager::instance()->getFadeOpacity() > 0.9f || !GolfCameraManager::instance()->CurrentSequence() ||
                !CourseManager::instance()->CurrentHole;
@@ -101,7 +102,8 @@ TEST(HoleAfterHole, WhoTapsOnSavesTime) {
         seconds[taps] = evening.playToTheCup();
         strokes[taps] = evening.mode()->getShotNumber();
     }
-    std::printf("par 5: %.1f s in %d strokes, %.1f s in %d with taps\n", seconds[0], strokes[0], seconds[1], strokes[1]);
+    std::printf("par 5: %.1f s in %d strokes, %.1f s in %d with taps\n", seconds[0], strokes[0], seconds[1],
+                strokes[1]);
     ASSERT_EQ(strokes[0], strokes[1]);
     EXPECT_GT(seconds[0] - seconds[1], 8);
 }

@@ -29,9 +29,7 @@ struct RealRound : testing::Test {
     bool waitForTurn() {
         return start.runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
     }
-    bool playsTheFourthHole() {
-        return start.playsTheHole() && waitForTurn();
-    }
+    bool playsTheFourthHole() { return start.playsTheHole() && waitForTurn(); }
     void startSwing() {
         finger.shoot();
         for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
@@ -92,7 +90,8 @@ TEST_F(RealRound, TheWayBackAndASoftRestartEndAShot) {
             } else {
                 for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
                     start.world.part<Input>().push({.kind = kind, .key = Key::Back});
-                if (GameModeManager::getCurrentGameMode() && launches) start.run(0.5);  // strokes are not thrown away unasked
+                if (GameModeManager::getCurrentGameMode() && launches)
+                    start.run(0.5);  // strokes are not thrown away unasked
                 start.press(LayerType::Popups, "plainButton");
             }
             EXPECT_TRUE(start.reachesTheMenu());

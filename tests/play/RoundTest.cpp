@@ -24,10 +24,11 @@ TEST(Round, HolesArePlayedIntoTheCupByTouchesAlone) {
         EXPECT_TRUE(round.isHoled()) << shots;
         EXPECT_LE(round.mode()->getShotNumber(), hole.par + 2) << shots;
         EXPECT_EQ(round.launches, round.mode()->getShotNumber());
-        EXPECT_THAT(std::vector(round.story.begin(), round.story.begin() + 11),
-                    testing::ElementsAre("IntroFlybyState", "film AnimatorCamera", "PreAimState", "film PreAimingCamera", "AimSwingState", "film AimingCamera",
-                                         "film PreSwingCamera", "film SwingCamera", "BallFlightState",
-                                         "film BallFlightCamera", "film tee"));
+        EXPECT_THAT(
+            std::vector(round.story.begin(), round.story.begin() + 11),
+            testing::ElementsAre("IntroFlybyState", "film AnimatorCamera", "PreAimState", "film PreAimingCamera",
+                                 "AimSwingState", "film AimingCamera", "film PreSwingCamera", "film SwingCamera",
+                                 "BallFlightState", "film BallFlightCamera", "film tee"));
         EXPECT_EQ(round.story.back(), "PracticeResultState");
         ASSERT_TRUE(round.goOn(TouchedRound::To::sameHole));
         EXPECT_EQ(round.mode()->getShotNumber(), 0);

@@ -9,9 +9,9 @@ namespace Game {
 namespace {
 
 struct Pulled {
-    Vec2 to;          // units from the ball, within 0.4 s
-    Vec2 slip;        // units a second from then on: no finger is still
-    double released;  // seconds after it came
+    Vec2 to;             // units from the ball, within 0.4 s
+    Vec2 slip;           // units a second from then on: no finger is still
+    double released;     // seconds after it came
     double rest = 0.05;  // seconds from the press to the first movement
 };
 
@@ -34,7 +34,9 @@ void play(TouchedRound& round, const Node& meter, const Pulled& pull, int frames
             const bool isLast = next + eventTime > pull.released;
             const double time = isLast ? pull.released : next;
             if (time > now) break;
-            const InputKind kind = isLast ? InputKind::PointerUp : isDown ? InputKind::PointerMove : InputKind::PointerDown;
+            const InputKind kind = isLast   ? InputKind::PointerUp
+                                   : isDown ? InputKind::PointerMove
+                                            : InputKind::PointerDown;
             isDown = true;
             round.world.part<Input>().push({.kind = kind,
                                             .pointer = 1,

@@ -92,7 +92,8 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     };
     for (auto& [id, logo] : game.stockClubLogos) expectPicture("STOCK_LOGO_" + logo.baseUrl);
     for (auto& [id, logo] : game.stockUserLogos) expectPicture("STOCK_USER_" + logo.baseUrl);
-    for (auto& [id, frame] : game.frameItems) expectPicture("FRAME_" + frame.baseUrl), expectPicture("ICON_" + frame.baseUrl);
+    for (auto& [id, frame] : game.frameItems)
+        expectPicture("FRAME_" + frame.baseUrl), expectPicture("ICON_" + frame.baseUrl);
     for (auto& [id, ball] : game.ballProgressionConfig) EXPECT_EQ(ball->ballId, id);
     for (auto& [id, pin] : game.pinProgressionConfig) EXPECT_EQ(pin->pinId, id);
     for (int type = 0; type <= int(DivisionType::Crestal); ++type)

@@ -85,9 +85,11 @@ std::vector<Customer> playRecorded(RecordedDisk& disk, const Folder& folder) {
                     games[i]->connection->runCommand<MarketEarnCommand>().done(&games[i]->listener, hear);
             });
         }
-        EXPECT_TRUE(first.runUntil([&] { return answers == std::size_t((round + 1) * playersCount); })) << first.report();
+        EXPECT_TRUE(first.runUntil([&] { return answers == std::size_t((round + 1) * playersCount); }))
+            << first.report();
     }
-    for (int i = 0; i < playersCount; ++i) customers[i].token = games[i]->token(), customers[i].id = games[i]->player().id;
+    for (int i = 0; i < playersCount; ++i)
+        customers[i].token = games[i]->token(), customers[i].id = games[i]->player().id;
     return customers;
 }
 

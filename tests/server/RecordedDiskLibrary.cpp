@@ -78,7 +78,8 @@ struct Methods {
     }
     static int write(sqlite3_file* file, const void* from, int size, sqlite3_int64 at) {
         if (recordOf(file).disk.isFull && !nameOf(file).empty()) return SQLITE_FULL;
-        recordOf(file).add(Kind::Write, nameOf(file), std::size_t(at), {static_cast<const char*>(from), std::size_t(size)});
+        recordOf(file).add(Kind::Write, nameOf(file), std::size_t(at),
+                           {static_cast<const char*>(from), std::size_t(size)});
         return realOf(file)->pMethods->xWrite(realOf(file), from, size, at);
     }
     static int truncate(sqlite3_file* file, sqlite3_int64 size) {

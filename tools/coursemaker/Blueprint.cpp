@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/math/Functions.h"
-#include "presentation/course/LandmarkMeshes.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/Cup.h"
+#include "presentation/course/LandmarkMeshes.h"
 
 namespace Game::coursemaker {
 
@@ -104,9 +104,8 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
         out.line(2, "Node Landmark" + std::to_string(i + 1) + "  layer=\"Trunk Physics\" position=" +
                         written(landmark.place) + " rotation=0," + written(landmark.turn) + ",0");
         for (const LandmarkBody& body : bodies)
-            out.line(3, "+ BoxCollider  center=" + written(body.middle * landmark.scale) + " size=" +
-                            written(body.size * landmark.scale) +
-                            " material=Concrete");
+            out.line(3, "+ BoxCollider  center=" + written(body.middle * landmark.scale) +
+                            " size=" + written(body.size * landmark.scale) + " material=Concrete");
     }
 
     out.places("Tees", "Tee", places.tees, " rotation=0," + written(places.direction) + ",0");

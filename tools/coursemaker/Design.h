@@ -46,8 +46,8 @@ struct Design {
 
     int par = 4;
     unsigned seed = 1;
-    float sun = 60;              // degrees to the right of the line of play, seen from the tee
-    float sunHeight = 25;        // degrees
+    float sun = 60;        // degrees to the right of the line of play, seen from the tee
+    float sunHeight = 25;  // degrees
     Morning morning;
     std::string woods = "lime";  // kinds that rule the stands, parted by commas
     Way way;

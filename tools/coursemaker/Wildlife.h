@@ -8,10 +8,13 @@ namespace Game::coursemaker {
 
 // Where birds are seen on a hole, and where birds and water are heard.
 struct Wildlife {
-    struct Flock { Vec3 place; float direction; };  // degrees
-    Flock flock;                                    // crosses the view from the tee
-    std::vector<Vec3> circling;                     // middles of their circles
-    std::optional<Vec3> treeFlock;                  // in a crown that players pass
+    struct Flock {
+        Vec3 place;
+        float direction;
+    };                              // degrees
+    Flock flock;                    // crosses the view from the tee
+    std::vector<Vec3> circling;     // middles of their circles
+    std::optional<Vec3> treeFlock;  // in a crown that players pass
     std::vector<Vec3> songbirds, shores;
 };
 Wildlife findWildlife(const Survey& survey, const std::vector<Plant>& plants);

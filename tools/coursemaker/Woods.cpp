@@ -91,9 +91,8 @@ private:
                     const Vec2 place = hole.way.at({along, hole.sun > 0 ? side : -side});
                     if (isInPlay(place, land.site(place))) continue;
                     const Vec2 away = shadeDirection(), beside(away.y, -away.x);
-                    if (std::any_of(chosen.begin(), chosen.end(), [&](Vec2 other) {
-                            return std::abs(glm::dot(place - other, beside)) < apart;
-                        }))
+                    if (std::any_of(chosen.begin(), chosen.end(),
+                                    [&](Vec2 other) { return std::abs(glm::dot(place - other, beside)) < apart; }))
                         continue;
                     for (Plant::Kind kind : kinds)
                         if (const float seen = shadeBeforeTee(place, kind); seen > longest)
@@ -121,7 +120,9 @@ private:
         return seen;
     }
 
-    float shadeLength() const { return engine::cosine(hole.sunHeight * engine::degrees) / sun.y; }  // for a foot of height
+    float shadeLength() const {
+        return engine::cosine(hole.sunHeight * engine::degrees) / sun.y;
+    }  // for a foot of height
     Vec2 shadeDirection() const { return -engine::normalized(Vec2(sun.x, sun.z)); }
 
     bool isOpen(Vec2 place, const Site& site) const { return isInPlay(place, site) || shades(place); }

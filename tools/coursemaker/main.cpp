@@ -20,10 +20,10 @@ static engine::ContentHash hashOfSources() {
     std::vector<files::path> sources;
     for (const char* folder : {"tools/coursemaker", "src/engine/math", "src/engine/random"})
         for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
-    sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
-                                   "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h",
-                                   "src/presentation/course/LandmarkMeshes.cpp",
-                                   "src/presentation/course/TreeMeshes.cpp"});
+    sources.insert(sources.end(),
+                   {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
+                    "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h",
+                    "src/presentation/course/LandmarkMeshes.cpp", "src/presentation/course/TreeMeshes.cpp"});
     std::sort(sources.begin(), sources.end());
     engine::ContentHash all;
     for (const auto& source : sources) all.add(readFile(source));

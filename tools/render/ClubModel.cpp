@@ -51,8 +51,7 @@ float outline(const Vec2& p, std::span<const Vec2> corners) {
         const Vec2 edge = corners[j] - corners[i], from = p - corners[i];
         const Vec2 off = from - edge * std::clamp(glm::dot(from, edge) / glm::dot(edge, edge), 0.0f, 1.0f);
         nearest = std::min(nearest, glm::dot(off, off));
-        const bool isAbove = p.y >= corners[i].y, isBelow = p.y < corners[j].y,
-                   isLeft = edge.x * from.y > edge.y * from.x;
+        const bool isAbove = p.y >= corners[i].y, isBelow = p.y<corners[j].y, isLeft = edge.x * from.y> edge.y * from.x;
         if ((isAbove && isBelow && isLeft) || (!isAbove && !isBelow && !isLeft)) sign = -sign;
     }
     return sign * std::sqrt(nearest);
@@ -99,8 +98,8 @@ struct Wood {
 Hit wood(const Vec3& p, const Wood& wood) {
     const Vec3 q = p - Vec3(-0.14f, wood.radii.y * 0.82f, -wood.face);
     float distance = ellipsoid(q, wood.radii);
-    distance = cut(distance, q.z + q.y * 0.22f - wood.face, 0.05f);        // the face, leaning back
-    distance = cut(distance, -q.y - wood.radii.y * 0.72f, 0.05f);          // the sole
+    distance = cut(distance, q.z + q.y * 0.22f - wood.face, 0.05f);  // the face, leaning back
+    distance = cut(distance, -q.y - wood.radii.y * 0.72f, 0.05f);    // the sole
     Part part = Part::Head;
     if (q.z + q.y * 0.22f > wood.face - 0.02f) {
         part = Part::Face;
@@ -184,7 +183,7 @@ Color colorOf(Part part, const Metal& metal) {
 }
 
 const Vec3 sun = glm::normalize(Vec3(-0.5f, 0.75f, 0.62f));  // as all of the interface is lit
-constexpr float pitch = 0.52f, scale = 0.88f;                   // from above, radians; of the picture
+constexpr float pitch = 0.52f, scale = 0.88f;                // from above, radians; of the picture
 constexpr Vec3 middle(0.045f, 0.54f, 0);
 constexpr float farthest = 6, touching = 0.0015f;
 
@@ -233,7 +232,8 @@ Image paint(ClubType type, CardType rarity) {
         for (int x = 0; x < side; ++x) {
             Vec4 sum(0);
             for (int ray = 0; ray < fine * fine; ++ray) {
-                const Vec2 at(float(x) + (float(ray % fine) + 0.5f) / fine, float(y) + (float(ray / fine) + 0.5f) / fine);
+                const Vec2 at(float(x) + (float(ray % fine) + 0.5f) / fine,
+                              float(y) + (float(ray / fine) + 0.5f) / fine);
                 const Vec2 place(at.x * 2 / side - 1, 1 - at.y * 2 / side);
                 if (const auto color = colorAt(type, metal, place)) sum += Vec4(color->r, color->g, color->b, 1);
             }

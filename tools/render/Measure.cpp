@@ -117,9 +117,12 @@ int renderMeasured(const std::vector<std::string>& words) {
     Order order{.picture = "none.png"};
     std::vector<std::string> visits, spoken;
     for (const std::string& word : words) {
-        if (std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2) order.hasSize = true;
-        else if (std::ranges::find(languages, word) != std::end(languages)) spoken.push_back(word);
-        else visits.push_back(word);
+        if (std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2)
+            order.hasSize = true;
+        else if (std::ranges::find(languages, word) != std::end(languages))
+            spoken.push_back(word);
+        else
+            visits.push_back(word);
     }
     if (spoken.empty()) spoken.assign(std::begin(languages), std::end(languages));
     if (visits.empty())

@@ -141,8 +141,7 @@ void playFromEverywhere(TouchedRound& round, PictureAlbum& album) {
         constexpr int tries = 20000;
         Random luck{1};
         for (int i = 0; i < tries; ++i) {
-            const Vec3 place =
-                computePositionOnGround({luck.between(low.x, high.x), 400, luck.between(low.z, high.z)});
+            const Vec3 place = computePositionOnGround({luck.between(low.x, high.x), 400, luck.between(low.z, high.z)});
             const float distance = glm::distance(place, cup);
             if (std::ranges::count(lies, GolfPhysicsUtils::GetTerrainBelowPosition(place + up)) && distance > least &&
                 distance < most)

@@ -17,13 +17,14 @@ namespace {
 using CompleteModal = CompleteAccountValidationModalController;
 const ComponentClass<CompleteModal> completeAccountValidationClass("CompleteAccountValidationModalController");
 
-const ViewExample completeAccountValidationExample(
-    "Modals/AccountValidation/CompleteAccountVerification", LayerType::Popups, [] {
-        auto status = std::make_shared<AccountVerificationStatus>();
-        status->countryCode = "+44", status->phoneNumber = "20 7946 0000";
-        status->expireTime = TimeUtil::now() + std::chrono::minutes(8);
-        return ViewData(AccountValidationData{.status = status});
-    });
+const ViewExample completeAccountValidationExample("Modals/AccountValidation/CompleteAccountVerification",
+                                                   LayerType::Popups, [] {
+                                                       auto status = std::make_shared<AccountVerificationStatus>();
+                                                       status->countryCode = "+44",
+                                                       status->phoneNumber = "20 7946 0000";
+                                                       status->expireTime = TimeUtil::now() + std::chrono::minutes(8);
+                                                       return ViewData(AccountValidationData{.status = status});
+                                                   });
 
 constexpr std::size_t codeLength = 6;
 
@@ -90,8 +91,8 @@ void CompleteAccountValidationModalController::finish() {
 void CompleteAccountValidationModalController::onResendCodeClicked() {
     auto& auth = getService<AuthServiceApi>();
     const std::string prefix = loadData.status->countryCode, number = loadData.status->phoneNumber;
-    lockedWhile(lockKey, loadData.recoverAccount ? auth.startRecovery(prefix, number)
-                                                 : auth.startVerification(prefix, number))
+    lockedWhile(lockKey,
+                loadData.recoverAccount ? auth.startRecovery(prefix, number) : auth.startVerification(prefix, number))
         .then(this,
               [this](const AccountVerificationPointer& status) {
                   using enum AccountVerificationCode;

@@ -46,7 +46,9 @@ void LoginGuestNameController::closed() {
     if (setNamePromise) setNamePromise->rejectIfPending(NonFatalException("cancelled"));
 }
 
-void LoginGuestNameController::recoverAccountClicked() { AccountManagementController::openPhoneModal(PhoneFor::Recovery); }
+void LoginGuestNameController::recoverAccountClicked() {
+    AccountManagementController::openPhoneModal(PhoneFor::Recovery);
+}
 
 void LoginGuestNameController::onChangeImageButton() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups);

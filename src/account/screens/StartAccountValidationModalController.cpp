@@ -16,11 +16,9 @@ namespace {
 using StartModal = StartAccountValidationModalController;
 const ComponentClass<StartModal> startAccountValidationClass("StartAccountValidationModalController");
 
-const ViewExample startAccountValidationExample("Modals/AccountValidation/StartAccountVerification", LayerType::Popups,
-                                                [] {
-                                                    return ViewData(AccountValidationData{
-                                                        .status = std::make_shared<AccountVerificationStatus>()});
-                                                });
+const ViewExample startAccountValidationExample(
+    "Modals/AccountValidation/StartAccountVerification", LayerType::Popups,
+    [] { return ViewData(AccountValidationData{.status = std::make_shared<AccountVerificationStatus>()}); });
 
 constexpr std::size_t shortestNumber = 5;  // characters, before anybody is asked
 constexpr std::string_view defaultCountry = "united states";
@@ -113,8 +111,8 @@ void StartAccountValidationModalController::submit() {
     auto& auth = getService<AuthServiceApi>();
     const std::string& prefix = selectedCountryData->country.code;
     const std::string number = phoneNumberInputField->text();
-    lockedWhile(lockKey, loadData.recoverAccount ? auth.startRecovery(prefix, number)
-                                                 : auth.startVerification(prefix, number))
+    lockedWhile(lockKey,
+                loadData.recoverAccount ? auth.startRecovery(prefix, number) : auth.startVerification(prefix, number))
         .then(this, [this](const AccountVerificationPointer& status) { handleStarted(*status); })
         .catchError(this, [] { tellStartFailed(nullptr); });
 }
@@ -167,8 +165,7 @@ void StartAccountValidationModalController::confirmRecovery() {
 
 void StartAccountValidationModalController::recover() {
     auto& auth = getService<AuthServiceApi>();
-    lockedWhile(recoveryLockKey,
-                auth.startRecovery(selectedCountryData->country.code, phoneNumberInputField->text()))
+    lockedWhile(recoveryLockKey, auth.startRecovery(selectedCountryData->country.code, phoneNumberInputField->text()))
         .then(this,
               [this](const AccountVerificationPointer& status) {
                   if (status->statusCode == AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS)
@@ -176,9 +173,8 @@ void StartAccountValidationModalController::recover() {
                   else
                       tellStartFailed(status.get());
               })
-        .catchError(this, [] {
-            UIManager::instance()->openGenericPopup(translate("common", "alert"), startText("error"));
-        });
+        .catchError(this,
+                    [] { UIManager::instance()->openGenericPopup(translate("common", "alert"), startText("error")); });
 }
 
 }

@@ -18,8 +18,8 @@ struct CampaignClick {
         f("campaign", &CampaignClick::campaign), f("link", &CampaignClick::link), f("time", &CampaignClick::time);
     }
 };
-struct InstalledDevice {  // by its identifier
-    std::string campaign;  // of its first start; empty: it came by itself
+struct InstalledDevice {    // by its identifier
+    std::string campaign;   // of its first start; empty: it came by itself
     std::string link, run;  // the last link that led here, and the run of the game that hears of it
     bool isFirstRun = true;
     static void describe(Fields<InstalledDevice>& f) {
@@ -60,7 +60,8 @@ public:
             const std::size_t at = request.url.find(adid);
             if (request.url.find(ofApp) == request.url.npos || at == request.url.npos)
                 return HttpResponse{.status = 403};
-            const std::string device = request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
+            const std::string device =
+                request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
             if (this->server.shared().has<InstalledDevice>(device))
                 this->server.shared().remove<InstalledDevice>(device);
             return HttpResponse{.status = 200, .body = "forgotten"};
@@ -77,8 +78,9 @@ private:
         auto& click = server.shared().change<CampaignClick>();
         click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
         HttpResponse page{.status = 200,
-                          .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"
-                                  "<h1>The first tee is yours.</h1><p>Start the game: it leads you on."};
+                          .body =
+                              "<!doctype html><meta charset=utf-8><title>Golf</title>"
+                              "<h1>The first tee is yours.</h1><p>Start the game: it leads you on."};
         page.headers.add("Content-Type", "text/html; charset=utf-8");
         return page;
     }
@@ -92,7 +94,8 @@ private:
         if (!state.has<InstalledDevice>(*device) && state.names<InstalledDevice>().size() >= mostInstalled)
             return {.status = 429};
         try {
-            return {.status = 200, .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
+            return {.status = 200,
+                    .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
         } catch (const JsonError&) {
             return {.status = 400};
         }

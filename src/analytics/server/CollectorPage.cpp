@@ -10,10 +10,10 @@ namespace Game {
 
 namespace {
 
-struct CollectedDevice {          // by its identifier
-    std::int64_t batch = 0;       // the last one of the product analytics that has come
+struct CollectedDevice {                     // by its identifier
+    std::int64_t batch = 0;                  // the last one of the product analytics that has come
     Map<std::string, std::int64_t> batches;  // of the other services
-    std::string player;           // who was last known to play on it
+    std::string player;                      // who was last known to play on it
     static void describe(Fields<CollectedDevice>& f) {
         f("batch", &CollectedDevice::batch), f("batches", &CollectedDevice::batches);
         f("player", &CollectedDevice::player);
@@ -27,7 +27,9 @@ struct ProductProfile {  // by the person; that of the platform's analytics has 
     }
 };
 
-struct Service { std::string name, key, secret; };
+struct Service {
+    std::string name, key, secret;
+};
 std::vector<Service> services() {
     const CollectorKeys keys;
     return {{"product", keys.product, ""},
@@ -39,15 +41,14 @@ std::vector<Service> services() {
 }
 
 // Any client may name a device or a person, as it likes.
-constexpr std::size_t mostKnown = 10'000, longestId = 100;              // of either kind; bytes
+constexpr std::size_t mostKnown = 10'000, longestId = 100;           // of either kind; bytes
 constexpr std::size_t mostOfProfile = 200, longestProperty = 2'000;  // properties; bytes
 
 // What the analytics of a device's maker takes; all else it drops without a word.
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
 bool isPlain(const std::string& name) {
-    return !name.empty() && std::ranges::all_of(name, [](unsigned char letter) {
-               return std::isalnum(letter) || letter == '_';
-           });
+    return !name.empty() &&
+           std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; });
 }
 std::string whyRefused(const std::string& name, const Json& parameters) {
     if (!isPlain(name)) return "characters in its name";

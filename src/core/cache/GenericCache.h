@@ -104,12 +104,14 @@ private:
     }
 
     static std::string textOf(const KeyType& key) {
-        if constexpr (std::is_enum_v<KeyType>) return std::string(enumText(key));
-        else if constexpr (requires(std::ostringstream& out) { out << key; }) {
+        if constexpr (std::is_enum_v<KeyType>)
+            return std::string(enumText(key));
+        else if constexpr (requires(std::ostringstream & out) { out << key; }) {
             std::ostringstream out;
             out << key;
             return out.str();
-        } else return typeid(KeyType).name();
+        } else
+            return typeid(KeyType).name();
     }
 
     std::shared_ptr<Entry> insert(const KeyType& key, Instant now) {
@@ -124,8 +126,10 @@ private:
         entry->maxTimeToLive.reset();
         ValuePromise load;
         entry->loaderPromise = load;
-        if (valueLoader) valueLoader(entry->key, load);
-        else batchLoader->load(entry->key, load);
+        if (valueLoader)
+            valueLoader(entry->key, load);
+        else
+            batchLoader->load(entry->key, load);
         // The loader may have called `set`: what stands in the entry now is what counts.
         entry->loaderPromise
             ->then(detached([held = std::weak_ptr(entry), lifetime = maxTimeToLiveFxn](const ValueType& value) {

@@ -35,8 +35,10 @@ public:
 
     void PushBack(T item) {
         buffer[slot(size)] = std::move(item);
-        if (IsFull()) start = slot(1);
-        else ++size;
+        if (IsFull())
+            start = slot(1);
+        else
+            ++size;
     }
     void PushFront(T item) {
         start = slot(Capacity() - 1);
@@ -65,7 +67,9 @@ public:
 
 private:
     std::size_t slot(int index) const { return (start + std::size_t(index)) % buffer.size(); }
-    void refuseEmpty(const char* message) const { if (IsEmpty()) throw std::logic_error(message); }
+    void refuseEmpty(const char* message) const {
+        if (IsEmpty()) throw std::logic_error(message);
+    }
 
     std::vector<T> buffer;
     std::size_t start = 0;

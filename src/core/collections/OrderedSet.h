@@ -12,7 +12,9 @@ template <class T>
 class OrderedSet {
 public:
     OrderedSet() = default;
-    OrderedSet(std::initializer_list<T> items) { for (auto& item : items) Add(item); }
+    OrderedSet(std::initializer_list<T> items) {
+        for (auto& item : items) Add(item);
+    }
 
     bool Add(const T& item) {
         int before = Count();

@@ -15,7 +15,8 @@ struct Pair {
     T2 second{};
     friend bool operator==(const Pair&, const Pair&) = default;
 };
-template <class T1, class T2> Pair(T1, T2) -> Pair<T1, T2>;
+template <class T1, class T2>
+Pair(T1, T2) -> Pair<T1, T2>;
 
 }
 
@@ -32,7 +33,9 @@ using namespace engine;
 
 // A value that may be missing, as a present object.
 template <class T>
-struct Holder { T value{}; };
+struct Holder {
+    T value{};
+};
 
 // Two bounds, as configuration has them. Nothing says that the first is the smaller one.
 template <class T>

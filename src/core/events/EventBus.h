@@ -9,7 +9,9 @@
 // For what happens: a shot, a gesture, a camera cut. Subscribers run inside the publisher's call, the newest first.
 namespace Game {
 
-struct EventBase { virtual ~EventBase() = default; };
+struct EventBase {
+    virtual ~EventBase() = default;
+};
 
 struct SubscriptionToken {
     std::uint64_t token = 0;  // 0 is none
@@ -31,7 +33,10 @@ public:
     }
     void Unsubscribe(const SubscriptionToken& token);  // an unknown one is ignored
     // Reaches the subscriptions of the type named here, not those of the event's own type below it.
-    template <class T> void Publish(const T& eventItem) { deliver(typeid(T), eventItem); }
+    template <class T>
+    void Publish(const T& eventItem) {
+        deliver(typeid(T), eventItem);
+    }
 
 private:
     using Callback = std::function<void(const EventBase&)>;

@@ -24,7 +24,9 @@ private:
     Promise<> dispatchCompletedPromise;
 };
 
-struct EventHubError : std::logic_error { using logic_error::logic_error; };
+struct EventHubError : std::logic_error {
+    using logic_error::logic_error;
+};
 
 // What all channels do alike, whatever their type of event.
 class EventChannelBase {

@@ -9,7 +9,9 @@
 namespace Game {
 
 // Base of a subscriber's record: its callbacks and what it wants to hear about.
-struct Subscription { virtual ~Subscription() = default; };
+struct Subscription {
+    virtual ~Subscription() = default;
+};
 
 template <class SubscriptionType>
 class Publisher {

@@ -87,7 +87,10 @@ float easeInCirc(float from, float to, float t) { return from - (to - from) * (s
 namespace RomanNumeralUtil {
 
 namespace {
-struct Literal { std::string_view text; int value; };
+struct Literal {
+    std::string_view text;
+    int value;
+};
 constexpr Literal literals[] = {{"M", 1000}, {"CM", 900}, {"D", 500}, {"CD", 400}, {"C", 100}, {"XC", 90}, {"L", 50},
                                 {"XL", 40},  {"X", 10},   {"IX", 9},  {"V", 5},    {"IV", 4},  {"I", 1}};
 }

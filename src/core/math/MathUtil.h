@@ -29,11 +29,11 @@ std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& 
                                             const Vec3& lineVec2);
 float getFlatPlaneDistance(const Vec3& v1, const Vec3& v2);
 inline Vec3 stripY(const Vec3& v) { return {v.x, 0, v.z}; }
-bool isVectorNaN(const std::optional<Vec3>& v);        // only the marker itself
+bool isVectorNaN(const std::optional<Vec3>& v);  // only the marker itself
 bool isVectorNaNOrNull(const std::optional<Vec3>& v);
-std::string vectorToString(const Vec3& v);             // "(1.000,2.500,3.000)"
+std::string vectorToString(const Vec3& v);  // "(1.000,2.500,3.000)"
 inline bool isInt(float value) { return value == std::trunc(value); }
-inline Vec2 Rotate(const Vec2& v, float angle) {        // degrees, counter-clockwise
+inline Vec2 Rotate(const Vec2& v, float angle) {  // degrees, counter-clockwise
     float s = sine(angle * degrees), c = cosine(angle * degrees);
     return {v.x * c - v.y * s, v.x * s + v.y * c};
 }

@@ -10,8 +10,10 @@ using engine::World;
 
 void Invoke(std::function<void()> action, When when) {
     World& world = World::current();
-    if (when == When::AtOnceOnMainThread && world.isOnOwnThread()) action();
-    else world.post(std::move(action));
+    if (when == When::AtOnceOnMainThread && world.isOnOwnThread())
+        action();
+    else
+        world.post(std::move(action));
 }
 
 void InvokeAndWait(const std::function<void()>& action) {

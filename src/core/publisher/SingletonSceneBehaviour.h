@@ -46,10 +46,12 @@ public:
 private:
     static const SingletonLoomObjects::Kind& kind() {
         static_assert(std::is_base_of_v<SingletonSceneBehaviour, T>, "the argument is the class itself");
-        static const SingletonLoomObjects::Kind kind{typeid(T), [](const World& world) {
-            auto found = world.findAll<T>(true);
-            return std::vector<Component*>(found.begin(), found.end());
-        }, [](Node& node) { node.add<T>(); }};
+        static const SingletonLoomObjects::Kind kind{typeid(T),
+                                                     [](const World& world) {
+                                                         auto found = world.findAll<T>(true);
+                                                         return std::vector<Component*>(found.begin(), found.end());
+                                                     },
+                                                     [](Node& node) { node.add<T>(); }};
         return kind;
     }
 };

@@ -50,8 +50,12 @@ public:
     }
 
 private:
-    auto above() const { return [this](const T& a, const T& b) { return less(b, a); }; }
-    void refuseEmpty() const { if (array.empty()) throw std::out_of_range("the heap is empty"); }
+    auto above() const {
+        return [this](const T& a, const T& b) { return less(b, a); };
+    }
+    void refuseEmpty() const {
+        if (array.empty()) throw std::out_of_range("the heap is empty");
+    }
 
     std::vector<T> array;
     Less less;

@@ -22,7 +22,7 @@ public:
         positions.resize(std::size_t(size));
     }
     int getNumUsedPositions() const { return numUsedPositions; }  // one past the highest that was set
-    std::vector<AllocatedType>& getPositions() {                   // whole: longer than what is used
+    std::vector<AllocatedType>& getPositions() {                  // whole: longer than what is used
         if (positions.empty()) resize(initialSize, Content::Dropped), numUsedPositions = 0;
         return positions;
     }

@@ -25,7 +25,9 @@ public:
     }
 
 private:
-    struct Cache { std::unique_ptr<T> asset; };
+    struct Cache {
+        std::unique_ptr<T> asset;
+    };
 };
 
 }

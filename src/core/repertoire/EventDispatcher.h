@@ -39,8 +39,10 @@ public:
             return logInfo(
                 "Unable to subscribe a subscriber for a specific event because it is subscribing all events!");
         change([&](List& list) {
-            if (auto at = place(subscriber, evt)) list[*at].callback = std::move(callback);
-            else list.push_back({evt, subscriber, checked(subscriber), std::move(callback)});
+            if (auto at = place(subscriber, evt))
+                list[*at].callback = std::move(callback);
+            else
+                list.push_back({evt, subscriber, checked(subscriber), std::move(callback)});
         });
     }
     void RemoveSubscriber(const Object* subscriber) {

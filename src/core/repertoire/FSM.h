@@ -52,7 +52,9 @@ protected:
 
 private:
     static constexpr int mostSteps = 100;
-    struct Step { bool didWork; };
+    struct Step {
+        bool didWork;
+    };
 
     Step step() {
         StateType current = *instance.getState();
@@ -108,7 +110,9 @@ public:
     void FixedUpdate() { call(state.onFixedExec); }
 
 private:
-    void call(Function function) { if (function) function(*Target); }  // a copy: it may change the state
+    void call(Function function) {
+        if (function) function(*Target);
+    }  // a copy: it may change the state
     OrderedMap<K, FSMState> states;
     FSMState state, prevState;
 };

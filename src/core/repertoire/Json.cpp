@@ -19,19 +19,25 @@ void writeText(std::string& out, std::string_view text) {
     for (char32_t c : Game::charactersOf(text)) {
         if (auto mark = c < 128 ? marks.find(char(c)) : marks.npos; mark != marks.npos)
             out += '\\', out += letters[mark];
-        else if (c >= 32 && c <= 126) out += char(c);
-        else if (c < 0x10000) writeUnit(out, c);
-        else writeUnit(out, 0xd800 + ((c - 0x10000) >> 10)), writeUnit(out, 0xdc00 + (c & 0x3ff));
+        else if (c >= 32 && c <= 126)
+            out += char(c);
+        else if (c < 0x10000)
+            writeUnit(out, c);
+        else
+            writeUnit(out, 0xd800 + ((c - 0x10000) >> 10)), writeUnit(out, 0xdc00 + (c & 0x3ff));
     }
     out += '"';
 }
 
 void writeValue(std::string& out, const engine::Json& value) {
-    if (auto* flag = value.as<bool>()) out += *flag ? "true" : "false";
-    else if (auto* whole = value.as<std::int64_t>()) out += std::to_string(*whole);
+    if (auto* flag = value.as<bool>())
+        out += *flag ? "true" : "false";
+    else if (auto* whole = value.as<std::int64_t>())
+        out += std::to_string(*whole);
     else if (auto* real = value.as<double>()) {
         out += std::isfinite(*real) ? engine::numberText(*real) : "null";
-    } else if (auto* text = value.as<std::string>()) writeText(out, *text);
+    } else if (auto* text = value.as<std::string>())
+        writeText(out, *text);
     else if (auto* list = value.as<engine::Json::List>()) {
         out += '[';
         for (auto& element : *list) {
@@ -48,7 +54,8 @@ void writeValue(std::string& out, const engine::Json& value) {
             writeValue(out, member.second);
         }
         out += '}';
-    } else out += "null";
+    } else
+        out += "null";
 }
 
 }

@@ -34,7 +34,9 @@ public:
     }
 
 private:
-    struct Current { std::shared_ptr<ServiceT> implementation; };
+    struct Current {
+        std::shared_ptr<ServiceT> implementation;
+    };
 };
 
 // The way to a service: the default one until another is plugged in.

@@ -20,12 +20,16 @@ engine::OrderedMap<std::string, std::string> decodeQueryParameters(std::string_v
             std::string_view part = piece.substr(0, sign);
             piece.remove_prefix(std::min(sign + 1, piece.size()));
             if (part.empty()) continue;
-            if (parts++ == 0) key = part;
-            else value += (parts > 2 ? "=" : "") + std::string(part);
+            if (parts++ == 0)
+                key = part;
+            else
+                value += (parts > 2 ? "=" : "") + std::string(part);
         }
         if (parts == 0) continue;
-        if (std::string* earlier = parameters.get(key)) *earlier += "," + value;
-        else parameters[key] = value;
+        if (std::string* earlier = parameters.get(key))
+            *earlier += "," + value;
+        else
+            parameters[key] = value;
     }
     return parameters;
 }

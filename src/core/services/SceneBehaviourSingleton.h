@@ -27,7 +27,9 @@ public:
     void destroyed() override { registration().theInstance = nullptr; }
 
 private:
-    struct InstanceContainer { T* theInstance = nullptr; };
+    struct InstanceContainer {
+        T* theInstance = nullptr;
+    };
     static InstanceContainer& registration() { return World::current().part<InstanceContainer>(); }
 };
 

@@ -24,8 +24,14 @@ public:
         add(typeid(T), {service, service.get(), release});
     }
     // Throws std::out_of_range when there is none: a service is registered before it is asked for.
-    template <class T> T& getService() const { return *static_cast<T*>(find(typeid(T))); }
-    template <class T> bool hasService() const { return services.contains(typeid(T)); }
+    template <class T>
+    T& getService() const {
+        return *static_cast<T*>(find(typeid(T)));
+    }
+    template <class T>
+    bool hasService() const {
+        return services.contains(typeid(T));
+    }
 
     // In the order of their registration.
     void destroyServices() const;

@@ -89,8 +89,10 @@ Routine StartupDAG::runInitializer(Node* node) {
     } catch (...) {
         failure = Failure::current();
     }
-    if (failure) fail(*node, failure);
-    else complete(*node);
+    if (failure)
+        fail(*node, failure);
+    else
+        complete(*node);
 }
 
 void StartupDAG::complete(Node& node) {

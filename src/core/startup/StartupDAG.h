@@ -8,7 +8,9 @@
 
 namespace Game {
 
-struct StartupError : std::runtime_error { using runtime_error::runtime_error; };
+struct StartupError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 // What runs the graph's routines and hears of its progress, 0 to 100.
 class IStartupGraphHelper {

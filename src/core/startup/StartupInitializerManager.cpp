@@ -10,11 +10,12 @@ static const ComponentClass<StartupInitializerManager> startupInitializerManager
 void StartupInitializerManager::started() {
     graph()
         .process()
-        .catchError(this, [this](const Failure& failure) {
-            reportFailure(failure);
-            initializationFailed(failure);
-            return Promise<>();  // the end: nothing below happens
-        })
+        .catchError(this,
+                    [this](const Failure& failure) {
+                        reportFailure(failure);
+                        initializationFailed(failure);
+                        return Promise<>();  // the end: nothing below happens
+                    })
         .then(this, [this] { initializationComplete(); });
 }
 

@@ -21,10 +21,12 @@ public:
     template <class... Dependencies, class T, class C>
     void addInitializer(T* owner, Routine (C::*initializer)()) {
         refuseLate();
-        graph().insert(StartupType::of<C>(), [owner = Ref<C>(owner), initializer] {
-            if (!owner) throw StartupError("it was destroyed before its turn");
-            return ((*owner).*initializer)();
-        }, {&StartupType::of<Dependencies>()...});
+        graph().insert(StartupType::of<C>(),
+                       [owner = Ref<C>(owner), initializer] {
+                           if (!owner) throw StartupError("it was destroyed before its turn");
+                           return ((*owner).*initializer)();
+                       },
+                       {&StartupType::of<Dependencies>()...});
     }
 
     int percentProgress() const { return percent; }

@@ -16,7 +16,8 @@ public:
     static const StartupType& of() {
         static_assert(std::is_base_of_v<Component, T> && !std::is_same_v<Component, T>,
                       "a base of all managers would match each of them");
-        static const StartupType type(typeName<T>(), typeid(T), [] { throw static_cast<T*>(nullptr); }, &catches<T>);
+        static const StartupType type(
+            typeName<T>(), typeid(T), [] { throw static_cast<T*>(nullptr); }, &catches<T>);
         return type;
     }
 

@@ -30,7 +30,7 @@ private:
         bool hasBegun = false, isDone = false;
     };
     std::vector<std::shared_ptr<Wait>> waits;  // in the order asked for
-    std::optional<double> previousTotalTime;  // seconds, of a clock that may have run for months
+    std::optional<double> previousTotalTime;   // seconds, of a clock that may have run for months
 };
 
 }

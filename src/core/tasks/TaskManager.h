@@ -7,7 +7,10 @@ namespace Game {
 // Work that is too slow for a frame. Its promise settles on the main thread, in a later frame.
 class TaskManager : public SceneBehaviourSingleton<TaskManager> {
 public:
-    template <class F> auto submitTask(F action) { return inBackground(world(), std::move(action)); }
+    template <class F>
+    auto submitTask(F action) {
+        return inBackground(world(), std::move(action));
+    }
     void invokeOnLoomThread(std::function<void()> action) { world().post(std::move(action)); }  // from any thread
 };
 

@@ -105,9 +105,12 @@ std::string ToUpperCaseFirstChar(std::string_view text) {
     char32_t first = characterOf(text).code;
     if (first == 'i' && engine::World::current().part<Translation>().language == "tr") return "İ" + upper.substr(1);
     if (first == U'ı') return "I" + upper.substr(2);
-    if (first >= 'a' && first <= 'z') upper[0] = char(upper[0] - 32);
-    else if (first >= U'à' && first <= U'þ' && first != U'÷') upper[1] = char(upper[1] - 32);
-    else if (first == U'ğ' || first == U'ş' || first == U'œ') upper[1] = char(upper[1] - 1);
+    if (first >= 'a' && first <= 'z')
+        upper[0] = char(upper[0] - 32);
+    else if (first >= U'à' && first <= U'þ' && first != U'÷')
+        upper[1] = char(upper[1] - 32);
+    else if (first == U'ğ' || first == U'ş' || first == U'œ')
+        upper[1] = char(upper[1] - 1);
     return upper;
 }
 

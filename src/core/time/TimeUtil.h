@@ -36,11 +36,14 @@ float averageLatency();
 // The offset of America/New_York at an instant, daylight saving time included.
 Duration nyTimeOffset(Instant instant);
 
-struct LocalDateTime { LocalDate date; int hour = 0, minute = 0, second = 0, dayOfYear = 0; };
-LocalDateTime instantToSystemDateTime(Instant instant);    // in the device's time zone
-std::string instantToSimpleISO8601Format(Instant instant);  // "2024-03-05T07:09:11"
+struct LocalDateTime {
+    LocalDate date;
+    int hour = 0, minute = 0, second = 0, dayOfYear = 0;
+};
+LocalDateTime instantToSystemDateTime(Instant instant);      // in the device's time zone
+std::string instantToSimpleISO8601Format(Instant instant);   // "2024-03-05T07:09:11"
 std::string instantToSimpleDateTimeString(Instant instant);  // "20240305T070911"
-bool isToday(Instant instant);  // by the day of the year alone
+bool isToday(Instant instant);                               // by the day of the year alone
 
 std::int64_t toUnixTime(Instant instant);  // seconds, half to even
 Instant fromUnixTime(std::int64_t seconds);

@@ -17,9 +17,7 @@ public:
     bool isInstanceId(std::int32_t id) const { return myObject.id() == id; }
     bool needsInstanceId(std::int32_t id) const { return has(objectsWeNeed, id); }
     bool neededByInstanceId(std::int32_t id) const { return has(objectsThatNeedUs, id); }
-    bool knowsAbout(std::int32_t id) const {
-        return isInstanceId(id) || needsInstanceId(id) || neededByInstanceId(id);
-    }
+    bool knowsAbout(std::int32_t id) const { return isInstanceId(id) || needsInstanceId(id) || neededByInstanceId(id); }
 
     // A node that is gone, or anything else that nobody needs: then it is about to go.
     bool isDestroyed() const;

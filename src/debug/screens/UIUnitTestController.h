@@ -11,8 +11,8 @@ public:
     enum class UnitTest { NONE = -1, TEST_1_ALL_SUCCESS, TEST_2_TOP_FAIL, TEST_2_TOP_FAIL_FALLBACK };
 
     void onNextTest();
-    void onBack();                          // the lower level, by one view
-    Promise<> onBackButton() override;      // the same
+    void onBack();                      // the lower level, by one view
+    Promise<> onBackButton() override;  // the same
 
     // The field shows whether it has come, or why not.
     static void loadViewInToLayer(UILayer& layer, Label& logField, const std::string& path, const ViewData& data);

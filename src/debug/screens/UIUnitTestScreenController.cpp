@@ -28,8 +28,7 @@ void UIUnitTestScreenController::beginLoad(const ViewPromise& loadPromise, const
     auto* timer = AutoPromiseTimer::instance();
     if (loadData.loadTime > 0) addLoadDependency(timer->WaitFor(loadData.loadTime));
     if (loadData.failTime > 0)
-        addLoadDependency(
-            timer->WaitFor(loadData.failTime).then([] { throw NonFatalException("Failed To Load"); }));
+        addLoadDependency(timer->WaitFor(loadData.failTime).then([] { throw NonFatalException("Failed To Load"); }));
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -48,9 +48,8 @@ void DebugSwingUI::onEnterState() {
 }
 
 void DebugSwingUI::show(const ViewPromise& showPromise, bool reverseAnimation) {
-    Sequence().onComplete(this, [this, showPromise, reverseAnimation] {
-        BaseGameStateUI::show(showPromise, reverseAnimation);
-    });
+    Sequence().onComplete(
+        this, [this, showPromise, reverseAnimation] { BaseGameStateUI::show(showPromise, reverseAnimation); });
 }
 
 void DebugSwingUI::handlePowerChange(float power) {

@@ -111,8 +111,10 @@ void Animator::created() {
         if (auto* behaviour = dynamic_cast<AnimatorBehaviour*>(part.get())) behaviours.push_back(behaviour);
     for (const Move& move : moves) {
         Layer* found = layer(move.element);
-        if (found && found->states->has(move.to)) found->moves.push_back(&move);
-        else logError("animator " + node().path() + ": there is no state \"" + move.to + "\"");
+        if (found && found->states->has(move.to))
+            found->moves.push_back(&move);
+        else
+            logError("animator " + node().path() + ": there is no state \"" + move.to + "\"");
     }
 }
 

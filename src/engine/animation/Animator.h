@@ -19,7 +19,8 @@ struct AnimatorCondition {
     ParameterId id = parameterId(parameter);
     friend bool operator==(const AnimatorCondition&, const AnimatorCondition&) = default;
 };
-template <> struct TextForm<AnimatorCondition> {
+template <>
+struct TextForm<AnimatorCondition> {
     static std::string write(const AnimatorCondition& condition);
     static std::optional<AnimatorCondition> read(std::string_view text);
 };
@@ -73,10 +74,10 @@ public:
     void play(std::string_view state, std::string_view layer = {});  // from its beginning, at once
     void setLayerWeight(std::string_view layer, float weight);
 
-    bool keepsState = false;   // while it is switched off; otherwise it begins anew, without its parameters
+    bool keepsState = false;  // while it is switched off; otherwise it begins anew, without its parameters
     bool isOnRealTime = false;
-    std::string start;         // the first state of its own element
-    std::vector<Move> moves;   // the first that fits is taken; one a frame in each layer
+    std::string start;        // the first state of its own element
+    std::vector<Move> moves;  // the first that fits is taken; one a frame in each layer
     std::vector<Weight> weights;
 
     void created() override;
@@ -91,7 +92,10 @@ private:
         std::vector<const Move*> moves;
         double since = 0;  // when it entered its state
     };
-    struct Parameter { float value = 0; bool isTrigger = false; };
+    struct Parameter {
+        float value = 0;
+        bool isTrigger = false;
+    };
 
     float valueOf(ParameterId id) const;
     bool holds(const AnimatorCondition& condition) const;
@@ -99,7 +103,8 @@ private:
     Layer* layer(std::string_view name);
     Layer* layer(const Ref<Node>& element);  // made if the element has states
     void enter(Layer& layer, std::string_view state, Seconds duration = {}, Ease ease = Ease::linear);
-    template <class F> void tell(const std::string& state, F call);
+    template <class F>
+    void tell(const std::string& state, F call);
     void lean();
 
     std::unordered_map<ParameterId, Parameter> values;

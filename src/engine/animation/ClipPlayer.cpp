@@ -90,8 +90,10 @@ void ClipPlayer::update() {
     if (isOver && loops && length > 0) {
         time -= std::floor(time / length) * length;
         pose();
-        if (step < 0) pass(before, 0), pass(length, time);
-        else pass(before, length), pass(0, time);
+        if (step < 0)
+            pass(before, 0), pass(length, time);
+        else
+            pass(before, length), pass(0, time);
         return;
     }
     time = glm::clamp(time, 0.0f, length);

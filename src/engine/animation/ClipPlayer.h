@@ -21,17 +21,17 @@ public:
         static void describe(Fields<Moment>& f) { f("time", &Moment::time), f.event("onReached", &Moment::onReached); }
     };
     bool loops = false, playsWhenEnabled = true;
-    float speed = 1;   // below 0: backwards
-    float blend = 0;   // seconds in which a new clip takes over from the pose before
+    float speed = 1;  // below 0: backwards
+    float blend = 0;  // seconds in which a new clip takes over from the pose before
     std::vector<Moment> moments;
-    Event<> onEnd;     // not of one that loops
+    Event<> onEnd;  // not of one that loops
 
     ClipName clipName() const { return name; }
     void setClipName(ClipName name);
     const ClipPointer& clip() const { return played; }
     void setClip(ClipPointer clip);
 
-    void play();  // from the beginning; backwards from the end
+    void play();                    // from the beginning; backwards from the end
     void stop() { plays = false; }  // everything stays where it is
     bool isPlaying() const { return plays; }
     float time = 0;  // seconds within the clip
@@ -44,7 +44,10 @@ private:
     void pass(float from, float to);
     void pose();
 
-    struct Joint { Ref<Node> node; Vec4 before; };
+    struct Joint {
+        Ref<Node> node;
+        Vec4 before;
+    };
     ClipName name;
     ClipPointer played;
     std::vector<Joint> joints;  // one for each track

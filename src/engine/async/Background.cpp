@@ -59,7 +59,9 @@ private:
                 World::Scope scope(world);
                 task.work();
             }
-            world.post([finish = std::move(task.finish), isCancelled] { if (!isCancelled) finish(); });
+            world.post([finish = std::move(task.finish), isCancelled] {
+                if (!isCancelled) finish();
+            });
             task = Task();
             world.part<WorkInProgress>().add(-1);
         }

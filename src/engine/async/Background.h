@@ -29,19 +29,25 @@ auto inBackground(World& world, F work, std::stop_token cancel = {}) {
     Promise<R> promise;
     auto task = std::make_shared<Task>(std::move(work));
     Task* running = task.get();  // kept alive by `finish`
-    detail::runInBackground(world, cancel,
+    detail::runInBackground(
+        world, cancel,
         [running] {
             try {
-                if constexpr (std::is_void_v<R>) running->work(), running->value.emplace();
-                else running->value.emplace(running->work());
+                if constexpr (std::is_void_v<R>)
+                    running->work(), running->value.emplace();
+                else
+                    running->value.emplace(running->work());
             } catch (...) {
                 running->failure = Failure::current();
             }
         },
         [promise, task = std::move(task)] {
-            if (task->failure) promise.reject(task->failure);
-            else if constexpr (std::is_void_v<R>) promise.resolve();
-            else promise.resolve(std::move(*task->value));
+            if (task->failure)
+                promise.reject(task->failure);
+            else if constexpr (std::is_void_v<R>)
+                promise.resolve();
+            else
+                promise.resolve(std::move(*task->value));
         });
     return promise;
 }

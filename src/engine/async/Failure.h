@@ -11,8 +11,8 @@ public:
     Failure() = default;
     Failure(std::exception_ptr error) : error(std::move(error)) {}
     template <class E>
-        requires std::is_base_of_v<std::exception, E>
-    Failure(E exception) : error(std::make_exception_ptr(std::move(exception))) {}
+    requires std::is_base_of_v<std::exception, E> Failure(E exception)
+        : error(std::make_exception_ptr(std::move(exception))) {}
     static Failure current() { return Failure(std::current_exception()); }  // inside a catch block
 
     explicit operator bool() const { return error != nullptr; }

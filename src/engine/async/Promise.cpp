@@ -115,7 +115,9 @@ public:
         try {
             PromisePointer inner = function.call(function.closure.get(), source, *target);
             if (when == When::Settled) return copyResult(source, target);
-            if (!inner) return target->state == PromiseState::Pending && target->settle(PromiseState::Resolved) ? target : nullptr;
+            if (!inner)
+                return target->state == PromiseState::Pending && target->settle(PromiseState::Resolved) ? target
+                                                                                                        : nullptr;
             if (inner->state == PromiseState::Pending) return follow(*inner, target), nullptr;
             inner->isHandled = true;
             return copyResult(*inner, target);

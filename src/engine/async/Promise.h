@@ -26,10 +26,17 @@ namespace engine {
 
 enum class PromiseState { Pending, Resolved, Rejected };
 
-template <class T = void> class Promise;
+template <class T = void>
+class Promise;
 
-template <class F> struct Detached { F function; };
-template <class F> Detached<F> detached(F function) { return {std::move(function)}; }
+template <class F>
+struct Detached {
+    F function;
+};
+template <class F>
+Detached<F> detached(F function) {
+    return {std::move(function)};
+}
 
 namespace detail {
 
@@ -73,7 +80,8 @@ private:
     Reaction* last = nullptr;
 };
 
-template <class T> using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+template <class T>
+using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
 
 template <class T>
 struct PromiseData : PromiseCore {
@@ -85,21 +93,36 @@ struct PromiseData : PromiseCore {
     std::optional<Stored<T>> value;
 };
 
-template <class T> struct Unwrapped { using type = T; static constexpr bool isPromise = false; };
-template <class T> struct Unwrapped<Promise<T>> { using type = T; static constexpr bool isPromise = true; };
+template <class T>
+struct Unwrapped {
+    using type = T;
+    static constexpr bool isPromise = false;
+};
+template <class T>
+struct Unwrapped<Promise<T>> {
+    using type = T;
+    static constexpr bool isPromise = true;
+};
 
 // Callbacks may take the value or leave it.
-template <class F, class T> decltype(auto) callWith(F& function, PromiseData<T>& source) {
-    if constexpr (std::is_void_v<T>) return function();
-    else if constexpr (std::is_invocable_v<F&, const T&>) return function(std::as_const(*source.value));
-    else return function();
+template <class F, class T>
+decltype(auto) callWith(F& function, PromiseData<T>& source) {
+    if constexpr (std::is_void_v<T>)
+        return function();
+    else if constexpr (std::is_invocable_v<F&, const T&>)
+        return function(std::as_const(*source.value));
+    else
+        return function();
 }
 template <class F, class T>
 using ResultOf = std::remove_cvref_t<decltype(callWith(std::declval<F&>(), std::declval<PromiseData<T>&>()))>;
 
-template <class F> decltype(auto) callWithFailure(F& function, const Failure& failure) {
-    if constexpr (std::is_invocable_v<F&, const Failure&>) return function(failure);
-    else return function();
+template <class F>
+decltype(auto) callWithFailure(F& function, const Failure& failure) {
+    if constexpr (std::is_invocable_v<F&, const Failure&>)
+        return function(failure);
+    else
+        return function();
 }
 
 // When `target` is open, gives it a value and resolves it.
@@ -136,8 +159,10 @@ PromisePointer keepResult(PromiseCore& target, auto&& call) {
         if (data.state == PromiseState::Pending) data.value.emplace(std::forward<decltype(result)>(result));
     } else {
         call();
-        if constexpr (!std::is_void_v<U>) return std::make_shared<PromiseData<U>>();  // never settles: there is no value
-        else data.value.emplace();
+        if constexpr (!std::is_void_v<U>)
+            return std::make_shared<PromiseData<U>>();  // never settles: there is no value
+        else
+            data.value.emplace();
     }
     return nullptr;
 }
@@ -147,9 +172,8 @@ Function functionOf(F function) {
     Function::Call call = [](void* closure, PromiseCore& source, [[maybe_unused]] PromiseCore& target) {
         F& function = *static_cast<F*>(closure);
         if constexpr (when == When::Resolved) {
-            return keepResult<U>(target, [&]() -> decltype(auto) {
-                return callWith(function, static_cast<PromiseData<T>&>(source));
-            });
+            return keepResult<U>(
+                target, [&]() -> decltype(auto) { return callWith(function, static_cast<PromiseData<T>&>(source)); });
         } else if constexpr (when == When::Rejected) {
             return keepResult<U>(target, [&]() -> decltype(auto) { return callWithFailure(function, source.failure); });
         } else {
@@ -163,7 +187,8 @@ Function functionOf(F function) {
 // With isOwned the callback is dropped at once when the owner is gone already.
 void attach(PromiseCore& source, When when, Object* owner, bool isOwned, Function function, PromisePointer target);
 
-template <class F> inline constexpr bool hasNoCaptures = std::is_empty_v<F> || std::is_pointer_v<F>;
+template <class F>
+inline constexpr bool hasNoCaptures = std::is_empty_v<F> || std::is_pointer_v<F>;
 
 }
 
@@ -190,13 +215,15 @@ public:
     bool isResolved() const { return data->state == PromiseState::Resolved; }
     bool isRejected() const { return data->state == PromiseState::Rejected; }
     const detail::Stored<T>& value() const { return *data->value; }  // of a resolved one
-    const Failure& failure() const { return data->failure; }          // of a rejected one
-    int id() const { return data->id; }                               // distinct for each promise of the process
+    const Failure& failure() const { return data->failure; }         // of a rejected one
+    int id() const { return data->id; }                              // distinct for each promise of the process
     const std::string& name() const { return data->name; }
 
     void resolve(auto&&... value) const {
-        if (isPending()) run(detail::resolveData(data, std::forward<decltype(value)>(value)...));
-        else data->settle(PromiseState::Resolved);
+        if (isPending())
+            run(detail::resolveData(data, std::forward<decltype(value)>(value)...));
+        else
+            data->settle(PromiseState::Resolved);
     }
     void reject(Failure failure) const { run(detail::rejectData(data, std::move(failure))); }
     // Where several may settle it, such as a window's buttons and its end: the first one does.
@@ -218,7 +245,8 @@ public:
     auto then(Detached<F> callback) const {
         return attachThen(nullptr, false, std::move(callback.function));
     }
-    template <class F> auto then(F callback) const {
+    template <class F>
+    auto then(F callback) const {
         static_assert(detail::hasNoCaptures<F>,
                       "name the owner first: then(this, ...); or say detached(...) for captured values");
         return attachThen(nullptr, false, std::move(callback));
@@ -234,15 +262,20 @@ public:
     auto catchError(Detached<F> callback) const {
         return attachCatch(nullptr, false, std::move(callback.function));
     }
-    template <class F> auto catchError(F callback) const {
+    template <class F>
+    auto catchError(F callback) const {
         static_assert(detail::hasNoCaptures<F>, "name the owner first: catchError(this, ...); or say detached(...)");
         return attachCatch(nullptr, false, std::move(callback));
     }
 
     // The end of a failure that nobody has to hear of, by the reason. What follows goes on as if all were well; of a
     // Promise<T> nothing does, since there is no value.
-    Promise ifPossible() const { return catchError([] {}); }  // all does without: a picture, a note to the server
-    Promise orTold() const { return catchError([] {}); }      // who waits was told by what failed, or called it off
+    Promise ifPossible() const {
+        return catchError([] {});
+    }  // all does without: a picture, a note to the server
+    Promise orTold() const {
+        return catchError([] {});
+    }  // who waits was told by what failed, or called it off
 
     // In both cases; value or failure go on to the promise returned.
     template <class F>
@@ -253,17 +286,22 @@ public:
     Promise finally(Detached<F> callback) const {
         return attach<detail::When::Settled, T>(nullptr, false, std::move(callback.function));
     }
-    template <class F> Promise finally(F callback) const {
+    template <class F>
+    Promise finally(F callback) const {
         static_assert(detail::hasNoCaptures<F>, "name the owner first: finally(this, ...); or say detached(...)");
         return attach<detail::When::Settled, T>(nullptr, false, std::move(callback));
     }
 
     // The end of a chain: as `then`, but nothing follows.
-    template <class F> void done(Object* owner, F callback) const { (void)then(owner, std::move(callback)); }
+    template <class F>
+    void done(Object* owner, F callback) const {
+        (void)then(owner, std::move(callback));
+    }
 
     // From 0 to 1, while pending.
     void reportProgress(float progress) const { data->reportProgress(progress); }
-    template <class F> void progress(Object* owner, F callback) const {
+    template <class F>
+    void progress(Object* owner, F callback) const {
         data->progressListeners.push_back(
             [owner = Ref<Object>(owner), callback = std::move(callback)](float progress) mutable {
                 if (owner) callback(progress);
@@ -281,14 +319,17 @@ private:
     template <detail::When when, class U, class F>
     Promise<U> attach(Object* owner, bool isOwned, F callback) const {
         Promise<U> derived;
-        detail::attach(*data, when, owner, isOwned, detail::functionOf<when, T, U>(std::move(callback)), derived.core());
+        detail::attach(*data, when, owner, isOwned, detail::functionOf<when, T, U>(std::move(callback)),
+                       derived.core());
         return derived;
     }
-    template <class F> auto attachThen(Object* owner, bool isOwned, F callback) const {
+    template <class F>
+    auto attachThen(Object* owner, bool isOwned, F callback) const {
         using U = typename detail::Unwrapped<detail::ResultOf<F, T>>::type;
         return attach<detail::When::Resolved, U>(owner, isOwned, std::move(callback));
     }
-    template <class F> auto attachCatch(Object* owner, bool isOwned, F callback) const {
+    template <class F>
+    auto attachCatch(Object* owner, bool isOwned, F callback) const {
         return attach<detail::When::Rejected, T>(owner, isOwned, std::move(callback));
     }
 
@@ -300,12 +341,16 @@ template <class T>
 auto allOf(const std::vector<Promise<T>>& promises) {
     using List = std::conditional_t<std::is_void_v<T>, std::monostate, std::vector<detail::Stored<T>>>;
     using Result = std::conditional_t<std::is_void_v<T>, void, List>;
-    struct Progress { std::vector<std::optional<detail::Stored<T>>> values; std::size_t open; };
+    struct Progress {
+        std::vector<std::optional<detail::Stored<T>>> values;
+        std::size_t open;
+    };
     Promise<Result> all;
     auto progress = std::make_shared<Progress>(Progress{{}, promises.size()});
     progress->values.resize(promises.size());
     auto finish = [all, progress] {
-        if constexpr (std::is_void_v<T>) all.resolve();
+        if constexpr (std::is_void_v<T>)
+            all.resolve();
         else {
             List values;
             for (auto& value : progress->values) values.push_back(std::move(*value));
@@ -314,10 +359,12 @@ auto allOf(const std::vector<Promise<T>>& promises) {
     };
     if (promises.empty()) return finish(), all;
     for (std::size_t i = 0; i < promises.size(); ++i)
-        promises[i].then(detached([progress, finish, i](const auto&... value) {
-            progress->values[i].emplace(value...);
-            if (--progress->open == 0) finish();
-        })).catchError(detached([all](const Failure& failure) { all.rejectIfPending(failure); }));
+        promises[i]
+            .then(detached([progress, finish, i](const auto&... value) {
+                progress->values[i].emplace(value...);
+                if (--progress->open == 0) finish();
+            }))
+            .catchError(detached([all](const Failure& failure) { all.rejectIfPending(failure); }));
     return all;
 }
 

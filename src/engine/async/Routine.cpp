@@ -79,8 +79,10 @@ void RoutineList::stop(RoutineId id) {
     for (auto& entry : entries) {
         if (entry->id != id || entry->isDead) continue;
         entry->isDead = true;
-        if (entry->isStepping) entry->routine.halt();
-        else entry->routine = Routine();  // runs its clean-up now
+        if (entry->isStepping)
+            entry->routine.halt();
+        else
+            entry->routine = Routine();  // runs its clean-up now
         return;
     }
 }

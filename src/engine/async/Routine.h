@@ -45,7 +45,7 @@ public:
 
         template <class... Args>
         explicit promise_type(const Args&...) noexcept {
-            static_assert(((!std::is_aggregate_v<Args> || std::is_trivially_copyable_v<Args>) && ...),
+            static_assert(((!std::is_aggregate_v<Args> || std::is_trivially_copyable_v<Args>)&&...),
                           "give this parameter type a constructor: the compiler destroys it twice otherwise");
         }
         Routine get_return_object() { return Routine(leaf); }
@@ -118,7 +118,7 @@ struct PromiseAwaiter {
 }
 
 detail::WaitAwaiter nextFrame();
-detail::WaitAwaiter endOfFrame();              // after everything has been drawn
+detail::WaitAwaiter endOfFrame();  // after everything has been drawn
 detail::WaitAwaiter wait(Seconds gameTime);
 detail::WaitAwaiter waitReal(Seconds realTime);  // also while game time stands still
 detail::WaitAwaiter until(std::function<bool()> condition);

@@ -30,8 +30,10 @@ Node& Blueprint::instantiate(Node* parent) const {
     std::unique_ptr<Node> root;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         const NodePlan& node = plan.nodes[i];
-        if (node.parent < 0) root = Node::build(node.name), nodes[i] = root.get();
-        else nodes[i] = &nodes[node.parent]->buildChild(node.name);
+        if (node.parent < 0)
+            root = Node::build(node.name), nodes[i] = root.get();
+        else
+            nodes[i] = &nodes[node.parent]->buildChild(node.name);
     }
     for (std::size_t i = 0; i < parts.size(); ++i) {
         parts[i] = &nodes[plan.parts[i].node]->buildComponent(*plan.parts[i].info);

@@ -68,7 +68,7 @@ private:
 
     World& world;
     std::map<std::string, std::shared_ptr<const Blueprint>> known;  // by their files
-    mutable std::unordered_map<std::string, bool> existing;  // each kind in a file asks
+    mutable std::unordered_map<std::string, bool> existing;         // each kind in a file asks
     std::vector<std::string> reading;
     int timesForgotten = 0;
 };

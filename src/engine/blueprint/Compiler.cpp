@@ -11,7 +11,8 @@ BlueprintCompiler::BlueprintCompiler(Blueprints& library, std::shared_ptr<const 
     : library(library), file(std::move(file)), mistakes(mistakes) {
     for (std::size_t i = 1; i < this->file->elements.size(); ++i) {
         const Line& line = *this->file->elements[i];
-        if (line.name.empty()) mistake(line.number, "a piece needs a name: \"" + line.word + " MyPiece\"");
+        if (line.name.empty())
+            mistake(line.number, "a piece needs a name: \"" + line.word + " MyPiece\"");
         else if (!pieces.emplace(line.name, Piece{&line}).second)
             mistake(line.number, "two pieces are called \"" + line.name + "\"");
     }

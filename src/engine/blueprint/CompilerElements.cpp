@@ -24,9 +24,12 @@ bool usesPlaces(const Line& line) {
 const RecordType* blueprint::recordOf(const Type& type) {
     const Type* inner = &type;
     while (true) {
-        if (inner->kind == Type::Kind::Optional) inner = &static_cast<const OptionalType*>(inner)->value();
-        else if (inner->kind == Type::Kind::Pointer) inner = &static_cast<const PointerType*>(inner)->pointee();
-        else return inner->kind == Type::Kind::Record ? static_cast<const RecordType*>(inner) : nullptr;
+        if (inner->kind == Type::Kind::Optional)
+            inner = &static_cast<const OptionalType*>(inner)->value();
+        else if (inner->kind == Type::Kind::Pointer)
+            inner = &static_cast<const PointerType*>(inner)->pointee();
+        else
+            return inner->kind == Type::Kind::Record ? static_cast<const RecordType*>(inner) : nullptr;
     }
 }
 
@@ -112,7 +115,8 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
         if (isRoot) plan.exposures = inner.exposures;
     }
     // Only a name that was written can be looked for; two neighbours must not share one.
-    if (line.name.empty() && !isRoot) plan.nodes[node].scope = -1;
+    if (line.name.empty() && !isRoot)
+        plan.nodes[node].scope = -1;
     else if (!isRoot)
         for (int i = 0; i < node; ++i)
             if (plan.nodes[i].parent == parent && plan.nodes[i].scope == 0 && plan.nodes[i].name == name)
@@ -180,7 +184,8 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
     for (int i = 0; i < int(plan.parts.size()); ++i) {  // one that derives from an inherited one takes its place
         PartPlan& each = plan.parts[i];
         if (each.node != node || each.line == line.number) continue;
-        if (each.info == info && each.info->name != "Element") index = each.isOwn ? -1 : i;
+        if (each.info == info && each.info->name != "Element")
+            index = each.isOwn ? -1 : i;
         else if (each.info != info && each.info->isInstance(prototypeOf(*info)) &&
                  (node == 0 || shortName(each.info->name) == "Element")) {
             each.info = info, each.isOwn = true, each.line = line.number;
@@ -188,7 +193,8 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
                 if (target.part != i || target.path.steps.empty()) return;
                 const Field* field =
                     info->record() ? info->record()->get().field(target.path.steps[0].field->name) : nullptr;
-                if (field) target.path.steps[0].field = field;
+                if (field)
+                    target.path.steps[0].field = field;
                 else
                     mistake(line.number, info->name + " does not list \"" +
                                              std::string(target.path.steps[0].field->name) + "\", which " +
@@ -204,14 +210,20 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
     for (const Setting& each : line.settings) {
         std::string label = labelOf(node) + "." + shortName(info->name) + "." + each.key, problem;
         std::optional<Path> path;
-        if (record) path = fields(*record, splitOutside(each.key, '.'), 0, {}, problem);
-        else problem = "unknown key \"" + each.key + "\"";
-        if (path) setting(each, node, {node, index, *path}, label);
-        else mistake(each.line, label + ": " + problem);
+        if (record)
+            path = fields(*record, splitOutside(each.key, '.'), 0, {}, problem);
+        else
+            problem = "unknown key \"" + each.key + "\"";
+        if (path)
+            setting(each, node, {node, index, *path}, label);
+        else
+            mistake(each.line, label + ": " + problem);
     }
     for (auto& inside : line.inside)
-        if (record) this->record(*inside, node, index, {}, *record);
-        else mistake(inside->number, "\"" + line.word + "\" has no fields");
+        if (record)
+            this->record(*inside, node, index, {}, *record);
+        else
+            mistake(inside->number, "\"" + line.word + "\" has no fields");
 }
 
 // `field key=value`: a record of the component above; a list gets one entry a line.
@@ -246,7 +258,8 @@ void BlueprintCompiler::Body::record(const Line& line, int node, int part, const
         std::string label = labelOf(node) + "." + line.word + "." + each.key, problem;
         if (auto end = fields(*inner, splitOutside(each.key, '.'), 0, path, problem))
             setting(each, node, {node, part, *end}, label);
-        else mistake(each.line, label + ": " + problem);
+        else
+            mistake(each.line, label + ": " + problem);
     }
     for (auto& inside : line.inside) record(*inside, node, part, path, *inner);
     bindFields(part, *inner, path, node, Owner::Record);
@@ -261,7 +274,8 @@ std::optional<Path> BlueprintCompiler::Body::fields(const RecordType& type, cons
         const Field* field = record ? record->get().field(words[i]) : nullptr;
         if (!field) {
             std::vector<std::string> known;
-            if (record) for (auto& each : record->get().fields) known.emplace_back(each.name);
+            if (record)
+                for (auto& each : record->get().fields) known.emplace_back(each.name);
             problem = "unknown key \"" + words[i] + "\"" + suggestion(words[i], known);
             return {};
         }
@@ -337,7 +351,8 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
 std::vector<std::string> BlueprintCompiler::Body::keysOf(int node) const {
     std::vector<std::string> keys;
     const NodePlan& placed = plan.nodes[node];
-    if (placed.exposures) for (auto& [key, target] : placed.exposures->keys) keys.push_back(key);
+    if (placed.exposures)
+        for (auto& [key, target] : placed.exposures->keys) keys.push_back(key);
     for (auto& field : nodeRecord().get().fields) keys.emplace_back(field.name);
     for (auto& key : placeKeys) keys.emplace_back(key);
     for (auto& key : layoutKeys) keys.emplace_back(key);
@@ -358,9 +373,12 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     if (type.kind == Type::Kind::Event) return events.push_back({target, each.value, label, node, each.line});
     if (*type.info == typeid(BlueprintRef)) {
         std::shared_ptr<const Blueprint> found;
-        if (Piece* piece = outer.piece(each.value)) found = outer.pieceBlueprint(*piece);
-        else if (outer.library.exists(each.value)) found = outer.load(each.value);
-        else mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"");
+        if (Piece* piece = outer.piece(each.value))
+            found = outer.pieceBlueprint(*piece);
+        else if (outer.library.exists(each.value))
+            found = outer.load(each.value);
+        else
+            mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"");
         if (found) plan.actions.push_back({target, {}, {}, {}, found});
         return;
     }
@@ -403,7 +421,8 @@ void BlueprintCompiler::Body::expose(const Line& line, int node) {
         std::string label = "expose " + each.key;
         if (each.key == "children") {
             auto found = each.value == "self" ? std::vector{0} : named(each.value, 0);
-            if (found.size() == 1) plan.exposures.childrenInto = found[0];
+            if (found.size() == 1)
+                plan.exposures.childrenInto = found[0];
             else
                 mistake(each.line, label + ": there is " + (found.empty() ? "no element" : "more than one element") +
                                        " \"" + each.value + "\"");
@@ -426,8 +445,10 @@ void BlueprintCompiler::Body::state(const Line& line, int node) {
         for (std::size_t i = before; i < plan.actions.size(); ++i) {
             Action& change = plan.actions[i];
             if (change.text) change.value = Value(change.target.path.type());
-            if (change.value) state.changes.push_back(std::move(change));
-            else mistake(each.line, label + ": a state cannot change this");
+            if (change.value)
+                state.changes.push_back(std::move(change));
+            else
+                mistake(each.line, label + ": a state cannot change this");
         }
         plan.actions.resize(before);
     }

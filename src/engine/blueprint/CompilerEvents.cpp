@@ -108,9 +108,12 @@ void BlueprintCompiler::Body::bindEvent(const Late& late) {
     for (const std::string& text : splitOutside(late.text, ',')) {
         std::string problem;
         bool isOpen = false;
-        if (auto found = call(text, late.node, carried, problem, isOpen)) listener.calls.push_back(std::move(*found));
-        else if (isOpen) plan.openCalls.push_back({late.target, text, late.label, late.node, late.line});
-        else mistake(late.line, late.label + ": " + problem);
+        if (auto found = call(text, late.node, carried, problem, isOpen))
+            listener.calls.push_back(std::move(*found));
+        else if (isOpen)
+            plan.openCalls.push_back({late.target, text, late.label, late.node, late.line});
+        else
+            mistake(late.line, late.label + ": " + problem);
     }
     if (!listener.calls.empty()) plan.listeners.push_back(std::move(listener));
 }
@@ -123,8 +126,10 @@ void BlueprintCompiler::Body::bindLate() {
     for (OpenCall& call : open) {
         bool isOwn =
             std::ranges::any_of(events, [&](auto& late) { return late.line == call.line && late.node == call.node; });
-        if (isOwn) plan.openCalls.push_back(call);
-        else bindEvent({call.event, call.method, call.label, call.node, call.line});
+        if (isOwn)
+            plan.openCalls.push_back(call);
+        else
+            bindEvent({call.event, call.method, call.label, call.node, call.line});
     }
 }
 

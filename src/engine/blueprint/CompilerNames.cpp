@@ -59,8 +59,10 @@ int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int f
     for (int around = from; around >= 0 && node < 0; around = plan.nodes[around].parent) {
         auto found = named(words[0], around);
         if (found.size() > 1) return problem = "there is more than one element \"" + words[0] + "\"", -1;
-        if (!found.empty()) node = found[0];
-        else if (plan.nodes[around].name == words[0] && plan.nodes[around].scope == 0) node = around;
+        if (!found.empty())
+            node = found[0];
+        else if (plan.nodes[around].name == words[0] && plan.nodes[around].scope == 0)
+            node = around;
     }
     if (node < 0) {
         std::vector<std::string> known;
@@ -80,7 +82,10 @@ int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int f
 
 bool BlueprintCompiler::Body::refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem,
                                     bool withPart) {
-    auto take = [&](int at, int part) { plan.actions.push_back({target, {}, {}, Target{at, part, {}}}); return true; };
+    auto take = [&](int at, int part) {
+        plan.actions.push_back({target, {}, {}, Target{at, part, {}}});
+        return true;
+    };
     if (wanted.target() == typeid(Node) || plan.nodes[node].isBroken) return take(node, -1);
     std::vector<int> fitting;
     for (int i = 0; i < int(plan.parts.size()); ++i)
@@ -135,8 +140,10 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
         Target target{plan.parts[part].node, part, start};
         target.path.steps.push_back({&field});
         const Type& fieldType = field.type();
-        if (referenceOf(fieldType)) bindReferenceByName(part, target, field, inside, owner != Owner::Record);
-        else if (listOf(fieldType)) bindListByName(part, target, field, inside);
+        if (referenceOf(fieldType))
+            bindReferenceByName(part, target, field, inside, owner != Owner::Record);
+        else if (listOf(fieldType))
+            bindListByName(part, target, field, inside);
         else if (*fieldType.info == typeid(BlueprintRef)) {
             if (Piece* piece = outer.piece(name); piece && isOuter)
                 if (auto blueprint = outer.pieceBlueprint(*piece))

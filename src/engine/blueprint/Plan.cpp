@@ -2,7 +2,8 @@
 
 namespace engine {
 
-template <> struct detail::DescriptionOf<Node> {
+template <>
+struct detail::DescriptionOf<Node> {
     static void describe(Fields<Node>& f) {
         f.property("active", &Node::isActive, &Node::setActive);
         f.property("layer", &Node::layerTitle, &Node::setLayerTitle);
@@ -68,7 +69,10 @@ int Plan::embed(const Plan& inner, int parent, Scope scope) {
 namespace {
 
 // Into what a field holds, until there is a record or the entry itself.
-struct Spot { const Type* type; void* value; };
+struct Spot {
+    const Type* type;
+    void* value;
+};
 
 Spot open(Spot spot, int index) {
     while (true) {
@@ -122,8 +126,10 @@ void* placeAt(void* object, const Path& path) {
 
 void setAt(void* object, const Path& path, const void* value) {
     const Path::Step& last = path.steps.back();
-    if (last.index < 0) last.field->set(follow(object, path), value);
-    else path.type().copy(placeAt(object, path), value);
+    if (last.index < 0)
+        last.field->set(follow(object, path), value);
+    else
+        path.type().copy(placeAt(object, path), value);
 }
 
 void getAt(void* object, const Path& path, void* value) {

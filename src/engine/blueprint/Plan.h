@@ -16,7 +16,10 @@ namespace engine::blueprint {
 
 // From an object through its described fields; an index is the entry of a list.
 struct Path {
-    struct Step { const Field* field; int index = -1; };
+    struct Step {
+        const Field* field;
+        int index = -1;
+    };
     std::vector<Step> steps;
     const Type& type() const;  // of what it leads to
 };
@@ -30,8 +33,8 @@ struct Target {
 
 struct Action {
     Target target;
-    Value value;                     // one of these
-    std::optional<TextKey> text;     // looked up for each object that is built
+    Value value;                      // one of these
+    std::optional<TextKey> text;      // looked up for each object that is built
     std::optional<Target> reference;  // its node and part
     std::shared_ptr<const Blueprint> blueprint;
 };
@@ -80,8 +83,8 @@ struct PartPlan {
     int node;
     const ComponentInfo* info;
     int line = 0;
-    bool isOwn = true;             // of this file, and not of a blueprint used in it
-    std::set<std::string> bound;   // fields that have their value
+    bool isOwn = true;                   // of this file, and not of a blueprint used in it
+    std::set<std::string> bound;         // fields that have their value
     std::map<std::string, int> entries;  // how many records each of its lists has
 };
 

@@ -97,9 +97,11 @@ Tween States::moveTo(std::string_view name, Seconds duration, Ease ease) {
         return true;
     });
     passage = startTween(this, duration, nullptr, [this, ease](float time) {
-        if (time < 1) show(eased(ease, time));
-        else for (Step& step : std::exchange(steps, {})) step.spot.write(step.to);
-    }).ease(Ease::linear);
+                  if (time < 1)
+                      show(eased(ease, time));
+                  else
+                      for (Step& step : std::exchange(steps, {})) step.spot.write(step.to);
+              }).ease(Ease::linear);
     return passage;
 }
 
@@ -144,7 +146,8 @@ void States::followShape() {
     auto changes = changesOf(onTablet);
     if (isWide)
         for (Change* change : changes) change->original = change->spot.read(), change->spot.write(change->wanted(1));
-    else for (Change* change : changes | std::views::reverse) change->spot.write(change->original);
+    else
+        for (Change* change : changes | std::views::reverse) change->spot.write(change->original);
 }
 
 bool setState(const Node& node, std::string_view name) {

@@ -26,11 +26,16 @@ std::vector<std::string> tokensOf(std::string_view text) {
             token += c, token += text[++i];
             continue;
         }
-        if (c == '"') isQuoted = !isQuoted;
-        else if (!isQuoted && c == '(') ++brackets;
-        else if (!isQuoted && c == ')') --brackets;
-        if (c == ' ' && !isQuoted && brackets <= 0) finish();
-        else token += c;
+        if (c == '"')
+            isQuoted = !isQuoted;
+        else if (!isQuoted && c == '(')
+            ++brackets;
+        else if (!isQuoted && c == ')')
+            --brackets;
+        if (c == ' ' && !isQuoted && brackets <= 0)
+            finish();
+        else
+            token += c;
     }
     finish();
     return tokens;
@@ -49,11 +54,16 @@ std::vector<std::string> splitOutside(std::string_view text, char separator) {
     bool isQuoted = false;
     for (std::size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        if (c == '"' && (i == 0 || text[i - 1] != '\\')) isQuoted = !isQuoted;
-        else if (!isQuoted && c == '(') ++brackets;
-        else if (!isQuoted && c == ')') --brackets;
-        if (c == separator && !isQuoted && brackets == 0) parts.emplace_back();
-        else parts.back() += c;
+        if (c == '"' && (i == 0 || text[i - 1] != '\\'))
+            isQuoted = !isQuoted;
+        else if (!isQuoted && c == '(')
+            ++brackets;
+        else if (!isQuoted && c == ')')
+            --brackets;
+        if (c == separator && !isQuoted && brackets == 0)
+            parts.emplace_back();
+        else
+            parts.back() += c;
     }
     return parts;
 }
@@ -64,7 +74,10 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
     std::string fileName = file->name + ".blueprint";
     auto mistake = [&](int number, std::string what) { mistakes.push_back({fileName, number, std::move(what)}); };
 
-    struct Open { int indent; Line* line; };
+    struct Open {
+        int indent;
+        Line* line;
+    };
     std::vector<Open> open;
     Line* last = nullptr;
     int number = 0;
@@ -97,14 +110,21 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
             }
             line->word = tokens[next - 1];
             char first = line->word[0];
-            if (isPart) line->kind = Line::Kind::Part;
-            else if (line->word == "state") line->kind = Line::Kind::State;
-            else if (line->word == "expose") line->kind = Line::Kind::Expose;
-            else if (line->word == "tablet") line->kind = Line::Kind::Tablet;
-            else if (first >= 'a' && first <= 'z') line->kind = Line::Kind::Record;
+            if (isPart)
+                line->kind = Line::Kind::Part;
+            else if (line->word == "state")
+                line->kind = Line::Kind::State;
+            else if (line->word == "expose")
+                line->kind = Line::Kind::Expose;
+            else if (line->word == "tablet")
+                line->kind = Line::Kind::Tablet;
+            else if (first >= 'a' && first <= 'z')
+                line->kind = Line::Kind::Record;
             if (next < tokens.size() && equalsIn(tokens[next]) == std::string::npos) {
-                if (line->kind == Line::Kind::State) line->word = tokens[next++];
-                else if (line->kind == Line::Kind::Element) line->name = tokens[next++];
+                if (line->kind == Line::Kind::State)
+                    line->word = tokens[next++];
+                else if (line->kind == Line::Kind::Element)
+                    line->name = tokens[next++];
             }
             while (!open.empty() && open.back().indent >= int(indent)) open.pop_back();
             if (open.empty()) {

@@ -31,7 +31,7 @@ struct Line {
 };
 
 struct File {
-    std::string name;  // "StageScreen"
+    std::string name;                             // "StageScreen"
     std::vector<std::unique_ptr<Line>> elements;  // at the margin: the blueprint, then its pieces
 };
 

@@ -54,7 +54,10 @@ bool readPoints(std::string_view text, F add) {
     return true;
 }
 
-template <class T> bool is(const Type& type) { return *type.info == typeid(T); }
+template <class T>
+bool is(const Type& type) {
+    return *type.info == typeid(T);
+}
 
 bool readRecord(const Type& type, void* value, std::string_view text, std::string& expected) {
     if (is<Color>(type)) {
@@ -91,9 +94,12 @@ bool readList(const ListType& type, void* value, std::string_view text, std::str
     for (const std::string& part : splitOutside(text, ',')) {
         Value one(element);
         if (!readValue(element, one.place.get(), part, expected)) return false;
-        if (type.insert) type.insert(value, one.place.get());
-        else if (void* place = type.place(value, index++)) element.copy(place, one.place.get());
-        else return expected = "fewer values", false;
+        if (type.insert)
+            type.insert(value, one.place.get());
+        else if (void* place = type.place(value, index++))
+            element.copy(place, one.place.get());
+        else
+            return expected = "fewer values", false;
     }
     return true;
 }
@@ -113,8 +119,10 @@ std::string readQuoted(std::string_view text) {
     std::string plain;
     for (std::size_t i = 1; i + 1 < text.size(); ++i) {
         if (text[i] == '"') return std::string(text);  // a list of several, for its reader
-        if (text[i] == '\\' && i + 2 < text.size()) plain += text[++i] == 'n' ? '\n' : text[i];
-        else plain += text[i];
+        if (text[i] == '\\' && i + 2 < text.size())
+            plain += text[++i] == 'n' ? '\n' : text[i];
+        else
+            plain += text[i];
     }
     return plain;
 }
@@ -135,8 +143,10 @@ bool readValue(const Type& type, void* value, std::string_view text, std::string
             double number = 0;
             expected = "a number";
             if (!readInto(number, text)) return false;
-            if (type.size == sizeof(float)) *static_cast<float*>(value) = float(number);
-            else *static_cast<double*>(value) = number;
+            if (type.size == sizeof(float))
+                *static_cast<float*>(value) = float(number);
+            else
+                *static_cast<double*>(value) = number;
             return true;
         }
         case Type::Kind::Text: return *static_cast<std::string*>(value) = readQuoted(text), true;

@@ -10,7 +10,9 @@ namespace engine {
 namespace blueprint {
 
 // "stage.title" outside quotes: the key "title" of the language file "stage".
-struct TextKey { std::string file, key; };
+struct TextKey {
+    std::string file, key;
+};
 std::optional<TextKey> readTextKey(std::string_view text);
 std::string readQuoted(std::string_view text);  // without quotes it stands as it is
 
@@ -18,10 +20,13 @@ std::string readQuoted(std::string_view text);  // without quotes it stands as i
 class Value {
 public:
     Value() = default;
-    explicit Value(const Type& type) : type(&type), place(::operator new(type.size), [&type](void* value) {
-        type.destroy(value);
-        ::operator delete(value);
-    }) { type.construct(place.get()); }
+    explicit Value(const Type& type)
+        : type(&type), place(::operator new(type.size), [&type](void* value) {
+              type.destroy(value);
+              ::operator delete(value);
+          }) {
+        type.construct(place.get());
+    }
 
     explicit operator bool() const { return type != nullptr; }
     const Type* type = nullptr;

@@ -70,13 +70,16 @@ void deepCopy(const Type& type, void* to, const void* from) {
         case Type::Kind::Map: copyMap(static_cast<const MapType&>(type), to, from); break;
         case Type::Kind::Optional: {
             auto& optional = static_cast<const OptionalType&>(type);
-            if (const void* value = optional.get(from)) deepCopy(optional.value(), optional.emplace(to), value);
-            else optional.reset(to);
+            if (const void* value = optional.get(from))
+                deepCopy(optional.value(), optional.emplace(to), value);
+            else
+                optional.reset(to);
             break;
         }
         case Type::Kind::Pointer: copyPointer(static_cast<const PointerType&>(type), to, from); break;
         case Type::Kind::Event: break;  // listeners belong to the object that they listen to
-        default: if (type.copy) type.copy(to, from);
+        default:
+            if (type.copy) type.copy(to, from);
     }
 }
 

@@ -11,7 +11,9 @@
 namespace engine {
 
 template <class E>
-struct EnumRange { static constexpr int first = -1, count = 127; };
+struct EnumRange {
+    static constexpr int first = -1, count = 127;
+};
 
 struct EnumEntry {
     std::string_view name;
@@ -24,7 +26,9 @@ using EnumTable = std::vector<EnumEntry>;
 namespace detail {
 
 template <class E, E... values>
-constexpr std::string_view enumSignature() { return __PRETTY_FUNCTION__; }
+constexpr std::string_view enumSignature() {
+    return __PRETTY_FUNCTION__;
+}
 
 template <class E, std::size_t... i>
 constexpr std::string_view enumSignature(std::index_sequence<i...>) {

@@ -18,17 +18,26 @@ public:
     explicit Fields(RecordType::Members& members) : members(members) {}
 
     template <class M, class B>
-    void operator()(std::string_view name, M B::* member) { add(name, member, Field::Need::Required); }
+    void operator()(std::string_view name, M B::*member) {
+        add(name, member, Field::Need::Required);
+    }
     template <class M, class B>
-    void optional(std::string_view name, M B::* member) { add(name, member, Field::Need::Optional); }
+    void optional(std::string_view name, M B::*member) {
+        add(name, member, Field::Need::Optional);
+    }
     template <class... A, class B>
-    void event(std::string_view name, Event<A...> B::* member) { add(name, member, Field::Need::Optional); }
+    void event(std::string_view name, Event<A...> B::*member) {
+        add(name, member, Field::Need::Optional);
+    }
 
     // A value behind functions of the class: `R read() const` and `void write(R)`.
     template <class R, class B, class W>
     void property(std::string_view name, R (B::*read)() const, void (B::*write)(W)) {
         using Value = std::remove_cvref_t<R>;
-        struct Functions { R (B::*read)() const; void (B::*write)(W); };
+        struct Functions {
+            R (B::*read)() const;
+            void (B::*write)(W);
+        };
         static_assert(sizeof(Functions) <= sizeof(Field::functions));
         Field field{name, &typeOf<Value>, offsetOf<B>(), Field::Need::Optional};
         Functions functions{read, write};
@@ -49,23 +58,29 @@ public:
     // Can be called by name: from a blueprint's events and from Node::send. What it returns is dropped.
     template <class R, class B>
     void method(std::string_view name, R (B::*function)()) {
-        addMethod(name, function, nullptr, [](const void* member, void* object, const void*) {
-            R (B::*function)();
-            std::memcpy(&function, member, sizeof function);
-            (void)(static_cast<B*>(object)->*function)();
-        }, offsetOf<B>());
+        addMethod(
+            name, function, nullptr,
+            [](const void* member, void* object, const void*) {
+                R (B::*function)();
+                std::memcpy(&function, member, sizeof function);
+                (void)(static_cast<B*>(object)->*function)();
+            },
+            offsetOf<B>());
     }
     template <class R, class B, class A>
     void method(std::string_view name, R (B::*function)(A)) {
         using Value = std::remove_cvref_t<A>;
-        addMethod(name, function, &typeOf<Value>, [](const void* member, void* object, const void* argument) {
-            R (B::*function)(A);
-            std::memcpy(&function, member, sizeof function);
-            if constexpr (std::is_copy_constructible_v<Value>) {
-                Value value = argument ? *static_cast<const Value*>(argument) : Value();
-                (void)(static_cast<B*>(object)->*function)(static_cast<A>(value));
-            }
-        }, offsetOf<B>());
+        addMethod(
+            name, function, &typeOf<Value>,
+            [](const void* member, void* object, const void* argument) {
+                R (B::*function)(A);
+                std::memcpy(&function, member, sizeof function);
+                if constexpr (std::is_copy_constructible_v<Value>) {
+                    Value value = argument ? *static_cast<const Value*>(argument) : Value();
+                    (void)(static_cast<B*>(object)->*function)(static_cast<A>(value));
+                }
+            },
+            offsetOf<B>());
     }
 
     // Everything that the base class lists. A member listed again here takes the place of the base's.
@@ -86,7 +101,7 @@ private:
         return std::uint32_t(reinterpret_cast<std::byte*>(static_cast<B*>(object)) - place);
     }
     template <class M, class B>
-    void add(std::string_view name, M B::* member, Field::Need need) {
+    void add(std::string_view name, M B::*member, Field::Need need) {
         alignas(T) static std::byte place[sizeof(T)];
         T* object = reinterpret_cast<T*>(place);
         put(Field{name, &typeOf<M>, std::uint32_t(reinterpret_cast<std::byte*>(&(object->*member)) - place), need});
@@ -117,25 +132,30 @@ template <class Base, class T>
 struct SubtypeOf {
     explicit SubtypeOf(std::string name) {
         detail::familyOf<Base>()->subtypes.push_back({std::move(name), typeid(T), &typeOf<T>, [] {
-            T* made = new T();
-            return Subtype::New{static_cast<Base*>(made), made};
-        }});
+                                                          T* made = new T();
+                                                          return Subtype::New{static_cast<Base*>(made), made};
+                                                      }});
     }
 };
 
-template <> struct detail::DescriptionOf<Vec2> {
+template <>
+struct detail::DescriptionOf<Vec2> {
     static void describe(Fields<Vec2>& f) { f("x", &Vec2::x), f("y", &Vec2::y); }
 };
-template <> struct detail::DescriptionOf<Vec3> {
+template <>
+struct detail::DescriptionOf<Vec3> {
     static void describe(Fields<Vec3>& f) { f("x", &Vec3::x), f("y", &Vec3::y), f("z", &Vec3::z); }
 };
-template <> struct detail::DescriptionOf<Vec4> {
+template <>
+struct detail::DescriptionOf<Vec4> {
     static void describe(Fields<Vec4>& f) { f("x", &Vec4::x), f("y", &Vec4::y), f("z", &Vec4::z), f("w", &Vec4::w); }
 };
-template <> struct detail::DescriptionOf<Quat> {
+template <>
+struct detail::DescriptionOf<Quat> {
     static void describe(Fields<Quat>& f) { f("x", &Quat::x), f("y", &Quat::y), f("z", &Quat::z), f("w", &Quat::w); }
 };
-template <> struct detail::DescriptionOf<Color> {
+template <>
+struct detail::DescriptionOf<Color> {
     static void describe(Fields<Color>& f) {
         f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a);
     }
@@ -144,8 +164,10 @@ template <> struct detail::DescriptionOf<Color> {
 template <class T>
 void detail::describeInto(RecordType::Members& members) {
     Fields<T> fields(members);
-    if constexpr (detail::DescribedOutside<T>) detail::DescriptionOf<T>::describe(fields);
-    else T::describe(fields);
+    if constexpr (detail::DescribedOutside<T>)
+        detail::DescriptionOf<T>::describe(fields);
+    else
+        T::describe(fields);
 }
 
 }

@@ -25,8 +25,10 @@ public:
     Json() = default;  // null
     Json(std::nullptr_t) {}
     Json(bool value) : value(value) {}
-    template <std::integral T> Json(T number) : value(std::int64_t(number)) {}
-    template <std::floating_point T> Json(T number) : value(double(number)) {}
+    template <std::integral T>
+    Json(T number) : value(std::int64_t(number)) {}
+    template <std::floating_point T>
+    Json(T number) : value(double(number)) {}
     Json(std::string text) : value(std::move(text)) {}
     Json(std::string_view text) : value(std::string(text)) {}
     Json(const char* text) : value(std::string(text)) {}
@@ -41,7 +43,10 @@ public:
     const T* as() const {
         return std::get_if<T>(&value);
     }
-    template <class T> T* as() { return std::get_if<T>(&value); }
+    template <class T>
+    T* as() {
+        return std::get_if<T>(&value);
+    }
 
     // What is asked for, or the fallback when it is something else. Whole numbers serve as fractions and the reverse.
     bool asBool(bool fallback = false) const;
@@ -72,26 +77,36 @@ void deepCopy(const Type& type, void* to, const void* from);
 
 // Reads onto an existing object: members that the text does not name stay as they are. Throws JsonError, and then the
 // object may be half filled.
-template <class T> void readJsonInto(T& value, std::string_view text) { detail::readJson(text, typeOf<T>(), &value); }
-template <class T = Json> T readJson(std::string_view text) {
+template <class T>
+void readJsonInto(T& value, std::string_view text) {
+    detail::readJson(text, typeOf<T>(), &value);
+}
+template <class T = Json>
+T readJson(std::string_view text) {
     T value{};
     readJsonInto(value, text);
     return value;
 }
-template <class T> std::string writeJson(const T& value) {
+template <class T>
+std::string writeJson(const T& value) {
     std::string out;
     detail::writeJson(out, typeOf<T>(), &value);
     return out;
 }
-template <class T> T fromJson(const Json& json) {
+template <class T>
+T fromJson(const Json& json) {
     T value{};
     detail::fromJson(json, typeOf<T>(), &value);
     return value;
 }
-template <class T> Json toJson(const T& value) { return detail::toJson(typeOf<T>(), &value); }
+template <class T>
+Json toJson(const T& value) {
+    return detail::toJson(typeOf<T>(), &value);
+}
 
 // A copy that shares nothing: what pointers lead to is copied too. Members that are not described are default-made.
-template <class T> T deepCopy(const T& value) {
+template <class T>
+T deepCopy(const T& value) {
     T copy{};
     detail::deepCopy(typeOf<T>(), &copy, &value);
     return copy;

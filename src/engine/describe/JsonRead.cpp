@@ -50,8 +50,10 @@ public:
 
     void document(const Type& type, void* value) {
         blanks();
-        if (isNull() && type.kind != Type::Kind::Json) skip();
-        else this->value(type, value);
+        if (isNull() && type.kind != Type::Kind::Json)
+            skip();
+        else
+            this->value(type, value);
         blanks();
         if (at != end) fail("something after the end");
     }
@@ -64,7 +66,8 @@ private:
     void integer(const Type& type, void* to, std::string_view digits, bool isSigned);
     void storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned);
     void real(const Type& type, void* to);
-    template <class Place> bool enumeration(const EnumerationType& type, Place place);
+    template <class Place>
+    bool enumeration(const EnumerationType& type, Place place);
     void record(const RecordType& type, void* to);
     void list(const ListType& type, void* to);
     void map(const MapType& type, void* to);
@@ -190,8 +193,10 @@ void JsonReader::list(const ListType& type, void* to) {
         if (!place) return skip();  // more than a fixed list holds
         if (isEmpty) skip();
         bool isKept = isEmpty ? element.kind != Type::Kind::Pointer : value(element, place);
-        if (isKept) ++index;
-        else if (type.removeLast) type.removeLast(to);  // a fixed list keeps a new one at its end instead
+        if (isKept)
+            ++index;
+        else if (type.removeLast)
+            type.removeLast(to);  // a fixed list keeps a new one at its end instead
     });
 }
 
@@ -233,8 +238,10 @@ void JsonReader::map(const MapType& type, void* to) {
         const Subtype* subtype = family ? this->subtype(*family) : nullptr;
         if (isLeftOut(family, subtype)) return;
         void* place = type.insert(to, scratch.get());
-        if (pointer) object(*pointer, subtype, place);
-        else value(valueType, place);
+        if (pointer)
+            object(*pointer, subtype, place);
+        else
+            value(valueType, place);
     });
 }
 
@@ -278,8 +285,10 @@ bool JsonReader::pointer(const PointerType& type, void* to) {
     const Family* family = familyOf(type);
     const Subtype* subtype = family ? this->subtype(*family) : nullptr;
     bool isEmpty = isLeftOut(family, subtype);
-    if (isEmpty) type.reset(to);
-    else object(type, subtype, to);
+    if (isEmpty)
+        type.reset(to);
+    else
+        object(type, subtype, to);
     return !isEmpty;
 }
 
@@ -301,7 +310,9 @@ Json JsonReader::json() {
             return list;
         }
         case '"': return Json(string());
-        case 't': case 'f': case 'n': {
+        case 't':
+        case 'f':
+        case 'n': {
             char word = *at;
             skip();
             return word == 'n' ? Json() : Json(word == 't');
@@ -321,9 +332,12 @@ Json JsonReader::json() {
 bool JsonReader::value(const Type& type, void* to) {
     switch (type.kind) {
         case Type::Kind::Boolean:
-            if (takesWord("true")) *static_cast<bool*>(to) = true;
-            else if (takesWord("false")) *static_cast<bool*>(to) = false;
-            else fail("expected true or false");
+            if (takesWord("true"))
+                *static_cast<bool*>(to) = true;
+            else if (takesWord("false"))
+                *static_cast<bool*>(to) = false;
+            else
+                fail("expected true or false");
             return true;
         case Type::Kind::Integer: {
             bool isSigned = static_cast<const IntegerType&>(type).isSigned;
@@ -369,7 +383,10 @@ bool JsonReader::value(const Type& type, void* to) {
 
 // "stages[2].strokes": the way to a place in the document, followed only once there is a mistake.
 std::string pathTo(std::string_view before) {
-    struct Open { std::string key; int index; };
+    struct Open {
+        std::string key;
+        int index;
+    };
     std::vector<Open> open;
     std::string text;
     for (std::size_t i = 0; i < before.size(); ++i) {
@@ -378,17 +395,24 @@ std::string pathTo(std::string_view before) {
             std::size_t start = ++i;
             while (i < before.size() && before[i] != '"') i += before[i] == '\\' ? 2 : 1;
             text = before.substr(start, std::min(i, before.size()) - start);
-        } else if (c == ':' && !open.empty()) open.back().key = text;
-        else if (c == '{') open.push_back({"", -1});
-        else if (c == '[') open.push_back({"", 0});
-        else if ((c == '}' || c == ']') && !open.empty()) open.pop_back();
-        else if (c == ',' && !open.empty() && open.back().index >= 0) ++open.back().index;
+        } else if (c == ':' && !open.empty())
+            open.back().key = text;
+        else if (c == '{')
+            open.push_back({"", -1});
+        else if (c == '[')
+            open.push_back({"", 0});
+        else if ((c == '}' || c == ']') && !open.empty())
+            open.pop_back();
+        else if (c == ',' && !open.empty() && open.back().index >= 0)
+            ++open.back().index;
     }
     std::string path;
     for (auto& [key, index] : open) {
         if (path.size() > 200) return path + " …";
-        if (index >= 0) path += "[" + std::to_string(index) + "]";
-        else if (!key.empty()) path += (path.empty() ? "" : ".") + key;
+        if (index >= 0)
+            path += "[" + std::to_string(index) + "]";
+        else if (!key.empty())
+            path += (path.empty() ? "" : ".") + key;
     }
     return path;
 }

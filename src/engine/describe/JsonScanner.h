@@ -20,14 +20,18 @@ public:
     explicit JsonScanner(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {}
 
     [[noreturn]] void fail(std::string what) const { throw JsonMistake{std::move(what), at}; }
-    void blanks() { while (at != end && (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t')) ++at; }
+    void blanks() {
+        while (at != end && (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t')) ++at;
+    }
     bool isNull() const { return at != end && *at == 'n'; }
     bool takes(char c) {
         if (at == end || *at != c) return false;
         ++at;
         return true;
     }
-    void expect(char c) { if (!takes(c)) fail(std::string("expected \"") + c + "\""); }
+    void expect(char c) {
+        if (!takes(c)) fail(std::string("expected \"") + c + "\"");
+    }
     bool takesWord(std::string_view word) {
         if (std::string_view(at, std::size_t(end - at)).substr(0, word.size()) != word) return false;
         at += word.size();
@@ -42,8 +46,10 @@ public:
     };
 
     // `each` reads one member or element; it stands on the value.
-    template <class F> void members(F each);
-    template <class F> void elements(F each);
+    template <class F>
+    void members(F each);
+    template <class F>
+    void elements(F each);
 
     std::string_view string();
     std::string_view number();
@@ -130,8 +136,10 @@ inline std::string_view JsonScanner::escaped(const char* start) {
     while (at != end && *at != '"') {
         if (*at != '\\') {
             int length = plainLength();
-            if (length) buffer.append(at, std::size_t(length));
-            else appendUtf8(buffer, damaged);
+            if (length)
+                buffer.append(at, std::size_t(length));
+            else
+                appendUtf8(buffer, damaged);
             at += std::max(length, 1);
         } else if (auto unit = escapedUnit()) {
             const char* behind = at;
@@ -201,9 +209,15 @@ inline void JsonScanner::skip() {
         case '{': return members([this](std::string_view) { skip(); });
         case '[': return elements([this] { skip(); });
         case '"': return void(string());
-        case 't': if (takesWord("true")) return; break;
-        case 'f': if (takesWord("false")) return; break;
-        case 'n': if (takesWord("null")) return; break;
+        case 't':
+            if (takesWord("true")) return;
+            break;
+        case 'f':
+            if (takesWord("false")) return;
+            break;
+        case 'n':
+            if (takesWord("null")) return;
+            break;
         default: return void(number());
     }
     fail("unknown word");

@@ -49,7 +49,8 @@ public:
 
 private:
     void text(std::string_view text);
-    template <class N> void number(N value);
+    template <class N>
+    void number(N value);
     void integer(const Type& type, const void* value, bool isSigned);
     void name(std::string_view name, bool& isFirst);
     void members(const RecordType& type, const void* object, bool isFirst);
@@ -63,7 +64,10 @@ private:
 };
 
 std::int64_t integerOf(const Type& type, const void* value, bool isSigned) {
-    auto read = [value]<class N>(N number) { std::memcpy(&number, value, sizeof number); return std::int64_t(number); };
+    auto read = [value]<class N>(N number) {
+        std::memcpy(&number, value, sizeof number);
+        return std::int64_t(number);
+    };
     switch (type.size) {
         case 1: return isSigned ? read(std::int8_t()) : read(std::uint8_t());
         case 2: return isSigned ? read(std::int16_t()) : read(std::uint16_t());
@@ -153,8 +157,10 @@ void JsonWriter::number(N value) {
 
 void JsonWriter::integer(const Type& type, const void* value, bool isSigned) {
     std::int64_t number = integerOf(type, value, isSigned);
-    if (!isSigned && type.size == 8) this->number(std::uint64_t(number));
-    else this->number(number);
+    if (!isSigned && type.size == 8)
+        this->number(std::uint64_t(number));
+    else
+        this->number(number);
 }
 
 void JsonWriter::name(std::string_view name, bool& isFirst) {
@@ -208,7 +214,11 @@ void JsonWriter::key(const Type& type, const void* value) {
 }
 
 void JsonWriter::map(const MapType& type, const void* value) {
-    struct Context { JsonWriter& writer; const MapType& type; bool isFirst = true; } context{*this, type};
+    struct Context {
+        JsonWriter& writer;
+        const MapType& type;
+        bool isFirst = true;
+    } context{*this, type};
     out += '{';
     type.each(value, &context, [](void* data, const void* key, const void* value) {
         auto& [writer, type, isFirst] = *static_cast<Context*>(data);
@@ -222,15 +232,19 @@ void JsonWriter::map(const MapType& type, const void* value) {
 
 void JsonWriter::json(const Json& json) {
     if (++depth > deepestWrite) throw JsonError("too deep to be written");
-    if (json.isNull()) out += "null";
-    else if (auto* flag = json.as<bool>()) out += *flag ? "true" : "false";
-    else if (auto* whole = json.as<std::int64_t>()) number(*whole);
+    if (json.isNull())
+        out += "null";
+    else if (auto* flag = json.as<bool>())
+        out += *flag ? "true" : "false";
+    else if (auto* whole = json.as<std::int64_t>())
+        number(*whole);
     else if (auto* real = json.as<double>()) {
         std::size_t start = out.size();
         number(*real);
         if (std::isfinite(*real) && out.since(start).find_first_of(".e") == std::string_view::npos)
             out += ".0";  // stays a fraction when it is read again
-    } else if (auto* words = json.as<std::string>()) text(*words);
+    } else if (auto* words = json.as<std::string>())
+        text(*words);
     else if (auto* list = json.as<Json::List>()) {
         out += '[';
         for (auto& element : *list) {
@@ -256,8 +270,10 @@ void JsonWriter::write(const Type& type, const void* value) {
         case Type::Kind::Boolean: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
         case Type::Kind::Integer: integer(type, value, static_cast<const IntegerType&>(type).isSigned); break;
         case Type::Kind::Real:
-            if (type.size == sizeof(float)) number(*static_cast<const float*>(value));
-            else number(*static_cast<const double*>(value));
+            if (type.size == sizeof(float))
+                number(*static_cast<const float*>(value));
+            else
+                number(*static_cast<const double*>(value));
             break;
         case Type::Kind::Text: text(*static_cast<const std::string*>(value)); break;
         case Type::Kind::Enumeration: {
@@ -269,7 +285,11 @@ void JsonWriter::write(const Type& type, const void* value) {
         case Type::Kind::TextForm: text(static_cast<const TextFormType&>(type).write(value)); break;
         case Type::Kind::Record: out += '{', members(static_cast<const RecordType&>(type), value, true); break;
         case Type::Kind::List: {
-            struct Context { JsonWriter& writer; const Type& element; bool isFirst = true; };
+            struct Context {
+                JsonWriter& writer;
+                const Type& element;
+                bool isFirst = true;
+            };
             auto& list = static_cast<const ListType&>(type);
             Context context{*this, list.element()};
             out += '[';

@@ -5,12 +5,16 @@
 namespace engine {
 
 template <class Base, class T>
-struct RegisteredByUse { static inline const SubtypeOf<Base, T> entry{std::string(typeName<T>())}; };
+struct RegisteredByUse {
+    static inline const SubtypeOf<Base, T> entry{std::string(typeName<T>())};
+};
 
 // Registers T under its class name with the family of Base, before main begins, wherever a call of this is compiled: no
 // list has to name it.
 //     registerByUse<ApplicationMessage, StageMessage>();
 template <class Base, class T>
-void registerByUse() { (void)&RegisteredByUse<Base, T>::entry; }
+void registerByUse() {
+    (void)&RegisteredByUse<Base, T>::entry;
+}
 
 }

@@ -35,16 +35,22 @@ using TypeOf = const Type& (*)();  // asked when needed, so that a type may cont
 
 struct Type {
     enum class Kind : std::uint8_t {
-        Boolean, Integer, Real, Text, Enumeration,
-        TextForm,   // an instant, a duration: a value written as text
-        Record,     // has fields
-        List, Map, Optional,
+        Boolean,
+        Integer,
+        Real,
+        Text,
+        Enumeration,
+        TextForm,  // an instant, a duration: a value written as text
+        Record,    // has fields
+        List,
+        Map,
+        Optional,
         Pointer,    // shared_ptr or unique_ptr to a record; of a polymorphic family if it has one
         Json,       // any JSON, kept as it is
         JsonText,   // any JSON, kept as its text
         Reference,  // Ref to a component or node
         Event,
-        Other,      // copied, never read or written
+        Other,  // copied, never read or written
     };
     Kind kind;
     std::uint32_t size;
@@ -54,8 +60,12 @@ struct Type {
     void (*copy)(void* to, const void* from);  // assigns; none for what cannot be copied
 };
 
-struct IntegerType : Type { bool isSigned; };  // 1, 2, 4 or 8 bytes
-struct EnumerationType : Type { const EnumTable& (*names)(); };  // stored as an integer of `size` bytes
+struct IntegerType : Type {
+    bool isSigned;
+};  // 1, 2, 4 or 8 bytes
+struct EnumerationType : Type {
+    const EnumTable& (*names)();
+};  // stored as an integer of `size` bytes
 struct TextFormType : Type {
     std::string (*write)(const void* value);
     bool (*read)(void* value, std::string_view text);
@@ -67,8 +77,8 @@ struct ListType : Type {
     // The place for the element of this index, which is at most the count: a new one at the end, or the next of a
     // std::array; none when that is full, and for sets.
     void* (*place)(void* list, std::size_t index);
-    void (*removeLast)(void* list);                // of what `place` added; none for arrays and sets
-    void (*insert)(void* list, void* element);     // of sets only; the element is moved from
+    void (*removeLast)(void* list);             // of what `place` added; none for arrays and sets
+    void (*insert)(void* list, void* element);  // of sets only; the element is moved from
     void (*each)(const void* list, void* context, void (*visit)(void* context, const void* element));
 };
 struct MapType : Type {
@@ -89,8 +99,8 @@ struct PointerType : Type {
     struct Family* (*family)();               // none for a plain record
     const void* (*get)(const void* pointer);  // the whole object, whatever its subtype; none when empty
     const std::type_info& (*actual)(const void* pointer);
-    void* (*make)(void* pointer);                     // a new pointee; only without a family
-    void (*adopt)(void* pointer, void* base);         // takes what a Subtype's create gave
+    void* (*make)(void* pointer);              // a new pointee; only without a family
+    void (*adopt)(void* pointer, void* base);  // takes what a Subtype's create gave
     void (*reset)(void* pointer);
 };
 struct ReferenceType : Type {
@@ -122,12 +132,16 @@ struct Field {
     const void* in(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
     // Copies out of and into the object; `value` is a built value of this field's type.
     void get(const void* object, void* value) const {
-        if (isProperty()) read(functions.data(), in(object), value);
-        else type().copy(value, in(object));
+        if (isProperty())
+            read(functions.data(), in(object), value);
+        else
+            type().copy(value, in(object));
     }
     void set(void* object, const void* value) const {
-        if (isProperty()) write(functions.data(), in(object), value);
-        else type().copy(in(object), value);
+        if (isProperty())
+            write(functions.data(), in(object), value);
+        else
+            type().copy(in(object), value);
     }
 };
 
@@ -169,7 +183,10 @@ struct Subtype {
     std::string name;  // the value of "type"
     std::type_index info;
     TypeOf type;
-    struct New { void* base; void* object; };
+    struct New {
+        void* base;
+        void* object;
+    };
     New (*create)();
 };
 struct Family {
@@ -179,46 +196,85 @@ struct Family {
     const Subtype* of(const std::type_info& info) const;
 };
 
-template <class T> const Type& typeOf();
-template <class T> class Fields;
+template <class T>
+const Type& typeOf();
+template <class T>
+class Fields;
 
 // The text form of a type: specialise it with `write` and `read`.
-template <class T> struct TextForm;
+template <class T>
+struct TextForm;
 
 namespace detail {
 
-template <class T> concept HasTextForm = requires(const T& value) { TextForm<T>::write(value); };
-template <class T> concept Described = requires(Fields<T>& fields) { T::describe(fields); };
-template <class T> struct DescriptionOf;  // describes types that cannot have a `describe` of their own
-template <class T> concept DescribedOutside = requires(Fields<T>& fields) { DescriptionOf<T>::describe(fields); };
+template <class T>
+concept HasTextForm = requires(const T& value) {
+    TextForm<T>::write(value);
+};
+template <class T>
+concept Described = requires(Fields<T>& fields) {
+    T::describe(fields);
+};
+template <class T>
+struct DescriptionOf;  // describes types that cannot have a `describe` of their own
+template <class T>
+concept DescribedOutside = requires(Fields<T>& fields) {
+    DescriptionOf<T>::describe(fields);
+};
 
-template <class T> inline constexpr bool isList = false;
-template <class T, class A> inline constexpr bool isList<std::vector<T, A>> = true;
-template <class T, std::size_t n> inline constexpr bool isList<std::array<T, n>> = true;
-template <class T> inline constexpr bool isList<std::set<T>> = true;
-template <class T> inline constexpr bool isList<std::unordered_set<T>> = true;
-template <class T> inline constexpr bool isFixedList = false;
-template <class T, std::size_t n> inline constexpr bool isFixedList<std::array<T, n>> = true;
-template <class T> inline constexpr bool isMap = false;
-template <class K, class V> inline constexpr bool isMap<std::map<K, V>> = true;
-template <class K, class V> inline constexpr bool isMap<std::unordered_map<K, V>> = true;
-template <class K, class V> inline constexpr bool isMap<OrderedMap<K, V>> = true;
-template <class T> inline constexpr bool isOptional = false;
-template <class T> inline constexpr bool isOptional<std::optional<T>> = true;
-template <class T> inline constexpr bool isPointer = false;
-template <class T> inline constexpr bool isPointer<std::shared_ptr<T>> = true;
-template <class T> inline constexpr bool isPointer<std::unique_ptr<T>> = true;
-template <class T> inline constexpr bool isReference = false;
-template <class T> inline constexpr bool isReference<Ref<T>> = true;
-template <class T> inline constexpr bool isEvent = false;
-template <class... A> inline constexpr bool isEvent<Event<A...>> = true;
+template <class T>
+inline constexpr bool isList = false;
+template <class T, class A>
+inline constexpr bool isList<std::vector<T, A>> = true;
+template <class T, std::size_t n>
+inline constexpr bool isList<std::array<T, n>> = true;
+template <class T>
+inline constexpr bool isList<std::set<T>> = true;
+template <class T>
+inline constexpr bool isList<std::unordered_set<T>> = true;
+template <class T>
+inline constexpr bool isFixedList = false;
+template <class T, std::size_t n>
+inline constexpr bool isFixedList<std::array<T, n>> = true;
+template <class T>
+inline constexpr bool isMap = false;
+template <class K, class V>
+inline constexpr bool isMap<std::map<K, V>> = true;
+template <class K, class V>
+inline constexpr bool isMap<std::unordered_map<K, V>> = true;
+template <class K, class V>
+inline constexpr bool isMap<OrderedMap<K, V>> = true;
+template <class T>
+inline constexpr bool isOptional = false;
+template <class T>
+inline constexpr bool isOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr bool isPointer = false;
+template <class T>
+inline constexpr bool isPointer<std::shared_ptr<T>> = true;
+template <class T>
+inline constexpr bool isPointer<std::unique_ptr<T>> = true;
+template <class T>
+inline constexpr bool isReference = false;
+template <class T>
+inline constexpr bool isReference<Ref<T>> = true;
+template <class T>
+inline constexpr bool isEvent = false;
+template <class... A>
+inline constexpr bool isEvent<Event<A...>> = true;
 
-template <class T> struct ReferenceTarget;
-template <class T> struct ReferenceTarget<Ref<T>> { using type = T; };
+template <class T>
+struct ReferenceTarget;
+template <class T>
+struct ReferenceTarget<Ref<T>> {
+    using type = T;
+};
 
 Object* asObject(auto* target) {
-    if constexpr (std::is_base_of_v<Object, std::remove_pointer_t<decltype(target)>>) return target;
-    else return dynamic_cast<Object*>(target);
+    if constexpr (std::is_base_of_v<Object, std::remove_pointer_t<decltype(target)>>)
+        return target;
+    else
+        return dynamic_cast<Object*>(target);
 }
 
 template <class T>
@@ -231,7 +287,8 @@ Type basic(Type::Kind kind) {
     return type;
 }
 
-template <class Base> Family* familyOf() {
+template <class Base>
+Family* familyOf() {
     static Family family = [] {
         Family made;
         if constexpr (requires { Base::unknownType; }) made.unknownType = Base::unknownType;
@@ -240,7 +297,8 @@ template <class Base> Family* familyOf() {
     return &family;
 }
 
-template <class T> ListType listType() {
+template <class T>
+ListType listType() {
     using Element = typename T::value_type;
     static_assert(!std::is_same_v<T, std::vector<bool>>,
                   "a list of bool has no elements to point to: use std::uint8_t");
@@ -256,7 +314,7 @@ template <class T> ListType listType() {
             T& all = *static_cast<T*>(list);
             return index < all.size() ? &all[index] : nullptr;
         };
-    } else if constexpr (requires(T& all) { all.emplace_back(); }) {
+    } else if constexpr (requires(T & all) { all.emplace_back(); }) {
         type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
         type.place = [](void* list, std::size_t index) -> void* {
             T& all = *static_cast<T*>(list);
@@ -272,7 +330,8 @@ template <class T> ListType listType() {
     return type;
 }
 
-template <class T> MapType mapType() {
+template <class T>
+MapType mapType() {
     using Key = typename T::key_type;
     MapType type{basic<T>(Type::Kind::Map)};
     type.key = &typeOf<Key>;
@@ -288,7 +347,8 @@ template <class T> MapType mapType() {
     return type;
 }
 
-template <class T> OptionalType optionalType() {
+template <class T>
+OptionalType optionalType() {
     OptionalType type{basic<T>(Type::Kind::Optional)};
     type.value = &typeOf<typename T::value_type>;
     type.get = [](const void* optional) -> const void* {
@@ -302,15 +362,18 @@ template <class T> OptionalType optionalType() {
     return type;
 }
 
-template <class T> PointerType pointerType() {
+template <class T>
+PointerType pointerType() {
     using Pointee = typename T::element_type;
     PointerType type{basic<T>(Type::Kind::Pointer)};
     type.pointee = &typeOf<Pointee>;
     type.family = [] { return std::is_polymorphic_v<Pointee> ? familyOf<Pointee>() : nullptr; };
     type.get = [](const void* pointer) -> const void* {
         Pointee* target = static_cast<const T*>(pointer)->get();
-        if constexpr (std::is_polymorphic_v<Pointee>) return target ? dynamic_cast<const void*>(target) : nullptr;
-        else return target;
+        if constexpr (std::is_polymorphic_v<Pointee>)
+            return target ? dynamic_cast<const void*>(target) : nullptr;
+        else
+            return target;
     };
     type.actual = [](const void* pointer) -> const std::type_info& {
         const Pointee& target = **static_cast<const T*>(pointer);
@@ -332,7 +395,8 @@ template <class T> PointerType pointerType() {
     return type;
 }
 
-template <class T> ReferenceType referenceType() {
+template <class T>
+ReferenceType referenceType() {
     using Target = typename ReferenceTarget<T>::type;
     ReferenceType type{basic<T>(Type::Kind::Reference)};
     type.target = []() -> const std::type_info& { return typeid(Target); };
@@ -348,8 +412,10 @@ template <class T> ReferenceType referenceType() {
     return type;
 }
 
-template <class T> struct EventTypeOf;
-template <class... A> struct EventTypeOf<Event<A...>> {
+template <class T>
+struct EventTypeOf;
+template <class... A>
+struct EventTypeOf<Event<A...>> {
     static EventType make() {
         EventType type{basic<Event<A...>>(Type::Kind::Event)};
         if constexpr (sizeof...(A) > 0)
@@ -367,24 +433,31 @@ template <class... A> struct EventTypeOf<Event<A...>> {
     }
 };
 
-template <class T> void describeInto(RecordType::Members& members);
+template <class T>
+void describeInto(RecordType::Members& members);
 
-template <class T> RecordType recordType() {
+template <class T>
+RecordType recordType() {
     static RecordType::Members members;
     RecordType type{basic<T>(Type::Kind::Record)};
     type.members = &members;
     type.describe = &describeInto<T>;
-    if constexpr (requires(T& object) { object.afterRead(); })
+    if constexpr (requires(T & object) { object.afterRead(); })
         type.afterRead = [](void* object) { static_cast<T*>(object)->afterRead(); };
     return type;
 }
 
-template <class T> auto makeType() {
+template <class T>
+auto makeType() {
     using Kind = Type::Kind;
-    if constexpr (std::is_same_v<T, bool>) return basic<T>(Kind::Boolean);
-    else if constexpr (std::is_integral_v<T>) return IntegerType{basic<T>(Kind::Integer), std::is_signed_v<T>};
-    else if constexpr (std::is_floating_point_v<T>) return basic<T>(Kind::Real);
-    else if constexpr (std::is_same_v<T, std::string>) return basic<T>(Kind::Text);
+    if constexpr (std::is_same_v<T, bool>)
+        return basic<T>(Kind::Boolean);
+    else if constexpr (std::is_integral_v<T>)
+        return IntegerType{basic<T>(Kind::Integer), std::is_signed_v<T>};
+    else if constexpr (std::is_floating_point_v<T>)
+        return basic<T>(Kind::Real);
+    else if constexpr (std::is_same_v<T, std::string>)
+        return basic<T>(Kind::Text);
     else if constexpr (HasTextForm<T>)
         return TextFormType{
             basic<T>(Kind::TextForm),
@@ -394,19 +467,30 @@ template <class T> auto makeType() {
                 if (read) *static_cast<T*>(value) = *std::move(read);
                 return read.has_value();
             }};
-    else if constexpr (std::is_enum_v<T>) return EnumerationType{basic<T>(Kind::Enumeration), &enumTable<T>};
-    else if constexpr (std::is_same_v<T, Json>) return basic<T>(Kind::Json);
-    else if constexpr (std::is_same_v<T, JsonText>) return basic<T>(Kind::JsonText);
+    else if constexpr (std::is_enum_v<T>)
+        return EnumerationType{basic<T>(Kind::Enumeration), &enumTable<T>};
+    else if constexpr (std::is_same_v<T, Json>)
+        return basic<T>(Kind::Json);
+    else if constexpr (std::is_same_v<T, JsonText>)
+        return basic<T>(Kind::JsonText);
     else if constexpr (std::is_class_v<T> && std::is_base_of_v<Json, T>)
         return basic<T>(Kind::Json);  // carried whole under a name of its own
-    else if constexpr (isList<T>) return listType<T>();
-    else if constexpr (isMap<T>) return mapType<T>();
-    else if constexpr (isOptional<T>) return optionalType<T>();
-    else if constexpr (isPointer<T>) return pointerType<T>();
-    else if constexpr (isReference<T>) return referenceType<T>();
-    else if constexpr (isEvent<T>) return EventTypeOf<T>::make();
-    else if constexpr (Described<T> || DescribedOutside<T>) return recordType<T>();
-    else return basic<T>(Kind::Other);
+    else if constexpr (isList<T>)
+        return listType<T>();
+    else if constexpr (isMap<T>)
+        return mapType<T>();
+    else if constexpr (isOptional<T>)
+        return optionalType<T>();
+    else if constexpr (isPointer<T>)
+        return pointerType<T>();
+    else if constexpr (isReference<T>)
+        return referenceType<T>();
+    else if constexpr (isEvent<T>)
+        return EventTypeOf<T>::make();
+    else if constexpr (Described<T> || DescribedOutside<T>)
+        return recordType<T>();
+    else
+        return basic<T>(Kind::Other);
 }
 
 }
@@ -417,19 +501,23 @@ const Type& typeOf() {
     return type;
 }
 
-template <> struct TextForm<Instant> {
+template <>
+struct TextForm<Instant> {
     static std::string write(Instant value) { return toText(value); }
     static std::optional<Instant> read(std::string_view text) { return readInstant(text); }
 };
-template <> struct TextForm<Duration> {
+template <>
+struct TextForm<Duration> {
     static std::string write(Duration value) { return toText(value); }
     static std::optional<Duration> read(std::string_view text) { return readDuration(text); }
 };
-template <> struct TextForm<LocalDate> {
+template <>
+struct TextForm<LocalDate> {
     static std::string write(LocalDate value) { return toText(value); }
     static std::optional<LocalDate> read(std::string_view text) { return readLocalDate(text); }
 };
-template <> struct TextForm<Period> {
+template <>
+struct TextForm<Period> {
     static std::string write(const Period& value) { return toText(value); }
     static std::optional<Period> read(std::string_view text) { return readPeriod(text); }
 };

@@ -5,7 +5,9 @@ namespace engine {
 
 namespace detail {
 template <class T>
-constexpr std::string_view typeSignature() { return __PRETTY_FUNCTION__; }
+constexpr std::string_view typeSignature() {
+    return __PRETTY_FUNCTION__;
+}
 }
 
 // The name of a class without its namespace and arguments: typeName<Game::LoginManager>() == "LoginManager".

@@ -84,8 +84,10 @@ void DesktopDevice::stopWriting() {
 void DesktopDevice::setSleepTimeout(int seconds) {
     Device::setSleepTimeout(seconds);
     if (!hasDisplay()) return;
-    if (seconds == neverSleep) SDL_DisableScreenSaver();
-    else SDL_EnableScreenSaver();
+    if (seconds == neverSleep)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
 }
 
 std::string DesktopDevice::clipboard() const {

@@ -11,9 +11,8 @@ constexpr int patience = 300;  // ms; a desktop that is busy is not waited for
 
 // A number or a yes, inside any number of variants; none when nobody answers or knows the setting.
 std::optional<int> readSetting(DBusConnection& bus, const char* group, const char* name) {
-    DBusMessage* question =
-        dbus_message_new_method_call("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop",
-                                     "org.freedesktop.portal.Settings", "Read");
+    DBusMessage* question = dbus_message_new_method_call(
+        "org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", "org.freedesktop.portal.Settings", "Read");
     dbus_message_append_args(question, DBUS_TYPE_STRING, &group, DBUS_TYPE_STRING, &name, DBUS_TYPE_INVALID);
     DBusMessage* answer = dbus_connection_send_with_reply_and_block(&bus, question, patience, nullptr);
     dbus_message_unref(question);

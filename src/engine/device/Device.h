@@ -17,17 +17,19 @@ class Device {
 public:
     static constexpr int neverSleep = -1, systemSleep = -2;  // instead of seconds: the second as the device is set
     struct Screen {
-        int width = 1080, height = 1920;                                      // pixels
-        int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;         // not covered by a notch or a bar
+        int width = 1080, height = 1920;                               // pixels
+        int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;  // not covered by a notch or a bar
         float dotsPerInch = 400;
     };
     enum class Network { None, Wifi, Mobile };
-    struct Shared { std::string subject, text, picturePath; };
+    struct Shared {
+        std::string subject, text, picturePath;
+    };
 
     virtual ~Device() = default;
     static Device& current();  // of the current world
 
-    virtual std::string identifier() const;               // the same for the life of the installation
+    virtual std::string identifier() const;  // the same for the life of the installation
     virtual std::string model() const { return "computer"; }
     virtual std::string operatingSystem() const { return "none"; }
     virtual std::string language() const { return "en"; }  // "de", "pt-BR"
@@ -43,7 +45,9 @@ public:
 
     // The player writes: a phone shows its keyboard, and keeps this part of the screen in sight above it. Pixels from
     // the top left.
-    struct WritingPlace { int x = 0, y = 0, width = 0, height = 0; };
+    struct WritingPlace {
+        int x = 0, y = 0, width = 0, height = 0;
+    };
     virtual void startWriting(const WritingPlace& place) { (void)place; }
     virtual void stopWriting() {}
 

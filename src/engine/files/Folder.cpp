@@ -1,12 +1,12 @@
 #include "engine/files/Folder.h"
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
-#include <fcntl.h>
 #include <fstream>
 #include <sstream>
-#include <unistd.h>
 
 #include "engine/async/Background.h"
 #include "engine/world/World.h"
@@ -59,8 +59,10 @@ void Folder::write(std::string_view name, std::string_view content, Flush flush)
     int code = std::fwrite(content.data(), 1, content.size(), file) == content.size() ? 0 : errno;
     if (!code && flush == Flush::First && (std::fflush(file) != 0 || ::fsync(::fileno(file)) != 0)) code = errno;
     if (std::fclose(file) != 0 && !code) code = errno;
-    if (code) error = {code, std::generic_category()};
-    else fs::rename(part, path, error);
+    if (code)
+        error = {code, std::generic_category()};
+    else
+        fs::rename(part, path, error);
     if (!error) return;
     std::error_code ignored;
     fs::remove(part, ignored);

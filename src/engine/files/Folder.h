@@ -35,7 +35,7 @@ public:
     void flush(std::string_view name) const;   // what was written before, as far as the system can; takes as long
     bool remove(std::string_view name) const;  // a file or a whole folder; false when there was none
     void move(std::string_view from, std::string_view to) const;
-    std::vector<std::string> files() const;    // right inside, by name
+    std::vector<std::string> files() const;  // right inside, by name
 
 private:
     std::filesystem::path root;

@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view preferencesFile = "preferences.json";
 constexpr std::string_view credentialFolders[] = {"credentials", "credentials-copy"}, credentialsFile = "store.json";
 constexpr std::string_view rememberedFile = "credentials-remembered";  // beside them, and empty: there are some
-constexpr const char* savesKey = "saves";  // in both copies, to tell which is the newer one
+constexpr const char* savesKey = "saves";                              // in both copies, to tell which is the newer one
 
 std::optional<Json::Object> valuesIn(const std::string& text) {
     try {
@@ -112,7 +112,8 @@ struct Credentials {
 
 void putAside(const Folder& data, const std::string& file) {
     std::string aside;
-    for (int number = 1; aside.empty() || data.exists(aside); ++number) aside = file + ".damaged-" + std::to_string(number);
+    for (int number = 1; aside.empty() || data.exists(aside); ++number)
+        aside = file + ".damaged-" + std::to_string(number);
     logError("unreadable: " + file + ", it lies in " + aside + " now");
     try {
         data.move(file, aside);

@@ -123,7 +123,7 @@ std::string makeZip(const std::vector<std::pair<std::string, std::string>>& file
         std::string packed = deflated(content, Wrapping::None);
         bool isDeflated = packed.size() < content.size() * 95 / 100;  // pictures and sounds are packed already
         const std::string& stored = isDeflated ? packed : content;
-        std::string about;                                                  // what both headers have in common
+        std::string about;  // what both headers have in common
         putLittle<std::uint16_t>(about, 20), putLittle<std::uint16_t>(about, 1 << 11);  // version; names are UTF-8
         putLittle<std::uint16_t>(about, isDeflated ? 8 : 0);
         putLittle<std::uint32_t>(about, 0x00210000);  // 1980-01-01

@@ -29,14 +29,44 @@ std::string lengthText(std::int64_t milliseconds) {
 }
 
 enum Id : std::uint32_t {
-    Header = 0x1A45DFA3, HeaderVersion = 0x4286, ReadVersion = 0x42F7, LongestId = 0x42F2, LongestSize = 0x42F3,
-    Kind = 0x4282, KindVersion = 0x4287, KindReadVersion = 0x4285,
-    Segment = 0x18538067, Contents = 0x114D9B74, Entry = 0x4DBB, EntryId = 0x53AB, EntryPlace = 0x53AC,
-    About = 0x1549A966, NanosecondsEach = 0x2AD7B1, Length = 0x4489, Muxer = 0x4D80, Writer = 0x5741,
-    Tracks = 0x1654AE6B, Track = 0xAE, TrackNumber = 0xD7, TrackId = 0x73C5, IsLaced = 0x9C, TrackKind = 0x83,
-    Codec = 0x86, UsualTime = 0x23E383, Video = 0xE0, Width = 0xB0, Height = 0xBA,
-    Cluster = 0x1F43B675, ClusterTime = 0xE7, Block = 0xA3,
-    Marks = 0x1C53BB6B, Point = 0xBB, PointTime = 0xB3, PointPlaces = 0xB7, PointTrack = 0xF7, PointCluster = 0xF1,
+    Header = 0x1A45DFA3,
+    HeaderVersion = 0x4286,
+    ReadVersion = 0x42F7,
+    LongestId = 0x42F2,
+    LongestSize = 0x42F3,
+    Kind = 0x4282,
+    KindVersion = 0x4287,
+    KindReadVersion = 0x4285,
+    Segment = 0x18538067,
+    Contents = 0x114D9B74,
+    Entry = 0x4DBB,
+    EntryId = 0x53AB,
+    EntryPlace = 0x53AC,
+    About = 0x1549A966,
+    NanosecondsEach = 0x2AD7B1,
+    Length = 0x4489,
+    Muxer = 0x4D80,
+    Writer = 0x5741,
+    Tracks = 0x1654AE6B,
+    Track = 0xAE,
+    TrackNumber = 0xD7,
+    TrackId = 0x73C5,
+    IsLaced = 0x9C,
+    TrackKind = 0x83,
+    Codec = 0x86,
+    UsualTime = 0x23E383,
+    Video = 0xE0,
+    Width = 0xB0,
+    Height = 0xBA,
+    Cluster = 0x1F43B675,
+    ClusterTime = 0xE7,
+    Block = 0xA3,
+    Marks = 0x1C53BB6B,
+    Point = 0xBB,
+    PointTime = 0xB3,
+    PointPlaces = 0xB7,
+    PointTrack = 0xF7,
+    PointCluster = 0xF1,
 };
 
 }
@@ -57,10 +87,11 @@ FilmFile::FilmFile(const std::filesystem::path& file, int width, int height) : o
     write(idOf(About) + sizeOf(about.size() + 8) + about);
     length = out.tellp();
     write(lengthText(0));
-    const std::string video = element(Video, number(Width, std::uint64_t(width)) + number(Height, std::uint64_t(height)));
-    write(element(Tracks, element(Track, number(TrackNumber, 1) + number(TrackId, 1) + number(IsLaced, 0) +
-                                             number(TrackKind, 1) + element(Codec, "V_VP8") +
-                                             number(UsualTime, 1'000'000'000 / 30) + video)));
+    const std::string video =
+        element(Video, number(Width, std::uint64_t(width)) + number(Height, std::uint64_t(height)));
+    write(element(
+        Tracks, element(Track, number(TrackNumber, 1) + number(TrackId, 1) + number(IsLaced, 0) + number(TrackKind, 1) +
+                                   element(Codec, "V_VP8") + number(UsualTime, 1'000'000'000 / 30) + video)));
 }
 
 void FilmFile::add(std::string_view encoded, std::int64_t milliseconds, Picture picture) {
@@ -70,8 +101,8 @@ void FilmFile::add(std::string_view encoded, std::int64_t milliseconds, Picture 
     }
     const char flags = picture == Picture::Whole ? char(0x80) : char(0);
     const std::string track = "\x81";
-    cluster += element(Block, track + bigEndian(std::uint64_t(milliseconds - clusterStart), 2) + flags +
-                                  std::string(encoded));
+    cluster +=
+        element(Block, track + bigEndian(std::uint64_t(milliseconds - clusterStart), 2) + flags + std::string(encoded));
 }
 
 void FilmFile::endCluster() {
@@ -86,9 +117,9 @@ void FilmFile::finish(std::int64_t milliseconds) {
     const std::int64_t place = out.tellp();
     std::string points;
     for (const Mark& mark : marks)
-        points += element(Point, number(PointTime, std::uint64_t(mark.milliseconds)) +
-                                     element(PointPlaces, number(PointTrack, 1) +
-                                                              number(PointCluster, std::uint64_t(mark.place))));
+        points += element(
+            Point, number(PointTime, std::uint64_t(mark.milliseconds)) +
+                       element(PointPlaces, number(PointTrack, 1) + number(PointCluster, std::uint64_t(mark.place))));
     write(element(Marks, points));
     const std::int64_t end = out.tellp();
     writeAt(segment - 8, sizeOf(std::uint64_t(end - segment)));

@@ -14,11 +14,11 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t mostWaiting = 8;         // pictures
-constexpr double wholePictureEvery = 3;        // seconds: so far apart are the places where a player may begin
-constexpr double bitsPerPoint = 0.1;           // of one picture: grass and sky need few
+constexpr std::size_t mostWaiting = 8;            // pictures
+constexpr double wholePictureEvery = 3;           // seconds: so far apart are the places where a player may begin
+constexpr double bitsPerPoint = 0.1;              // of one picture: grass and sky need few
 constexpr int picturesPerSecond = 30, speed = 8;  // 0 to 16: quicker and coarser
-constexpr unsigned coarsest = 40;  // of 63: when all changes at once, coarser pictures fall into squares
+constexpr unsigned coarsest = 40;                 // of 63: when all changes at once, coarser pictures fall into squares
 
 class Encoder {
 public:
@@ -72,7 +72,9 @@ private:
             std::uint8_t* blue = image.planes[VPX_PLANE_U] + y * image.stride[VPX_PLANE_U];
             std::uint8_t* red = image.planes[VPX_PLANE_V] + y * image.stride[VPX_PLANE_V];
             for (int x = 0; x < width / 2; ++x, lower += 8, upper += 8) {
-                auto mean = [&](int part) { return (lower[part] + lower[part + 4] + upper[part] + upper[part + 4]) / 4; };
+                auto mean = [&](int part) {
+                    return (lower[part] + lower[part + 4] + upper[part] + upper[part + 4]) / 4;
+                };
                 const int r = mean(0), g = mean(1), b = mean(2);
                 blue[x] = std::uint8_t(((-38 * r - 74 * g + 112 * b + 128) >> 8) + 128);
                 red[x] = std::uint8_t(((112 * r - 94 * g - 18 * b + 128) >> 8) + 128);

@@ -34,12 +34,12 @@ struct InputEvent {
 
     InputKind kind = InputKind::PointerMove;
     int pointer = mouse;
-    int button = 0;       // 0 is the primary one; fingers have no other
-    Vec2 position{0};     // pixels from the top left
-    Vec2 wheel{0};        // notches, up and to the right
+    int button = 0;    // 0 is the primary one; fingers have no other
+    Vec2 position{0};  // pixels from the top left
+    Vec2 wheel{0};     // notches, up and to the right
     Key key = Key::None;
     std::string text;
-    float age = 0;        // seconds that it happened before the frame in which it is handled
+    float age = 0;  // seconds that it happened before the frame in which it is handled
 
     static void describe(Fields<InputEvent>& f);
 };

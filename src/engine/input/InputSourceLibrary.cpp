@@ -55,12 +55,12 @@ float ageOfMouse(const SDL_SysWMEvent& event) {
     if (!event.msg || event.msg->subsystem != SDL_SYSWM_X11) return 0;
     const XEvent& told = event.msg->msg.x11.event;
     const Time time = told.type == ButtonPress || told.type == ButtonRelease ? told.xbutton.time
-                      : told.type == MotionNotify                           ? told.xmotion.time
-                                                                            : 0;
+                      : told.type == MotionNotify                            ? told.xmotion.time
+                                                                             : 0;
     if (time == 0) return 0;
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
-    const auto age = std::int32_t(
-        std::uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) - std::uint32_t(time));
+    const auto age = std::int32_t(std::uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) -
+                                  std::uint32_t(time));
     return age > 0 && age <= longestAge ? float(age) / 1000 : 0;
 #else
     return 0;
@@ -91,7 +91,7 @@ bool Input::take(const SDL_Event& event, Vec2 windowSize) {
             }
             if (known == fingers.end()) return true;
             out.kind = event.type == SDL_FINGERDOWN ? InputKind::PointerDown
-                     : event.type == SDL_FINGERUP   ? InputKind::PointerUp
+                       : event.type == SDL_FINGERUP ? InputKind::PointerUp
                                                     : InputKind::PointerMove;
             out.pointer = known->second;
             out.position = Vec2(event.tfinger.x, event.tfinger.y) * windowSize;

@@ -30,8 +30,10 @@ void Pressable::setInteractable(bool interactable) {
 }
 
 void Pressable::refresh() {
-    ButtonState next = !isOpen ? ButtonState::disabled : isWorkingNow ? ButtonState::working
-                     : isHeld && !isLeft ? ButtonState::pressed : ButtonState::rest;
+    ButtonState next = !isOpen             ? ButtonState::disabled
+                       : isWorkingNow      ? ButtonState::working
+                       : isHeld && !isLeft ? ButtonState::pressed
+                                           : ButtonState::rest;
     if (fixed) next = *fixed;
     if (std::exchange(current, next) != next) stateChanged(next);
 }

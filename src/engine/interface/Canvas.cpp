@@ -42,7 +42,8 @@ void Canvases::drawAll() {
     for (Canvas* canvas : inOrder()) {
         if (graphics.hasDevice())
             canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
-        else canvas->layOutNow();
+        else
+            canvas->layOutNow();
     }
 }
 
@@ -141,8 +142,10 @@ void Canvas::prepare() {
             if (!graphic) continue;
             graphic->isListed = false;
             if (isStructureOld || !graphic->isActive() || graphic->firstQuad < 0) continue;
-            if (refill(*graphic)) place(*graphic);
-            else isStructureOld = true;
+            if (refill(*graphic))
+                place(*graphic);
+            else
+                isStructureOld = true;
         }
         if (!isStructureOld)
             for (auto& element : std::exchange(movedElements, {}))
@@ -334,8 +337,10 @@ void Canvas::draw(GraphicsDevice& device, Vec2 pixels) {
         return;
     }
     drawn.calls = 1;
-    if (!std::exchange(isKept, true)) drawn.calls += painter->keep(batches, clips);
-    else if (changed.x > 0 && changed.y > 0) drawn.calls += painter->mend(batches, clips, damage, quadsWithin(damage));
+    if (!std::exchange(isKept, true))
+        drawn.calls += painter->keep(batches, clips);
+    else if (changed.x > 0 && changed.y > 0)
+        drawn.calls += painter->mend(batches, clips, damage, quadsWithin(damage));
     painter->drawKept();
 }
 
@@ -346,8 +351,10 @@ std::vector<CanvasPainter::Run> Canvas::quadsWithin(const Rect& area) const {
         if (seen.min.x > area.max.x || seen.min.y > area.max.y || seen.max.x < area.min.x || seen.max.y < area.min.y)
             continue;
         int first = graphic->firstQuad, end = first + graphic->room;
-        if (!runs.empty() && runs.back().end == first) runs.back().end = end;
-        else runs.push_back({first, end});
+        if (!runs.empty() && runs.back().end == first)
+            runs.back().end = end;
+        else
+            runs.push_back({first, end});
     }
     return runs;
 }

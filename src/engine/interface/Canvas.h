@@ -32,7 +32,10 @@ public:
     void elementMoved(Element& element);
     void structureChanged() { isStructureOld = true; }
 
-    struct Counts { int quads = 0, calls = 0, rebuilt = 0; bool wasStructure = false; };
+    struct Counts {
+        int quads = 0, calls = 0, rebuilt = 0;
+        bool wasStructure = false;
+    };
     const Counts& counts() const { return drawn; }  // of the last drawing
     bool isResting() const;                         // the next drawing shows the same again
 

@@ -27,7 +27,8 @@ CanvasPainter::CanvasPainter(GraphicsDevice& device) : device(device) {
 GeometryPointer CanvasPainter::geometryOf(const BufferPointer& buffer) {
     auto at = [](std::size_t offset) { return int(offset); };
     constexpr auto bytes = VertexInput::UnsignedByte;
-    return device.geometry({{buffer, sizeof(CanvasVertex),
+    return device.geometry({{buffer,
+                             sizeof(CanvasVertex),
                              {{0, 2, at(offsetof(CanvasVertex, position))},
                               {1, 2, at(offsetof(CanvasVertex, uv))},
                               {2, 4, at(offsetof(CanvasVertex, shape))},
@@ -48,7 +49,8 @@ void CanvasPainter::upload(const std::vector<CanvasVertex>& vertices, int quads,
             for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) all.push_back(quad * 4 + corner);
         indices->write(all);
     }
-    if (isAll) corners->write(vertices.data(), std::size_t(quads) * quadSize);
+    if (isAll)
+        corners->write(vertices.data(), std::size_t(quads) * quadSize);
     else if (from < to)
         corners->writePart(std::size_t(from) * quadSize, &vertices[std::size_t(from) * 4],
                            std::size_t(to - from) * quadSize);
@@ -137,7 +139,8 @@ int CanvasPainter::drawRuns(const std::vector<CanvasBatch>& batches, const std::
             device.draw(*geometry, *program, state, from * 6, (to - from) * 6);
             ++calls;
         };
-        if (!runs) drawQuads(batch.first, end);
+        if (!runs)
+            drawQuads(batch.first, end);
         else
             for (auto& run : *runs) drawQuads(std::max(run.first, batch.first), std::min(run.end, end));
     }

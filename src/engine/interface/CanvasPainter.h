@@ -25,7 +25,9 @@ struct CanvasBatch {  // quads that are drawn in one call
 class CanvasPainter {
 public:
     static constexpr int clipsAtOnce = 24;
-    struct Run { int first, end; };  // quads
+    struct Run {
+        int first, end;
+    };  // quads
     struct View {
         Vec2 pixels{1}, middle{0};
         float pixelsPerUnit = 1;

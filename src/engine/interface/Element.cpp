@@ -105,8 +105,10 @@ void Element::applyPlace() {
         bool fills = extent.kind == Extent::Kind::Fill || place == Place::fill;
         anchors.min[axis] = fills ? 0 : at[axis];
         anchors.max[axis] = fills ? 1 : at[axis];
-        if (fills) delta[axis] = -edges.sum(axis);
-        else if (extent.kind == Extent::Kind::Fixed) delta[axis] = extent.value;
+        if (fills)
+            delta[axis] = -edges.sum(axis);
+        else if (extent.kind == Extent::Kind::Fixed)
+            delta[axis] = extent.value;
     }
     if (!isAttached()) return;
     updateBoth();
@@ -232,8 +234,10 @@ void Element::resizeTo(Axis axis, float size) {
     auto bit = std::uint8_t(1 << axis);
     Canvas* in = canvas();
     if (mask && in) in->elementMoved(*this);  // all inside is seen through another window
-    if (in && in->isLayingOut()) unarranged |= bit;
-    else needLayout(axis);
+    if (in && in->isLayingOut())
+        unarranged |= bit;
+    else
+        needLayout(axis);
     if (axis == X) needLayout(Y);  // texts take other lines now
 }
 
@@ -280,8 +284,10 @@ void Element::measure(Axis axis) {
         content.flexible = std::max(content.flexible, own.flexible);
     }
     const Extent& extent = axis == X ? extents.width : extents.height;
-    if (extent.kind == Extent::Kind::Fixed) content = {extent.value, extent.value, 0};
-    else if (!fits && extent.kind == Extent::Kind::Fit) content = {actual[axis], actual[axis], 0};
+    if (extent.kind == Extent::Kind::Fixed)
+        content = {extent.value, extent.value, 0};
+    else if (!fits && extent.kind == Extent::Kind::Fit)
+        content = {actual[axis], actual[axis], 0};
     else if (extent.kind == Extent::Kind::Fill)
         content.flexible = std::max(content.flexible, 1.0f), content.sharesRest = true;
     if (sizes && sizes->isActive()) sizes->apply(axis, content);

@@ -79,7 +79,7 @@ public:
     void setFitting(bool isFitting);
     bool isFitting() const { return fits; }
     bool outgrowsParent = false;  // `fit` may be wider than the parent, as what scrolls sideways
-    Edges outerRoom() const;  // its margin, and what else it keeps free around it
+    Edges outerRoom() const;      // its margin, and what else it keeps free around it
     // For layout groups: from the parent's left or top edge.
     void placeInLayout(Axis axis, float position, float size);
     void contentChanged();  // what it asks of a layout may be another now
@@ -105,7 +105,7 @@ private:
     void applyPlace();
     Vec2 parentSize() const;
     float shift(Axis axis) const;  // by its place and its margin
-    void update(Axis axis);  // size and position from the parent's size
+    void update(Axis axis);        // size and position from the parent's size
     void updateBoth() { update(X), update(Y); }
     void putNode();
     void resizeTo(Axis axis, float size);
@@ -114,7 +114,8 @@ private:
     void arrange(Axis axis);
     void placeFreely(Axis axis);
     void leaveLayout();
-    template <class F> void eachChild(F call) const;
+    template <class F>
+    void eachChild(F call) const;
 
     Place place = Place::fill;
     Extents extents;
@@ -122,7 +123,7 @@ private:
     Rect anchors{Vec2(0.5f), Vec2(0.5f)};
     Vec2 pivotPoint{0.5f}, anchored{0}, delta{100, 100}, actual{0};
     Vec2 nudged{0};
-    Vec2 origin{0};  // of the pivot from the parent's, as last given to the node
+    Vec2 origin{0};         // of the pivot from the parent's, as last given to the node
     bool isPlaced = true;   // by `at`, `size` and `margin`; otherwise by anchors
     bool hasPlace = false;  // an `at` was given
     bool fits = true, isPuttingNode = false, inLayout = false;
@@ -135,8 +136,8 @@ private:
     LayoutElement* sizes = nullptr;
     CanvasGroup* opacity = nullptr;
     Mask* mask = nullptr;
-    float shownAlpha = 1;             // with all groups above
-    int clip = -1, innerClip = -1;    // for itself, for what is inside; -1: none
+    float shownAlpha = 1;           // with all groups above
+    int clip = -1, innerClip = -1;  // for itself, for what is inside; -1: none
     bool isDrawn = false;
 };
 

@@ -9,7 +9,9 @@ namespace {
 const ComponentClass<Face> faceClass("Face");
 
 // The light comes from the upper left.
-struct ShadowLook { float alpha, right, down, blur; };
+struct ShadowLook {
+    float alpha, right, down, blur;
+};
 constexpr ShadowLook shadowLooks[] = {{}, {0.24f, 8, 18, 30}, {0.42f, 18, 40, 72}, {0.28f, 4, 8, 14}};
 constexpr float litLine = 3;
 
@@ -76,10 +78,14 @@ void Face::build(QuadList& out) {
     } else if (tint.a > 0 || hasSecond) {
         Quad& fill = out.addBox(Quad::Box, inner, innerCorners, tint);
         fill.secondColor = packed(secondColor);
-        if (stripes > 0) fill.style = Quad::Stripes, fill.extra = {stripes, stripeShift};
-        else if (rays > 0) fill.style = Quad::Rays, fill.extra.x = float(rays);
-        else if (fades) fill.style = Quad::Fade;
-        else if (glows) fill.style = Quad::Glow;
+        if (stripes > 0)
+            fill.style = Quad::Stripes, fill.extra = {stripes, stripeShift};
+        else if (rays > 0)
+            fill.style = Quad::Rays, fill.extra.x = float(rays);
+        else if (fades)
+            fill.style = Quad::Fade;
+        else if (glows)
+            fill.style = Quad::Glow;
     }
     if (outline > 0 && dash > 0) {
         Quad& ring = out.addBox(Quad::Ring, box, corners, outlineColor);

@@ -30,9 +30,12 @@ void FieldLook::show() {
     if (!field || !face) return;
     const bool isWrong = !field->error().empty(), isDisabled = field->state() == ButtonState::disabled;
     std::optional<Color> edge;
-    if (isWrong) edge = errorOutline;
-    else if (isDisabled) edge = disabledOutline;
-    else if (field->isWriting()) edge = writingOutline;
+    if (isWrong)
+        edge = errorOutline;
+    else if (isDisabled)
+        edge = disabledOutline;
+    else if (field->isWriting())
+        edge = writingOutline;
     const bool isStrong = isWrong || (field->isWriting() && !isDisabled);
     outlineColor.show(face->outlineColor, edge, [this](Color wanted) { face->outlineColor = wanted; });
     outline.show(face->outline, isStrong ? std::optional(strongOutline) : std::nullopt,

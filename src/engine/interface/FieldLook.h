@@ -10,8 +10,8 @@ namespace engine {
 class FieldLook final : public Component {
 public:
     Ref<Face> face;
-    Ref<Label> sentence;  // says what is wrong
-    Ref<Element> warning; // holds it, with a sign; there only then
+    Ref<Label> sentence;   // says what is wrong
+    Ref<Element> warning;  // holds it, with a sign; there only then
     Color writingOutline, errorOutline, disabledOutline, disabledColor, disabledText;
 
     static void describe(Fields<FieldLook>& f);

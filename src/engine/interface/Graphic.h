@@ -8,13 +8,13 @@ namespace engine {
 // A rectangle of one kind, in the space of its element. The one shader of the interface draws them all.
 struct Quad {
     enum Kind : std::uint8_t {
-        Picture,  // uv: the texture
-        Glyph,    // uv: the glyphs. shape: change of the stored value a point, growth, softness
-        Box,      // uv: from the middle. shape: half width, half height, corners. extra: stripe width and shift
-        Ring,     // shape: ..., line width. extra: dash length, gap
-        Shadow,   // shape: ..., blur
+        Picture,     // uv: the texture
+        Glyph,       // uv: the glyphs. shape: change of the stored value a point, growth, softness
+        Box,         // uv: from the middle. shape: half width, half height, corners. extra: stripe width and shift
+        Ring,        // shape: ..., line width. extra: dash length, gap
+        Shadow,      // shape: ..., blur
         Silhouette,  // uv: the texture, of which only the shape counts
-        Radial,   // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
+        Radial,  // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
     };
     // Where the second colour shows: in stripes, at the bottom, in rays, around.
     enum Style : std::uint8_t { Plain, Stripes, Fade, Rays, Glow };
@@ -32,7 +32,10 @@ std::uint32_t packed(const Color& color);  // four bytes, red lowest; not multip
 
 // What a graphic is made of. Textures are few: a change of texture is a new call to the graphics system.
 struct QuadList {
-    struct Part { TexturePointer texture; int count; };
+    struct Part {
+        TexturePointer texture;
+        int count;
+    };
     std::vector<Quad> quads;
     std::vector<Part> parts;  // none for the texture of quads that need none
 
@@ -78,7 +81,7 @@ private:
     friend class Element;
     QuadList content;
     bool isOld = true, isListed = false, greyed = false;
-    int firstQuad = -1, room = 0;  // its place among the canvas' quads
+    int firstQuad = -1, room = 0;          // its place among the canvas' quads
     Rect seen{Vec2(1e30f), Vec2(-1e30f)};  // where it was drawn last, in the canvas' units
     Tween fade;
 };

@@ -11,8 +11,8 @@ public:
     void setAlpha(float alpha);
     Tween fadeTo(float alpha, Seconds duration, Ease ease = Ease::outCubic);  // on real time; ends the fade before
 
-    bool interactable = true;         // false: buttons and fields inside do nothing
-    bool blocksRaycasts = true;       // false: touches go through to what lies behind
+    bool interactable = true;    // false: buttons and fields inside do nothing
+    bool blocksRaycasts = true;  // false: touches go through to what lies behind
     bool ignoresParentGroups = false;
 
     static void describe(Fields<CanvasGroup>& f);

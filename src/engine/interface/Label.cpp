@@ -218,9 +218,12 @@ std::vector<Label::Letter> Label::letters() {
     for (auto& glyph : set().glyphs) {
         const Letter own{glyph.character, 0, glyph.x, glyph.x + glyph.advance, glyph.runsLeft};
         const bool isSame = !glyphs.empty() && glyphs.back().first == own.first;
-        if (!isSame) glyphs.push_back(own);
-        else if (glyphs.back().from == glyphs.back().to) glyphs.back() = own;  // an accent takes no room
-        else glyphs.back().to = std::max(glyphs.back().to, own.to);
+        if (!isSame)
+            glyphs.push_back(own);
+        else if (glyphs.back().from == glyphs.back().to)
+            glyphs.back() = own;  // an accent takes no room
+        else
+            glyphs.back().to = std::max(glyphs.back().to, own.to);
     }
     std::ranges::sort(glyphs, {}, &Letter::first);
     const std::u32string& text = block.rich().text;
@@ -263,7 +266,9 @@ std::size_t Label::characterAt(Vec2 place) {
     if (line == lines.end()) --line;
     std::vector<Letter> all = letters();
     std::erase_if(all, [&](const Letter& letter) { return letter.first < line->first || letter.first >= line->end; });
-    auto distance = [&](const Letter& letter) { return std::abs(place.x - std::clamp(place.x, letter.from, letter.to)); };
+    auto distance = [&](const Letter& letter) {
+        return std::abs(place.x - std::clamp(place.x, letter.from, letter.to));
+    };
     auto nearest = std::ranges::min_element(all, {}, distance);
     if (nearest == all.end()) return line->first;
     const bool isLeftHalf = place.x < (nearest->from + nearest->to) / 2;
@@ -279,7 +284,8 @@ std::vector<Label::Stretch> Label::stretchesOf(std::size_t first, std::size_t en
     std::vector<Stretch> found;
     for (const SetLine& line : set().lines) {
         if (line.first >= end || line.end <= first) continue;
-        const float from = edgeOf(all, line, std::max(first, line.first)), to = edgeOf(all, line, std::min(end, line.end));
+        const float from = edgeOf(all, line, std::max(first, line.first)),
+                    to = edgeOf(all, line, std::min(end, line.end));
         found.push_back({std::min(from, to), std::abs(to - from), above + line.top, line.height});
     }
     return found;

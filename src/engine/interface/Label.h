@@ -82,7 +82,10 @@ private:
     const SetText& set();
     Vec2 topLeft();
     void buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style, const Color& color);
-    template <class T> void setSetting(T TextSetting::* member, T value) { setting.*member = value, restyle(); }
+    template <class T>
+    void setSetting(T TextSetting::*member, T value) {
+        setting.*member = value, restyle();
+    }
     float lineHeight() const { return setting.lineHeight; }
     void setLineHeight(float height) { setSetting(&TextSetting::lineHeight, height); }
     int lines() const { return setting.mostLines; }

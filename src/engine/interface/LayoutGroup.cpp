@@ -11,9 +11,7 @@ LayoutGroup::~LayoutGroup() {
     if (isAttached() && Element::of(node()) && element().group == this) element().group = nullptr;
 }
 
-void LayoutGroup::created() {
-    Element::on(node()).group = this;
-}
+void LayoutGroup::created() { Element::on(node()).group = this; }
 
 void LayoutGroup::changed() {
     if (isAttached() && Element::of(node())) element().contentChanged();

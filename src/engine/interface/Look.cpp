@@ -83,7 +83,7 @@ void ButtonLook::showFace(Face& shown, ButtonState state) {
     const bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
     const bool isFlat = isPressed || isDisabled;
     auto when = [](bool isWanted, auto value) { return isWanted ? std::optional(value) : std::nullopt; };
-    auto set = [&shown](auto Face::* member) { return [&shown, member](const auto& value) { shown.*member = value; }; };
+    auto set = [&shown](auto Face::*member) { return [&shown, member](const auto& value) { shown.*member = value; }; };
     faceColor.show(shown.color(),
                    isPressed    ? pressedColor
                    : isDisabled ? disabledColor
@@ -128,8 +128,10 @@ void ButtonLook::showTexts(bool isDisabled) {
     for (auto& [graphic, color] : texts)
         if (graphic)
             color.show(graphic->color(), isDisabled ? disabledText : std::nullopt, [&graphic = *graphic](Color wanted) {
-                if (auto* label = dynamic_cast<Label*>(&graphic)) label->setColor(wanted);
-                else graphic.setColor(wanted);
+                if (auto* label = dynamic_cast<Label*>(&graphic))
+                    label->setColor(wanted);
+                else
+                    graphic.setColor(wanted);
             });
     if (!isDisabled) texts.clear();
 }
@@ -141,7 +143,8 @@ void ButtonLook::sinkTo(float to, bool isAtOnce) {
         depth = now;
     };
     motion.kill();
-    if (isAtOnce) lower(to);
+    if (isAtOnce)
+        lower(to);
     else
         motion = tween(this, depth, to, motionOf(*this).ofMove(to > depth ? pressTime : releaseTime), lower)
                      .ease(Ease::outCubic)
@@ -199,8 +202,10 @@ void ToggleLook::show(float share) {
     if (off) off->setAlpha(1 - share);
     if (textOn && textOff)
         for (auto& text : texts) {
-            if (auto* label = dynamic_cast<Label*>(text.get())) label->setColor(lerp(*textOff, *textOn, share));
-            else if (text) text->setColor(lerp(*textOff, *textOn, share));
+            if (auto* label = dynamic_cast<Label*>(text.get()))
+                label->setColor(lerp(*textOff, *textOn, share));
+            else if (text)
+                text->setColor(lerp(*textOff, *textOn, share));
         }
     if (!ball || !ball->parent()) return;
     float way = ball->parent()->width() - ball->width() - 2 * ball->margin().left;

@@ -13,12 +13,12 @@ namespace engine {
 class ButtonLook final : public Component {
 public:
     Ref<Face> face;
-    Ref<Picture> picture;          // instead of a face, with a picture for each state
-    Ref<Picture> pole;             // stands beside it, and is only ever disabled
-    Ref<Element> moving;           // what goes down; the face's element when none is named
-    Ref<CanvasGroup> content;      // what the dots stand in for
+    Ref<Picture> picture;      // instead of a face, with a picture for each state
+    Ref<Picture> pole;         // stands beside it, and is only ever disabled
+    Ref<Element> moving;       // what goes down; the face's element when none is named
+    Ref<CanvasGroup> content;  // what the dots stand in for
     Ref<Element> dots;
-    Ref<Graphic> line;             // gone while disabled
+    Ref<Graphic> line;                                                                // gone while disabled
     std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;  // the last one for signs, too
     std::optional<PictureName> pressedPicture, disabledPicture, disabledPole;
     float sink = 5;
@@ -92,7 +92,7 @@ public:
     float least = 0;       // units of a bar that is not empty; its round ends in any case
 
     float share() const { return wanted; }
-    void setShare(float share);      // grows there
+    void setShare(float share);  // grows there
     void setShareAtOnce(float share);
     bool isWaiting() const { return waits; }
     void setWaiting(bool isWaiting);

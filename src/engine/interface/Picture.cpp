@@ -50,8 +50,10 @@ void Picture::setSprite(SpritePointer sprite) {
 }
 
 void Picture::setSprite(std::string_view path) {
-    if (!isAttached() || !node().isAwake()) name = path;
-    else setSprite(node().world().part<Pictures>().find(path));
+    if (!isAttached() || !node().isAwake())
+        name = path;
+    else
+        setSprite(node().world().part<Pictures>().find(path));
 }
 
 void Picture::setWindow(const Rect& window) {

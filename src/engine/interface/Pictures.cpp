@@ -310,8 +310,10 @@ SpritePointer Pictures::make(std::shared_ptr<const Image> image, float pixelsPer
     sprite->size = Vec2(image->width, image->height) / pixelsPerUnit;
     sprite->border = border;
     if (!world.part<Graphics>().hasDevice() || image->isEmpty()) return sprite;
-    if (areReadBesideFrames) readBeside(sprite, [image = std::move(image)] { return pointsOf(*image); });
-    else upload(*sprite, pointsOf(*image));
+    if (areReadBesideFrames)
+        readBeside(sprite, [image = std::move(image)] { return pointsOf(*image); });
+    else
+        upload(*sprite, pointsOf(*image));
     return sprite;
 }
 

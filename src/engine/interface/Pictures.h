@@ -49,7 +49,7 @@ public:
     Promise<> allRead() const;            // what has been asked for until now can be seen, or is damaged
     void showOnceRead(Graphic& graphic);  // builds it again when a picture has come
 
-    bool exists(std::string_view path) const;  // from any thread
+    bool exists(std::string_view path) const;   // from any thread
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
     // The same, for who has read the file beside the frames.
     SpritePointer find(std::string_view path, const Image& decoded);
@@ -57,15 +57,15 @@ public:
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(std::shared_ptr<const Image> image, float pixelsPerUnit = 1, const Edges& border = {});
     SpritePointer make(const Image& image);  // for who draws it at once
-    void forget() { loaded.clear(); }  // after files have changed; those in use stay with their users
-    void finish();  // before drawing: the smaller copies of what was loaded
+    void forget() { loaded.clear(); }        // after files have changed; those in use stay with their users
+    void finish();                           // before drawing: the smaller copies of what was loaded
     static SpritePointer fromTexture(TexturePointer texture, bool isUpsideDown = false);
 
 private:
     struct Setting {
-        float scale = 1;  // pixels of a unit
-        Edges border;     // in pixels
-        std::string file; // another name for this picture
+        float scale = 1;   // pixels of a unit
+        Edges border;      // in pixels
+        std::string file;  // another name for this picture
         static void describe(Fields<Setting>& f);
     };
     struct Sign {

@@ -44,11 +44,13 @@ struct Edges {
     friend bool operator==(const Edges&, const Edges&) = default;
 };
 
-template <> struct TextForm<Extents> {
+template <>
+struct TextForm<Extents> {
     static std::string write(const Extents& extents);
     static std::optional<Extents> read(std::string_view text);
 };
-template <> struct TextForm<Edges> {
+template <>
+struct TextForm<Edges> {
     static std::string write(const Edges& edges);
     static std::optional<Edges> read(std::string_view text);
 };

@@ -9,8 +9,8 @@ namespace engine {
 class Node;
 
 struct PointerEvent {
-    int pointer = 0;  // see InputEvent
-    int button = 0;   // 0 is the primary one
+    int pointer = 0;                               // see InputEvent
+    int button = 0;                                // 0 is the primary one
     Vec2 position{0}, pressPosition{0}, delta{0};  // pixels from the top left
     Vec2 point{0}, pressPoint{0}, move{0};         // the same in the canvas' units, up
     Vec2 wheel{0};
@@ -31,6 +31,7 @@ protected:
 class ClickHandler {  // went down and up on it, without a drag
 public:
     virtual void pointerClicked(PointerEvent& event) = 0;
+
 protected:
     ~ClickHandler() = default;
 };
@@ -38,6 +39,7 @@ class HoverHandler {  // came over it or something inside, left it all
 public:
     virtual void pointerEntered(PointerEvent& event) = 0;
     virtual void pointerLeft(PointerEvent& event) = 0;
+
 protected:
     ~HoverHandler() = default;
 };
@@ -49,12 +51,14 @@ public:
     virtual void dragBegan(PointerEvent& event) = 0;
     virtual void dragged(PointerEvent& event) = 0;
     virtual void dragEnded(PointerEvent& event) = 0;
+
 protected:
     ~DragHandler() = default;
 };
 class WheelHandler {
 public:
     virtual void wheelTurned(PointerEvent& event) = 0;
+
 protected:
     ~WheelHandler() = default;
 };

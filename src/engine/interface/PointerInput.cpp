@@ -82,7 +82,8 @@ PointerInput::Hits PointerInput::hitsAt(Vec2 pixels, With with) {
         const Rect box = element.worldRect();
         const Vec2 missing = glm::max(Vec2(fingertip) - box.size(), Vec2(0)) * 0.5f;
         if (!Rect{box.min - missing, box.max + missing}.contains(point) || !isTapped(element.node())) return;
-        const Vec2 nearest = glm::clamp(point, glm::min(box.min + 1.0f, box.center()), glm::max(box.max - 1.0f, box.center()));
+        const Vec2 nearest =
+            glm::clamp(point, glm::min(box.min + 1.0f, box.center()), glm::max(box.max - 1.0f, box.center()));
         hits.neighbours.push_back(
             {&element.node(), glm::distance(point, nearest), canvas.toPixels(nearest), hits.exact.size()});
     };
@@ -177,9 +178,7 @@ void PointerInput::handle(const InputEvent& input) {
             if (touch.isDown && event.button == input.button) up(touch, false);
             return;
         case InputKind::PointerCancel: return up(touch, true);
-        case InputKind::Wheel:
-            event.wheel = input.wheel;
-            return turnWheel(event);
+        case InputKind::Wheel: event.wheel = input.wheel; return turnWheel(event);
         default: return;
     }
 }

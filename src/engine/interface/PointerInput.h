@@ -17,12 +17,13 @@ public:
     int dragThreshold() const;
     void setDragThreshold(int pixels) { threshold = pixels; }
 
-    static constexpr float fingertip = 157;  // units: 9 mm on a phone; nothing that can be tapped is smaller to a finger
+    static constexpr float fingertip =
+        157;  // units: 9 mm on a phone; nothing that can be tapped is smaller to a finger
 
     // The topmost touchable one, or none; for a finger also what it means.
     Node* nodeAt(Vec2 pixels, int pointer = InputEvent::mouse);
-    std::vector<Node*> nodesAt(Vec2 pixels);   // all of them, the topmost first
-    bool isOverInterface(int pointer) const;   // of a pointer that is down: whether an element took it
+    std::vector<Node*> nodesAt(Vec2 pixels);  // all of them, the topmost first
+    bool isOverInterface(int pointer) const;  // of a pointer that is down: whether an element took it
 
     // Where written text goes. Going away says so to the one that had it.
     Component* focus() const { return focused.get(); }

@@ -6,7 +6,9 @@
 
 namespace engine {
 
-namespace { const ComponentClass<SafeArea> safeAreaClass("SafeArea"); }
+namespace {
+const ComponentClass<SafeArea> safeAreaClass("SafeArea");
+}
 
 void SafeArea::describe(Fields<SafeArea>& f) {
     f.optional("keepsColumn", &SafeArea::keepsColumn);

@@ -28,7 +28,7 @@ public:
     Vec2 normalizedPosition() const;
     void setNormalizedPosition(Vec2 position);
     Vec2 velocity() const { return speed; }  // units a second
-    void stopMovement();  // also one of `scrollTo`
+    void stopMovement();                     // also one of `scrollTo`
     bool isDragged() const { return dragging; }
     // The drag moves the content: one step of it was longer than a finger's slip. Of two views, one inside the other,
     // that decides who keeps the drag.

@@ -6,7 +6,9 @@
 
 namespace engine {
 
-namespace { const ComponentClass<TabRow> tabRowClass("TabRow"); }
+namespace {
+const ComponentClass<TabRow> tabRowClass("TabRow");
+}
 
 void TabRow::describe(Fields<TabRow>& f) { f.property("tabs", &TabRow::texts, &TabRow::setTexts); }
 

@@ -49,7 +49,8 @@ void TextField::created() {
     }
     if (kind == TextKind::any)
         for (Label* text : {label.get(), hint.get()})
-            if (text) text->setting.wraps = true, text->setting.mostLines = 0, text->textPlace = Place::top, text->restyle();
+            if (text)
+                text->setting.wraps = true, text->setting.mostLines = 0, text->textPlace = Place::top, text->restyle();
     node().world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (hasFocus) handle(event);
     });
@@ -194,7 +195,9 @@ void TextField::handle(const InputEvent& event) {
         case Key::Home: return moveTo(endOfLine(LineEnd::First));
         case Key::End: return moveTo(endOfLine(LineEnd::Last));
         case Key::SelectAll: mark = 0, at = written.size(); return show();
-        case Key::Copy: if (first < end && kind != TextKind::password) device.setClipboard(chosen()); return;
+        case Key::Copy:
+            if (first < end && kind != TextKind::password) device.setClipboard(chosen());
+            return;
         case Key::Cut:
             if (first < end && kind != TextKind::password) device.setClipboard(chosen()), erase(first, end);
             return;
@@ -271,8 +274,7 @@ void TextField::showChosen() {
         Element& shown = chosenOn(line);
         shown.node().setActive(true);
         shown.setSizeAlong(Element::X, stretch.width);
-        shown.setAnchoredPosition(box.anchoredPosition() +
-                                  Vec2(stretch.x, box.height() / 2 - stretch.middle()));
+        shown.setAnchoredPosition(box.anchoredPosition() + Vec2(stretch.x, box.height() / 2 - stretch.middle()));
     }
 }
 

@@ -19,7 +19,7 @@ public:
     Ref<Label> label, hint;  // of what is written, and what shows while nothing is
     Ref<Element> caret;      // a thin bar, placed beside the letters
     Ref<Element> chosen;     // stretches over the letters that are chosen, behind them
-    Ref<TextField> next;         // where Enter and Tab go on; otherwise writing ends there
+    Ref<TextField> next;     // where Enter and Tab go on; otherwise writing ends there
     TextKind kind = TextKind::oneLine;
     int mostCharacters = 0;  // 0: any number
 
@@ -61,7 +61,7 @@ private:
     void show();
     void placeCaret(const PointerEvent& event);
 
-    std::u32string written, composing;  // the second one stands at the caret until the input method is done with it
+    std::u32string written, composing;     // the second one stands at the caret until the input method is done with it
     std::vector<Ref<Element>> moreChosen;  // like `chosen`, for further lines
     std::string complaint;
     std::size_t at = 0, mark = 0;  // the caret; what is chosen lies between the two

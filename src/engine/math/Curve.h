@@ -10,7 +10,9 @@ namespace engine {
 // stays.
 class Curve {
 public:
-    struct Key { float time = 0, value = 0, slope = 0; };
+    struct Key {
+        float time = 0, value = 0, slope = 0;
+    };
 
     Curve() = default;  // always 0
     static Curve linear(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
@@ -33,7 +35,10 @@ constexpr bool operator==(const Curve::Key& a, const Curve::Key& b) {
 // Colours over time, in straight steps between the keys.
 class Gradient {
 public:
-    struct Key { float time = 0; Color color; };
+    struct Key {
+        float time = 0;
+        Color color;
+    };
 
     Gradient() = default;  // white
     explicit Gradient(std::vector<Key> keys) : keys(std::move(keys)) {}

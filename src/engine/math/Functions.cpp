@@ -95,8 +95,10 @@ double arcTangentOf(double x) {
     if (x > 1) return halfPi - arcTangentOf(1 / x);
     constexpr double arcTangentOfHalf = 0.46364760900080611621;
     double start = 0;
-    if (x > 0.75) start = halfPi / 2, x = (x - 1) / (1 + x);
-    else if (x > 0.25) start = arcTangentOfHalf, x = (x - 0.5) / (1 + 0.5 * x);
+    if (x > 0.75)
+        start = halfPi / 2, x = (x - 1) / (1 + x);
+    else if (x > 0.25)
+        start = arcTangentOfHalf, x = (x - 0.5) / (1 + 0.5 * x);
     double square = x * x, factor = x, sum = x;
     for (int i = 3; i <= 29; i += 2) sum += (factor *= -square) / i;
     return start + sum;

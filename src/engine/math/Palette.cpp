@@ -9,16 +9,35 @@ namespace engine {
 namespace {
 
 using P = Palette;
-struct NamedColor { std::string_view name; Color color; };
+struct NamedColor {
+    std::string_view name;
+    Color color;
+};
 constexpr NamedColor palette[] = {
-    {"ink", P::ink},                       {"pine", P::pine},                     {"turf", P::turf},
-    {"turfStripe", P::turfStripe},         {"mown", P::mown},                     {"mownStripe", P::mownStripe},
-    {"litMown", P::litMown},               {"litMownStripe", P::litMownStripe},   {"cream", P::cream},
-    {"paper", P::paper},                   {"sand", P::sand},                     {"stone", P::stone},
-    {"stoneText", P::stoneText},           {"moss", P::moss},                     {"dew", P::dew},
-    {"brass", P::brass},                   {"lightBrass", P::lightBrass},         {"darkBrass", P::darkBrass},
-    {"flag", P::flag},                     {"hazard", P::hazard},                 {"pebble", P::pebble},
-    {"sky", P::sky},                       {"heather", P::heather},               {"white", Color::rgb(0xFFFFFF)},
+    {"ink", P::ink},
+    {"pine", P::pine},
+    {"turf", P::turf},
+    {"turfStripe", P::turfStripe},
+    {"mown", P::mown},
+    {"mownStripe", P::mownStripe},
+    {"litMown", P::litMown},
+    {"litMownStripe", P::litMownStripe},
+    {"cream", P::cream},
+    {"paper", P::paper},
+    {"sand", P::sand},
+    {"stone", P::stone},
+    {"stoneText", P::stoneText},
+    {"moss", P::moss},
+    {"dew", P::dew},
+    {"brass", P::brass},
+    {"lightBrass", P::lightBrass},
+    {"darkBrass", P::darkBrass},
+    {"flag", P::flag},
+    {"hazard", P::hazard},
+    {"pebble", P::pebble},
+    {"sky", P::sky},
+    {"heather", P::heather},
+    {"white", Color::rgb(0xFFFFFF)},
     {"black", Color::rgb(0x000000)},
 };
 

@@ -29,8 +29,8 @@ inline Vec2 normalized(const Vec2& v) {
 Vec3 project(const Vec3& v, const Vec3& onto);
 Vec3 projectOnPlane(const Vec3& v, const Vec3& normal);
 
-float angleBetween(const Vec3& a, const Vec3& b);                          // 0..180; 0 for a zero vector
-float signedAngle(const Vec3& from, const Vec3& to, const Vec3& axis);     // -180..180
+float angleBetween(const Vec3& a, const Vec3& b);                       // 0..180; 0 for a zero vector
+float signedAngle(const Vec3& from, const Vec3& to, const Vec3& axis);  // -180..180
 inline Vec3 lerp(const Vec3& a, const Vec3& b, float t) { return a + (b - a) * glm::clamp(t, 0.0f, 1.0f); }
 inline float lerp(float a, float b, float t) { return a + (b - a) * glm::clamp(t, 0.0f, 1.0f); }
 

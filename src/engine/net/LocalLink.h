@@ -17,11 +17,11 @@ public:
 
     // How the way to the server is, from now on.
     struct Weather {
-        Duration delay{};          // each way
-        Duration clockAhead{};     // of the server's clock before the game's
-        bool isHanging = false;    // nothing comes through and nobody says so; what was sent arrives once this is over
-        bool isDown = false;       // nobody answers the door
-        int messagesUntilCut = 0;  // of sockets, both ways; the last one is lost with them. 0: no cut
+        Duration delay{};           // each way
+        Duration clockAhead{};      // of the server's clock before the game's
+        bool isHanging = false;     // nothing comes through and nobody says so; what was sent arrives once this is over
+        bool isDown = false;        // nobody answers the door
+        int messagesUntilCut = 0;   // of sockets, both ways; the last one is lost with them. 0: no cut
         double bytesPerSecond = 0;  // of sockets, both ways together. 0: no limit
     };
     Weather& weather();

@@ -21,7 +21,7 @@ public:
         virtual ~Client() = default;
         virtual void send(std::string text) = 0;
         virtual void close(std::string reason = {}) = 0;  // at most 120 bytes
-        virtual void cut() = 0;  // without a word
+        virtual void cut() = 0;                           // without a word
     };
 
     virtual ~Peer() = default;

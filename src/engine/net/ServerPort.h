@@ -13,7 +13,7 @@ public:
         Duration opening = 10s;  // until a new connection has said what it wants
         // Without a single byte: the other side hangs, sleeps, or is gone without a word. Clients ping every 2.5 s.
         Duration silence = 8s;
-        long connections = 0;    // 0: as many as the system lets this process have
+        long connections = 0;  // 0: as many as the system lets this process have
     };
     ServerPort(Peer& peer, int port) : ServerPort(peer, port, Limits{}) {}
     ServerPort(Peer& peer, int port,

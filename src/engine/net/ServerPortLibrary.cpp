@@ -22,10 +22,10 @@ namespace websocket = beast::websocket;
 using Error = boost::system::error_code;
 
 constexpr auto stepTime = std::chrono::milliseconds(10);
-constexpr std::size_t largestMessage = 4 << 20;   // bytes, of either kind
-constexpr std::size_t longestReason = 120;        // bytes, of a close frame
-constexpr std::size_t mostUnsent = 16 << 20;      // bytes that a client has asked for and does not read
-constexpr long descriptorsOfOthers = 64;          // files that the peer opens, and what the process has anyway
+constexpr std::size_t largestMessage = 4 << 20;  // bytes, of either kind
+constexpr std::size_t longestReason = 120;       // bytes, of a close frame
+constexpr std::size_t mostUnsent = 16 << 20;     // bytes that a client has asked for and does not read
+constexpr long descriptorsOfOthers = 64;         // files that the peer opens, and what the process has anyway
 
 class ServedSocket;
 
@@ -169,7 +169,8 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        auto send = [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        auto send = [weak =
+                         weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
             auto self = weak.lock();
             if (!self) return;
             self->server.waiting.erase(self);

@@ -217,7 +217,7 @@ private:
     Url url;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
-    std::size_t delivered = 0;  // bytes
+    std::size_t delivered = 0;       // bytes
     bool isOpen = false, isPinging = false, isClosing = false;
 };
 

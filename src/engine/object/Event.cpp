@@ -7,8 +7,10 @@ namespace engine {
 
 void detail::reportListener() {
     Failure failure = Failure::current();
-    if (World* world = World::currentOrNone()) world->report(failure, "a listener");
-    else logError("exception in a listener: " + failure.message());
+    if (World* world = World::currentOrNone())
+        world->report(failure, "a listener");
+    else
+        logError("exception in a listener: " + failure.message());
 }
 
 }

@@ -8,7 +8,9 @@
 
 namespace engine {
 
-namespace detail { void reportListener(); }  // inside a catch block: to the world, or the log
+namespace detail {
+void reportListener();
+}  // inside a catch block: to the world, or the log
 
 // What a component tells whoever listens, such as a button's onClick. Listeners are called in the order in which they
 // came; they may come and go during a call: a new one is not called in it, a gone one never again. One that throws is
@@ -70,8 +72,10 @@ private:
 
     // The list to change: a running call keeps its own.
     List& ownList() {
-        if (!listeners) listeners = std::make_shared<List>();
-        else if (listeners.use_count() > 1) listeners = std::make_shared<List>(*listeners);
+        if (!listeners)
+            listeners = std::make_shared<List>();
+        else if (listeners.use_count() > 1)
+            listeners = std::make_shared<List>(*listeners);
         return *listeners;
     }
 

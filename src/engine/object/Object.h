@@ -9,7 +9,9 @@ namespace engine {
 
 class Bond;
 namespace detail {
-struct RefSlot { std::uint32_t generation = 0; };
+struct RefSlot {
+    std::uint32_t generation = 0;
+};
 }
 
 // Base of everything that a Ref can point to and that can own callbacks: nodes, components, managers, services.
@@ -29,7 +31,8 @@ protected:
 
 private:
     friend class Bond;
-    template <class> friend class Ref;
+    template <class>
+    friend class Ref;
     detail::RefSlot* refSlot() const;
 
     mutable detail::RefSlot* slot = nullptr;  // only once somebody refers to it
@@ -53,8 +56,8 @@ public:
     }
     Ref(T& target) : Ref(&target) {}
     template <class U>
-        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
+        : Ref(static_cast<T*>(other.get())) {}
 
     T* get() const { return slot && slot->generation == generation ? pointer : nullptr; }
     T& operator*() const { return *checked(); }
@@ -65,8 +68,10 @@ public:
 
 private:
     static const Object* objectOf(T* target) {
-        if constexpr (std::is_base_of_v<Object, T>) return target;
-        else return dynamic_cast<const Object*>(target);
+        if constexpr (std::is_base_of_v<Object, T>)
+            return target;
+        else
+            return dynamic_cast<const Object*>(target);
     }
     T* checked() const {
         T* target = get();

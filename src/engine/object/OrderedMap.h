@@ -36,7 +36,10 @@ public:
     iterator find(const K& key) { return entries.begin() + place(key); }
     const_iterator find(const K& key) const { return entries.begin() + place(key); }
     bool contains(const K& key) const { return place(key) != entries.size(); }
-    V* get(const K& key) { auto at = place(key); return at == entries.size() ? nullptr : &entries[at].second; }
+    V* get(const K& key) {
+        auto at = place(key);
+        return at == entries.size() ? nullptr : &entries[at].second;
+    }
     const V* get(const K& key) const { return const_cast<OrderedMap*>(this)->get(key); }
     V& at(const K& key) { return *checked(get(key)); }
     const V& at(const K& key) const { return *checked(get(key)); }

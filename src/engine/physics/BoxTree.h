@@ -58,8 +58,8 @@ public:
 private:
     struct alignas(16) Node {
         Float4 min[3], max[3];
-        Int4 layers{};   // of everything below
-        Int4 child{};    // an inner node, or ~leaf
+        Int4 layers{};  // of everything below
+        Int4 child{};   // an inner node, or ~leaf
     };
     class Builder;
     static constexpr int deepest = 192;  // entries of the walk's stack: three for each level, and no tree has 64
@@ -82,7 +82,10 @@ void BoxTree::along(const Sweep& sweep, std::uint32_t layers, const float& reach
         inverse[axis] = all(1 / way);
     }
     Int4 wanted = all(std::int32_t(layers));
-    struct Entry { float distance; std::int32_t child; };
+    struct Entry {
+        float distance;
+        std::int32_t child;
+    };
     std::array<Entry, deepest> stack;
     int count = 0;
     std::int32_t at = 0;

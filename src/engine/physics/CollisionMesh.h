@@ -15,7 +15,7 @@ struct TrianglePacket {
     void set(int place, int number, const Vec3& a, const Vec3& b, const Vec3& c);
     void clear(int place);
     void take(int place, const TrianglePacket& from, int fromPlace);
-    int near(const Box& box) const;  // one bit each
+    int near(const Box& box) const;                    // one bit each
     int ahead(const Sweep& sweep, float reach) const;  // those whose plane the sphere touches on its way
     void cornersFrom(const Vec3& origin, int place, Corners& corners) const {
         for (int i = 0; i < 3; ++i)

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 
 constexpr float longestSweep = 2.5f;  // feet; a ball that is faster leaves the region too soon to gain from it
-constexpr float margin = 1;       // feet beyond the first sweep
+constexpr float margin = 1;           // feet beyond the first sweep
 
 }
 

@@ -19,7 +19,10 @@ private:
     LayerMask layers = 0;
     Box region;
     std::vector<const Collider*> bodies;  // round ones
-    struct Ground { const Collider* collider; int firstPacket, packetCount; };
+    struct Ground {
+        const Collider* collider;
+        int firstPacket, packetCount;
+    };
     std::vector<Ground> grounds;
     std::vector<TrianglePacket> packets;
 };

@@ -13,8 +13,8 @@ public:
 
     float field = 60;  // upright angle of view, degrees
     float near = 0.3f, far = 9000;
-    bool isFlat = false;   // parallel lines stay parallel
-    float flatSize = 10;   // half the height of a flat view, feet
+    bool isFlat = false;  // parallel lines stay parallel
+    float flatSize = 10;  // half the height of a flat view, feet
     int depth = 0;
     LayerMask layers = allLayers;
     Scenery::Background background = Scenery::Background::Sky;

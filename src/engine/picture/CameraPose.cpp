@@ -19,7 +19,8 @@ Vec3 levelled(const Vec3& way) { return normalized(Vec3(way.x, 0, way.z)); }
 Vec3 onBow(const Vec3& a, const Vec3& b, float t) {
     const float from = glm::length(a), to = glm::length(b);
     if (from < least || to < least) return mix(a, b, t);
-    const Vec3 start = levelled(a) == Vec3(0) ? levelled(b) : levelled(a), end = levelled(b) == Vec3(0) ? start : levelled(b);
+    const Vec3 start = levelled(a) == Vec3(0) ? levelled(b) : levelled(a),
+               end = levelled(b) == Vec3(0) ? start : levelled(b);
     const float height =
         mix(arcSine(glm::clamp(a.y / from, -1.0f, 1.0f)), arcSine(glm::clamp(b.y / to, -1.0f, 1.0f)), t);
     const Vec3 side = rotation(signedAngle(start, end, up) * t, up) * start;

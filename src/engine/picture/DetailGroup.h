@@ -20,7 +20,7 @@ public:
     const std::vector<Level>& levels() const { return all; }
     void setLevels(std::vector<Level> levels);
 
-    float heightIn(const View& view) const;  // share of the picture's height
+    float heightIn(const View& view) const;                           // share of the picture's height
     float shareOf(const Renderer& renderer, const View& view) const;  // 0: not shown, 1: whole
     static void describe(Fields<DetailGroup>& f);
 

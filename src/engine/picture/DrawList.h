@@ -36,7 +36,10 @@ public:
     void draw(GraphicsDevice& device, View::Purpose purpose, std::array<const Properties*, 2> everywhere);
 
 private:
-    struct Turn { std::uint64_t key; std::uint32_t item; };
+    struct Turn {
+        std::uint64_t key;
+        std::uint32_t item;
+    };
     std::vector<DrawItem> items;
     std::vector<Turn> turns;
 };

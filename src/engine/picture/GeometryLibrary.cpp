@@ -37,7 +37,9 @@ void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size
 
 Geometry::Geometry(std::shared_ptr<GraphicsContext> owner, std::vector<VertexStream> streams, BufferPointer indices,
                    Index kind)
-    : context(std::move(owner)), inputs(std::move(streams)), indexBuffer(std::move(indices)),
+    : context(std::move(owner)),
+      inputs(std::move(streams)),
+      indexBuffer(std::move(indices)),
       kind(indexBuffer ? kind : Index::None) {
     context->activate();
     id = context->newGeometries.take();

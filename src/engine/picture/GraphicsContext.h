@@ -39,7 +39,7 @@ public:
     static constexpr int textureUnits = 16;
     std::array<unsigned, textureUnits> textures{};
     unsigned program = 0, geometry = 0, target = 0;
-    DrawState state;  // of the last drawing
+    DrawState state;                            // of the last drawing
     RenderTarget* drawnTo = nullptr;            // none is the window
     const RenderTarget* roughTarget = nullptr;  // drawn to with many points, which have not become its picture yet
     unsigned framesShown = 0;

@@ -8,9 +8,7 @@ namespace engine {
 namespace {
 thread_local GraphicsContext* activeContext = nullptr;
 
-[[noreturn]] void missing(const char* what) {
-    throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
-}
+[[noreturn]] void missing(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
 // SDL keeps one video driver for the whole process: without a display it is the one that draws off screen.
 void startVideo() {
@@ -46,13 +44,15 @@ static void fitOnScreen(int& width, int& height) {
     constexpr int titleBar = 32;
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 2 * titleBar) return;
-    const float share =
-        std::min({1.0f, float(room.w) / float(width), float(room.h - 2 * titleBar) / float(height)});
+    const float share = std::min({1.0f, float(room.w) / float(width), float(room.h - 2 * titleBar) / float(height)});
     width = int(float(width) * share), height = int(float(height) * share);
 }
 
 GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
-    : width(settings.width), height(settings.height), newTextures(glGenTextures), newBuffers(glGenBuffers),
+    : width(settings.width),
+      height(settings.height),
+      newTextures(glGenTextures),
+      newBuffers(glGenBuffers),
       newGeometries(glGenVertexArrays) {
     startVideo();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

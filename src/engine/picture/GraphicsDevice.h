@@ -22,7 +22,7 @@ class GraphicsContext;
 
 // Rgba16F can be read, but drawn to only where the device allows.
 enum class PixelFormat { Rgba8, R8, Rg8, Rgba16F, Depth };
-enum class Filter { Nearest, Linear, Mipmaps };             // Mipmaps: linear in between, too
+enum class Filter { Nearest, Linear, Mipmaps };  // Mipmaps: linear in between, too
 enum class Wrap { Clamp, Repeat };
 
 class Texture {
@@ -97,8 +97,14 @@ public:
     // Replaces all. Fine each frame: what is still being drawn keeps the old content.
     void write(const void* data, std::size_t size);
     void writePart(std::size_t offset, const void* data, std::size_t size);  // within what was written before
-    template <class T> void write(std::span<const T> values) { write(values.data(), values.size_bytes()); }
-    template <class T> void write(const std::vector<T>& values) { write(values.data(), values.size() * sizeof(T)); }
+    template <class T>
+    void write(std::span<const T> values) {
+        write(values.data(), values.size_bytes());
+    }
+    template <class T>
+    void write(const std::vector<T>& values) {
+        write(values.data(), values.size() * sizeof(T));
+    }
     std::size_t size() const { return length; }
 
 private:
@@ -158,7 +164,8 @@ using GeometryPointer = std::shared_ptr<Geometry>;
 struct ValueName {
     std::uint32_t id;
     explicit constexpr ValueName(std::uint32_t id) : id(id) {}
-    template <std::convertible_to<std::string_view> T> constexpr ValueName(const T& name) : id(nameHash(name)) {}
+    template <std::convertible_to<std::string_view> T>
+    constexpr ValueName(const T& name) : id(nameHash(name)) {}
     friend constexpr auto operator<=>(const ValueName&, const ValueName&) = default;
 };
 
@@ -265,7 +272,8 @@ public:
     bool canDrawTo(PixelFormat format);
     RenderTargetPointer smoothTarget(int width, int height);
     BufferPointer buffer(GpuBuffer::Use use);
-    template <class T> BufferPointer buffer(GpuBuffer::Use use, const std::vector<T>& values) {
+    template <class T>
+    BufferPointer buffer(GpuBuffer::Use use, const std::vector<T>& values) {
         auto made = buffer(use);
         made->write(values);
         return made;
@@ -298,7 +306,10 @@ public:
     void show();   // ends the frame
 
     // Since the last call of resetCounts.
-    struct Counts { int draws = 0; std::int64_t triangles = 0; };
+    struct Counts {
+        int draws = 0;
+        std::int64_t triangles = 0;
+    };
     const Counts& counts() const { return drawn; }
     void resetCounts() { drawn = {}; }
 
@@ -306,7 +317,11 @@ private:
     void apply(const DrawState& state);
     std::shared_ptr<GraphicsContext> context;
     std::vector<std::pair<std::string, ProgramPointer>> programs;
-    struct Lent { RenderTargetPointer target; With with; int unusedFrames; };
+    struct Lent {
+        RenderTargetPointer target;
+        With with;
+        int unusedFrames;
+    };
     std::vector<Lent> lent;
     int targetHeight = 0;
     Counts drawn;

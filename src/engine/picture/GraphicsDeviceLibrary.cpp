@@ -142,14 +142,14 @@ void GraphicsDevice::apply(const DrawState& state) {
     if (old.scissor && !state.scissor) glDisable(GL_SCISSOR_TEST);
     set(GL_BLEND, old.blend != Blend::None, state.blend != Blend::None);
     if (state.blend != old.blend) switch (state.blend) {
-        case Blend::None: break;
-        case Blend::Normal:
-            glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-            break;
-        case Blend::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-        case Blend::Add: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
-        case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
-    }
+            case Blend::None: break;
+            case Blend::Normal:
+                glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+                break;
+            case Blend::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+            case Blend::Add: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
+            case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
+        }
     // Depth is written only while it is tested.
     set(GL_DEPTH_TEST, old.testsDepth || old.writesDepth, state.testsDepth || state.writesDepth);
     if (state.testsDepth != old.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);

@@ -33,8 +33,8 @@ void writePng(const std::filesystem::path& file, const Image& image);  // throws
 // How far two pictures of one size lie apart. Edges that moved by part of a pixel change few points by much, a wrong
 // colour changes many by little: look at both.
 struct ImageDifference {
-    double mean = 0;        // over all points and colours, 0..255
-    double strongShare = 0; // of points in which a colour differs by more than 24 of 255
+    double mean = 0;         // over all points and colours, 0..255
+    double strongShare = 0;  // of points in which a colour differs by more than 24 of 255
 };
 ImageDifference difference(const Image& a, const Image& b);  // sizes that differ: everything is different
 

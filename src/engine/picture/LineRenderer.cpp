@@ -97,7 +97,9 @@ void LineRenderer::build(Scenery& scenery) {
         const Color color = colors.at(along);
         auto part = [](float value) { return std::uint8_t(glm::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
         for (float side : {-wider, wider})
-            ribbon.push_back({line[i], Vec4(way, side), {part(color.r), part(color.g), part(color.b), part(color.a)},
+            ribbon.push_back({line[i],
+                              Vec4(way, side),
+                              {part(color.r), part(color.g), part(color.b), part(color.a)},
                               {widths.isEmpty() ? 1 : widths.at(along), along}});
     }
     if (!buffer) {

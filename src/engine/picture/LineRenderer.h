@@ -15,16 +15,16 @@ public:
     void setPoints(std::vector<Vec3> points) { line = std::move(points), isOld = true; }
     void clear() { line.clear(), isOld = true; }
 
-    float width = 0.2f;      // feet, times the curve; positions along the line run from 0 to 1
-    float leastWidth = 0;    // units of a canvas 1080 wide
-    Curve widths;            // empty: even
+    float width = 0.2f;    // feet, times the curve; positions along the line run from 0 to 1
+    float leastWidth = 0;  // units of a canvas 1080 wide
+    Curve widths;          // empty: even
     Gradient colors;
-    float hem = 0;           // darker border on each side, in units of the canvas
+    float hem = 0;  // darker border on each side, in units of the canvas
     Color hemColor = Palette::darkBrass;
     float opacity = 1;
     enum class Facing { eye, node };  // node: flat, with the node's y axis as its front
     Facing facing = Facing::eye;
-    bool isPlaced = false;   // points are the node's own, not the world's
+    bool isPlaced = false;  // points are the node's own, not the world's
 
     void draw(Scenery& scenery, const View& view, DrawList& list) override;
     static void describe(Fields<LineRenderer>& f);

@@ -14,7 +14,9 @@ namespace engine {
 
 namespace {
 
-struct ShaderTexts { std::string_view vertex, fragment; };
+struct ShaderTexts {
+    std::string_view vertex, fragment;
+};
 std::map<std::string, ShaderTexts>& shaderKinds() {
     static std::map<std::string, ShaderTexts> all;
     return all;
@@ -71,8 +73,10 @@ Color Material::color(ValueName value) const {
 void Material::setPicture(TexturePointer picture) {
     // What was drawn to has its bottom row first.
     values.set("_MainTex_ST", picture && picture->isDrawnTo() ? Vec4(1, -1, 0, 1) : Vec4(1, 1, 0, 0));
-    if (picture) values.set("_MainTex", std::move(picture));
-    else values.remove("_MainTex");
+    if (picture)
+        values.set("_MainTex", std::move(picture));
+    else
+        values.remove("_MainTex");
 }
 
 void Material::changeKeyword(const std::string& keyword, bool isOn) {
@@ -147,7 +151,8 @@ MaterialPointer Materials::load(const std::string& path) {
         auto picture = content.read("pictures/" + file.picture + ".png");
         if (!picture) throw std::runtime_error("picture " + file.picture + " is missing");
         if (world.part<Graphics>().hasDevice()) {
-            auto texture = world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat);
+            auto texture =
+                world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat);
             LoadedThing::isCalled(texture.get(), file.picture);
             material->setPicture(std::move(texture));
         }

@@ -46,7 +46,11 @@ public:
 private:
     void changeKeyword(const std::string& keyword, bool isOn);
     std::set<std::string> keywords;
-    struct Made { std::string way; int sceneryRevision; ProgramPointer program; };
+    struct Made {
+        std::string way;
+        int sceneryRevision;
+        ProgramPointer program;
+    };
     mutable std::vector<Made> programs;
 };
 using MaterialPointer = std::shared_ptr<Material>;

@@ -12,7 +12,9 @@ namespace engine {
 
 // Triangles in memory: what a .glb file holds, or what code made. Lists that a mesh has no use for are empty.
 struct Mesh {
-    struct Part { std::uint32_t first = 0, count = 0; };  // of the corners; one for each material
+    struct Part {
+        std::uint32_t first = 0, count = 0;
+    };  // of the corners; one for each material
     struct Joint {
         std::string name;
         int parent = -1;  // always before its children
@@ -27,15 +29,15 @@ struct Mesh {
     std::vector<Vec4> colors;                          // linear
     std::vector<std::array<std::uint8_t, 4>> joints;   // that move a point, by number
     std::vector<Vec4> weights;
-    std::map<std::string, std::vector<float>> numbers; // further ones for each point, such as "_KIND"
-    std::vector<std::uint32_t> corners;                // three a triangle, clockwise as seen from the front
-    bool isLines = false;                              // two corners a line instead
+    std::map<std::string, std::vector<float>> numbers;  // further ones for each point, such as "_KIND"
+    std::vector<std::uint32_t> corners;                 // three a triangle, clockwise as seen from the front
+    bool isLines = false;                               // two corners a line instead
     std::vector<Part> parts;
     std::vector<Joint> skeleton;
     Vec3 low{0}, high{0};
 
-    void measure();             // sets low and high
-    void makeNormals();         // smooth, from the triangles
+    void measure();      // sets low and high
+    void makeNormals();  // smooth, from the triangles
     Vec3 centre() const { return (low + high) * 0.5f; }
 };
 

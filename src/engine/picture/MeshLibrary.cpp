@@ -152,8 +152,10 @@ void appendCorners(const Model& model, const tinygltf::Primitive& primitive, std
                    Mesh& mesh) {
     if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) return;
     std::vector<std::uint32_t> corners;
-    if (primitive.indices >= 0) corners = readIndices(model, primitive.indices);
-    else for (std::uint32_t i = 0; i < count; ++i) corners.push_back(i);
+    if (primitive.indices >= 0)
+        corners = readIndices(model, primitive.indices);
+    else
+        for (std::uint32_t i = 0; i < count; ++i) corners.push_back(i);
     corners.resize(corners.size() / 3 * 3);
     mesh.parts.push_back({std::uint32_t(mesh.corners.size()), std::uint32_t(corners.size())});
     for (std::size_t i = 0; i < corners.size(); i += 3)
@@ -168,7 +170,10 @@ Mesh readMesh(const Model& model, const tinygltf::Node& node, const Mat4& place)
     Mesh mesh;
     mesh.name = node.name.empty() ? source.name : node.name;
     // Primitives that share their points are common: those are read once.
-    struct Known { const std::map<std::string, int>* attributes; std::uint32_t base, count; };
+    struct Known {
+        const std::map<std::string, int>* attributes;
+        std::uint32_t base, count;
+    };
     std::vector<Known> known;
     for (const auto& primitive : source.primitives) {
         auto found = std::find_if(known.begin(), known.end(),

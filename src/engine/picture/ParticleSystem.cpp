@@ -169,8 +169,8 @@ ParticleSystem::Particle ParticleSystem::make(const Mat4& place) {
         begin = {cosine(around) * out, sine(around) * out, 0};
     }
     if (area != Vec2(0)) begin += Vec3(area.x * (random.unit() - 0.5f), area.y * (random.unit() - 0.5f), 0);
-    return {Vec3(place * Vec4(begin, 1)), way * within(speed), 0, std::max(within(life), 0.001f), within(size),
-            random.unit() * 2 * pi, within(turning) * degrees};
+    return {Vec3(place * Vec4(begin, 1)), way * within(speed),      0, std::max(within(life), 0.001f), within(size),
+            random.unit() * 2 * pi,       within(turning) * degrees};
 }
 
 void ParticleSystem::bear(Particle particle) {
@@ -222,7 +222,8 @@ void ParticleSystem::draw(Scenery& scenery, const View& view, DrawList& list) {
         const Color color = colors.at(along);
         auto part = [](float a, float b) { return std::uint8_t(glm::clamp(a * b, 0.0f, 1.0f) * 255 + 0.5f); };
         const float half = particle.size * (sizes.isEmpty() ? 1 : sizes.at(along)) / 2;
-        points.push_back({Vec4(particle.place, half), Vec4(particle.speed * stretch, particle.turn),
+        points.push_back({Vec4(particle.place, half),
+                          Vec4(particle.speed * stretch, particle.turn),
                           {part(color.r, startColor.r), part(color.g, startColor.g), part(color.b, startColor.b),
                            part(color.a, startColor.a)},
                           std::min(std::floor(along * (last + 1)), last)});

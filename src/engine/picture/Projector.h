@@ -7,10 +7,10 @@ namespace engine {
 // picture lies across the node's x and y axes.
 class Projector : public Renderer {
 public:
-    bool isFlat = true;     // parallel beams
-    float flatSize = 1;     // half the height of what they cover, feet
-    float aspect = 1;       // width by height
-    float field = 60;       // upright angle of the beams otherwise, degrees
+    bool isFlat = true;  // parallel beams
+    float flatSize = 1;  // half the height of what they cover, feet
+    float aspect = 1;    // width by height
+    float field = 60;    // upright angle of the beams otherwise, degrees
     float near = 0.1f, far = 100;
     LayerMask ignoredLayers = 0;
 

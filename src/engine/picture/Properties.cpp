@@ -30,8 +30,10 @@ void ShaderProgram::take(std::span<const Properties* const> sources) {
         const Properties::Value* found = nullptr;
         for (std::size_t i = sources.size(); i > 0 && !found; --i)
             if (sources[i - 1]) found = sources[i - 1]->find(uniform.name);
-        if (found) setValue(*this, uniform.name, *found);
-        else if (uniform.isTaken) forget(uniform);
+        if (found)
+            setValue(*this, uniform.name, *found);
+        else if (uniform.isTaken)
+            forget(uniform);
         uniform.isTaken = found;
     }
 }

@@ -19,9 +19,12 @@ public:
         if (!std::holds_alternative<std::vector<Vec4>>(value)) value = std::vector<Vec4>();
         return std::get<std::vector<Vec4>>(value);
     }
-    void remove(ValueName name) { std::erase_if(values, [name](auto& entry) { return entry.first == name; }); }
+    void remove(ValueName name) {
+        std::erase_if(values, [name](auto& entry) { return entry.first == name; });
+    }
 
-    template <class T> T get(ValueName name, T fallback = {}) const {  // the fallback for another kind, too
+    template <class T>
+    T get(ValueName name, T fallback = {}) const {  // the fallback for another kind, too
         const Value* value = find(name);
         const T* found = value ? std::get_if<T>(value) : nullptr;
         return found ? *found : fallback;
@@ -32,7 +35,7 @@ public:
     void apply(ShaderProgram& program) const;
 
 private:
-    Value& at(ValueName name);  // made when missing
+    Value& at(ValueName name);                        // made when missing
     std::vector<std::pair<ValueName, Value>> values;  // by name
 };
 

@@ -91,7 +91,9 @@ DrawItem Renderer::item(const View& view, const Vec3& middle, std::size_t part) 
     item.order = order;
     item.distance = glm::length(middle - view.eye);
     item.program = &material.program(*scenery, way());
-    item.state = {.blend = material.blend, .testsDepth = material.testsDepth, .writesDepth = material.writesDepth,
+    item.state = {.blend = material.blend,
+                  .testsDepth = material.testsDepth,
+                  .writesDepth = material.writesDepth,
                   .cull = material.cull};
     item.place = &node().worldMatrix();
     item.values = {&material.values, &values, part < looks.size() ? &looks[part].values : nullptr};

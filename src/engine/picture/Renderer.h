@@ -29,7 +29,7 @@ public:
     // Over the material's, for this renderer only; and for one of its parts over these.
     Properties values;
     Properties& valuesOf(std::size_t part);
-    int order = 0;      // among what is transparent: the higher is drawn later
+    int order = 0;  // among what is transparent: the higher is drawn later
 
     LayerMask layers() const override;
     bool isSeenBy(const View& view) override;
@@ -71,8 +71,8 @@ public:
     float growFrom = 0, growMost = 5.5f, growPower = 1;
     // ... and never gets smaller on the screen than this many units of a canvas 1080 wide, counted from its middle.
     float leastRadius = 0;
-    bool onlyWidthGrows = false;  // by leastRadius
-    bool restsOnGround = false;  // goes up while it grows: a ball stays on the grass
+    bool onlyWidthGrows = false;    // by leastRadius
+    bool restsOnGround = false;     // goes up while it grows: a ball stays on the grass
     float rise = 0, risePower = 1;  // it hangs this many feet up something that grows with another power
     bool isGround = false;          // shades and marks lie on it
 

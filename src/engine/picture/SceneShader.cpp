@@ -99,7 +99,8 @@ static void appendWithColors(std::string& out, std::string_view text) {
         if (color)
             out += "vec3(" + std::to_string(power(color->r, 2.2f)) + ", " + std::to_string(power(color->g, 2.2f)) +
                    ", " + std::to_string(power(color->b, 2.2f)) + ")";
-        else out += written;
+        else
+            out += written;
         at = end;
     }
 }

@@ -52,7 +52,9 @@ struct Smoothed {
 
 // Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there
 // is less.
-struct Air { float from, to, haze, mist; };
+struct Air {
+    float from, to, haze, mist;
+};
 constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f, 0.10f};
 
 }
@@ -161,8 +163,10 @@ void Scenery::drawCamera(const Camera& camera) {
     const Texture::Settings picture{.width = view.width, .height = view.height};
     RenderTargetPointer between = device().borrow(picture);
     draw(view, between.get(), camera.background, camera.color);
-    if (camera.develop) camera.develop(between->color(), target, part);
-    else copy(between->color(), target, part, isSmooth ? &world.part<Smoothed>().material : camera.effect.get());
+    if (camera.develop)
+        camera.develop(between->color(), target, part);
+    else
+        copy(between->color(), target, part, isSmooth ? &world.part<Smoothed>().material : camera.effect.get());
 }
 
 void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part,
@@ -210,8 +214,10 @@ void Scenery::draw(const View& view, RenderTarget* target, Background background
     brightness = 1;
     device().drawTo(target);
     if (part) device().setViewport(*part);
-    if (background == Background::Color) device().clear(color, part);
-    else device().clearDepth();
+    if (background == Background::Color)
+        device().clear(color, part);
+    else
+        device().clearDepth();
     list.draw(device(), view.purpose, {&standard, &shared});
 }
 

@@ -60,7 +60,7 @@ public:
 
     std::vector<Camera*> cameras;  // the active ones
     void drawCamera(const Camera& camera);
-    Vec2 screenSize();             // pixels; without a device, what the game's Device says
+    Vec2 screenSize();  // pixels; without a device, what the game's Device says
     PictureQuality quality = PictureQuality::high;
     // Share of the screen's points that the world is drawn with, each way; less quality takes more away.
     float resolution = 1;
@@ -101,7 +101,7 @@ public:
 private:
     std::vector<Drawable*> drawables;
     std::vector<Camera*> inTurn;  // of one frame, the lowest depth first
-    Properties standard;  // what holds where nobody says anything
+    Properties standard;          // what holds where nobody says anything
     DrawList list;
     float brightness = 1;
     std::vector<std::string> keywordList;

@@ -7,9 +7,9 @@ namespace engine {
 // that stand still have theirs in the ground's picture.
 class Shade final : public Projector {
 public:
-    float radius = 3;      // feet around the node that throw shade
-    float reach = 60;      // feet that the light goes on from there
-    int points = 128;      // of the picture that is thrown, each way
+    float radius = 3;  // feet around the node that throw shade
+    float reach = 60;  // feet that the light goes on from there
+    int points = 128;  // of the picture that is thrown, each way
 
     Shade();
     void prepare(Scenery& scenery, const View& view) override;

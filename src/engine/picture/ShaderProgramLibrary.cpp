@@ -9,8 +9,9 @@ namespace {
 
 unsigned compileShader(GLenum kind, std::string_view name, std::string_view source,
                        std::span<const std::string> keywords) {
-    std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n"
-                       "precision highp sampler2DShadow;\n";
+    std::string text =
+        "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n"
+        "precision highp sampler2DShadow;\n";
     for (const auto& keyword : keywords) text += "#define " + keyword + "\n";
     text += "#line 1\n";
     text += source;

@@ -43,9 +43,12 @@ Mesh ball(int columns) {
 
 Mesh box() {
     Mesh mesh;
-    for (const auto& [right, up] : {std::pair{Vec3(1, 0, 0), Vec3(0, 1, 0)}, {Vec3(-1, 0, 0), Vec3(0, 1, 0)},
-                                    {Vec3(0, 0, 1), Vec3(0, 1, 0)}, {Vec3(0, 0, -1), Vec3(0, 1, 0)},
-                                    {Vec3(1, 0, 0), Vec3(0, 0, 1)}, {Vec3(1, 0, 0), Vec3(0, 0, -1)}}) {
+    for (const auto& [right, up] : {std::pair{Vec3(1, 0, 0), Vec3(0, 1, 0)},
+                                    {Vec3(-1, 0, 0), Vec3(0, 1, 0)},
+                                    {Vec3(0, 0, 1), Vec3(0, 1, 0)},
+                                    {Vec3(0, 0, -1), Vec3(0, 1, 0)},
+                                    {Vec3(1, 0, 0), Vec3(0, 0, 1)},
+                                    {Vec3(1, 0, 0), Vec3(0, 0, -1)}}) {
         Vec3 out = glm::cross(up, right);
         append(mesh, net(1, 1, [&, right = right, up = up](Vec2 uv) {
                    return std::pair((right * (uv.x - 0.5f) + up * (uv.y - 0.5f) + out * 0.5f) + Vec3(0, 0.5f, 0), out);

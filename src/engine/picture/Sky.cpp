@@ -101,7 +101,10 @@ void main() {
     color = vec4(shown(mix(tone, horizon(way.xz), air)), share);
 })";
 
-struct HillPoint { Vec4 place; Vec2 part; };
+struct HillPoint {
+    Vec4 place;
+    Vec2 part;
+};
 
 std::vector<HillPoint> hillPoints() {
     constexpr int strips = 96;
@@ -126,8 +129,8 @@ std::vector<HillPoint> hillPoints() {
         for (int strip = 0; strip < strips; ++strip) {
             const Vec4 a = top(strip), b = top(strip + 1);
             const float from = wide * float(strip), to = from + wide;
-            for (const HillPoint& point : {HillPoint{a, {0, from}}, {a, {1, from}}, {b, {1, to}}, {a, {0, from}},
-                                           {b, {1, to}}, {b, {0, to}}})
+            for (const HillPoint& point :
+                 {HillPoint{a, {0, from}}, {a, {1, from}}, {b, {1, to}}, {a, {0, from}}, {b, {1, to}}, {b, {0, to}}})
                 points.push_back(point);
         }
     }

@@ -23,7 +23,7 @@ public:
     // How the brain leads over to this camera.
     enum class Passage {
         straight,
-        aroundTarget,  // on a bow around what both look at, not through it
+        aroundTarget,    // on a bow around what both look at, not through it
         targetToTarget,  // from one target's place in the picture to the other's
     };
 
@@ -91,7 +91,9 @@ private:
 class CameraBrain final : public Component {
 public:
     enum class Style { cut, ease, linear };
-    struct Blend { float duration = 0, passed = 0; };
+    struct Blend {
+        float duration = 0, passed = 0;
+    };
 
     float blendTime = 2;  // seconds
     Style blendStyle = Style::ease;

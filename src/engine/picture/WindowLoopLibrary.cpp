@@ -127,7 +127,7 @@ void runInWindow(World& world) {
     GraphicsDevice& device = world.part<Graphics>().device();
     Pace pace(device.window());
     WindowPlace place(world.part<Preferences>(), device.window());
-    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when the mouse was clicked
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);           // they know when the mouse was clicked
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts, too
     auto last = SteadyClock::now();
     auto take = [&](const SDL_Event& event) {

@@ -8,8 +8,8 @@ namespace engine {
 //     camera.develop = [&](auto& seen, auto* target, auto& part) { toneMapper.apply(scenery, seen, target, part); };
 class ToneMapper {
 public:
-    int size = 64;        // points of the picture that is measured, each way
-    float speed = 1.5f;   // share of the difference made up for in a second, at first
+    int size = 64;       // points of the picture that is measured, each way
+    float speed = 1.5f;  // share of the difference made up for in a second, at first
     // Factor for all light, over the mean brightness that the eye is used to, both in linear light.
     Curve curve = Curve::through({{0, 1.4f}, {0.18f, 1.1f}, {0.35f, 1}, {1, 0.8f}});
 

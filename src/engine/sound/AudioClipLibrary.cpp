@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr double longestClip = 600;  // seconds; a damaged header must not fill the memory
+constexpr double longestClip = 600;              // seconds; a damaged header must not fill the memory
 constexpr double longestAtOnce = 5;              // seconds; what is longer would hold up a frame
 constexpr std::size_t largestAtOnce = 64 << 10;  // bytes; nothing longer is worth reading to its end for that
 

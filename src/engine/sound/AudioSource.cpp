@@ -47,7 +47,9 @@ SoundDevice::Settings AudioSource::heard() const {
     return now;
 }
 
-void AudioSource::changed() { if (isOn) world().part<SoundDevice>().change(voice, heard()); }
+void AudioSource::changed() {
+    if (isOn) world().part<SoundDevice>().change(voice, heard());
+}
 void AudioSource::setVolume(float volume) { settings.volume = volume, changed(); }
 void AudioSource::setPitch(float pitch) { settings.pitch = pitch, changed(); }
 void AudioSource::setLooping(bool isLooping) { settings.isLooping = isLooping, changed(); }
@@ -91,6 +93,8 @@ void AudioSource::update() {
     world().part<SoundDevice>().release(std::exchange(voice, -1));
 }
 
-void AudioSource::enabled() { if (playsWhenEnabled) play(); }
+void AudioSource::enabled() {
+    if (playsWhenEnabled) play();
+}
 
 }

@@ -21,8 +21,8 @@ public:
     // For an output to memory: the next stretch of the mix, two channels side by side. The same calls give the same
     // bits.
     void render(std::span<float> stereo);
-    void pause(bool isPaused);        // everything stands still until it goes on
-    void setVolume(float volume);     // of all there is, over each sound's own
+    void pause(bool isPaused);     // everything stands still until it goes on
+    void setVolume(float volume);  // of all there is, over each sound's own
 
     // -1 is none. When all voices sound, the least important one makes room: among equals the quietest, and that may be
     // the new one. Who asks for a voice that was taken away changes nothing.

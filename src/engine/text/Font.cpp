@@ -21,7 +21,7 @@ struct FontSetting {
     std::string name;
     std::vector<std::string> files;
     float sizeAsFallback = 1;
-    bool isFallback = false;  // for all others, in the order of the list
+    bool isFallback = false;             // for all others, in the order of the list
     std::vector<std::string> fallbacks;  // asked before those
 
     static void describe(Fields<FontSetting>& f) {
@@ -82,10 +82,11 @@ void openFallbackFontsBesideFrames(World& world) {
     for (auto& setting : readJson<std::vector<FontSetting>>(*list))
         for (auto& file : setting.files)
             if (setting.isFallback)
-                inBackground(world, [file] { return openFont(file); })
-                    .then(&opened.reader, [&opened, file](const std::shared_ptr<FontFile>& font) {
-                        if (font) opened.files[file] = font;
-                    });
+                inBackground(world, [file] {
+                    return openFont(file);
+                }).then(&opened.reader, [&opened, file](const std::shared_ptr<FontFile>& font) {
+                    if (font) opened.files[file] = font;
+                });
 }
 
 std::shared_ptr<FontFile> Fonts::open(const std::string& file) {

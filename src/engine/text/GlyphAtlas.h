@@ -13,17 +13,19 @@ public:
     static constexpr int side = 2048;
 
     struct Place {
-        Vec2 from{0}, to{0};         // in the picture, 0..1, `from` is the top left
-        Vec2 topLeft{0}, size{0};    // of the field from the pen, up, for a letter of size 1
-        float valuePerUnit = 0;      // how much the stored value (0..1) changes over one letter size
-        float valuePerUv = 0;        // and over the whole picture
+        Vec2 from{0}, to{0};       // in the picture, 0..1, `from` is the top left
+        Vec2 topLeft{0}, size{0};  // of the field from the pen, up, for a letter of size 1
+        float valuePerUnit = 0;    // how much the stored value (0..1) changes over one letter size
+        float valuePerUv = 0;      // and over the whole picture
     };
     const Place& find(FontFile& file, unsigned glyph, float size);
     int generation() const { return generationNumber; }
 
     const std::vector<std::uint8_t>& pixels() const { return picture; }
     // The rows that have changed since the last call; first == end when none have.
-    struct Rows { int first = 0, end = 0; };
+    struct Rows {
+        int first = 0, end = 0;
+    };
     Rows takeChanges();
 
 private:
@@ -43,7 +45,9 @@ private:
 
     std::vector<std::uint8_t> picture = std::vector<std::uint8_t>(std::size_t(side) * side);
     std::unordered_map<Key, Place, Hash> places;
-    struct Shelf { int top, height, end; };
+    struct Shelf {
+        int top, height, end;
+    };
     std::vector<Shelf> shelves;
     Rows changes{side, 0};
     int generationNumber = 0;

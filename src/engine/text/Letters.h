@@ -6,9 +6,9 @@
 // What a reader takes for one letter may be several characters: one with its accents, a flag, a family.
 namespace engine {
 
-bool isLetter(char32_t character);  // of any script, with the marks that belong to letters; no digit, no sign
-bool isMark(char32_t character);    // belongs to the letter before it
-bool isAccent(char32_t character);  // a mark that any letter may have, in any number
+bool isLetter(char32_t character);        // of any script, with the marks that belong to letters; no digit, no sign
+bool isMark(char32_t character);          // belongs to the letter before it
+bool isAccent(char32_t character);        // a mark that any letter may have, in any number
 bool isInvisible(char32_t character);     // has no picture, though it may count as a letter
 bool turnsDirection(char32_t character);  // of the text behind it, whatever its letters are
 
@@ -17,7 +17,7 @@ bool turnsDirection(char32_t character);  // of the text behind it, whatever its
 char32_t narrow(char32_t character);
 std::string narrow(std::string_view text);
 
-bool letterBeginsAt(std::u32string_view text, std::size_t at);  // true at both ends of the text
+bool letterBeginsAt(std::u32string_view text, std::size_t at);       // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start
 std::size_t letterAfter(std::u32string_view text, std::size_t at);   // where it ends
 

@@ -8,7 +8,10 @@ namespace engine {
 
 namespace {
 
-struct NamedColor { std::string_view name; std::uint32_t hex; };
+struct NamedColor {
+    std::string_view name;
+    std::uint32_t hex;
+};
 constexpr NamedColor namedColors[] = {
     {"white", 0xFFFFFF},  {"black", 0x000000}, {"red", 0xFF0000},  {"green", 0x008000},  {"blue", 0x0000FF},
     {"yellow", 0xFFEB04}, {"grey", 0x808080},  {"gray", 0x808080}, {"orange", 0xFF8000}, {"purple", 0xA020F0}};
@@ -36,9 +39,11 @@ std::string_view wordOf(std::string_view mark, std::string_view name) {
 
 enum class Letters { AsTheyAre, Upper, Lower };
 
-char32_t changed(char32_t letter, Letters letters, bool isTurkish) {  // the Latin letters of our languages, Greek and Cyrillic
+char32_t changed(char32_t letter, Letters letters,
+                 bool isTurkish) {  // the Latin letters of our languages, Greek and Cyrillic
     auto shift = [&](char32_t first, char32_t last, char32_t distance) {
-        if (letters == Letters::Upper && letter >= first && letter <= last) letter -= distance;
+        if (letters == Letters::Upper && letter >= first && letter <= last)
+            letter -= distance;
         else if (letters == Letters::Lower && letter >= first - distance && letter <= last - distance)
             letter += distance;
     };
@@ -48,16 +53,21 @@ char32_t changed(char32_t letter, Letters letters, bool isTurkish) {  // the Lat
     if (letters == Letters::Lower && (letter == largeDotted || (letter == 'I' && isTurkish)))
         return letter == 'I' ? smallDotless : 'i';
     if (letters == Letters::AsTheyAre || letter == 0xF7 || letter == 0xD7 || letter == 0xDF) return letter;
-    if (letter < 0x80) shift('a', 'z', 32);
-    else if (letter < 0x100) shift(0xE0, 0xFE, 32);
+    if (letter < 0x80)
+        shift('a', 'z', 32);
+    else if (letter < 0x100)
+        shift(0xE0, 0xFE, 32);
     else if (letter < 0x180 && letter != smallDotless && letter != largeDotted) {
         bool isOddUpper = (letter >= 0x139 && letter <= 0x148) || (letter >= 0x179 && letter <= 0x17E);
         bool isUpper = (letter & 1) == (isOddUpper ? 1u : 0u);
         if (letters == Letters::Upper && !isUpper) --letter;
         if (letters == Letters::Lower && isUpper) ++letter;
-    } else if (letter >= 0x391 && letter <= 0x3C9) shift(0x3B1, 0x3C9, 32);
-    else if (letter >= 0x410 && letter <= 0x44F) shift(0x430, 0x44F, 32);
-    else if (letter >= 0x400 && letter <= 0x45F) shift(0x450, 0x45F, 80);
+    } else if (letter >= 0x391 && letter <= 0x3C9)
+        shift(0x3B1, 0x3C9, 32);
+    else if (letter >= 0x410 && letter <= 0x44F)
+        shift(0x430, 0x44F, 32);
+    else if (letter >= 0x400 && letter <= 0x45F)
+        shift(0x450, 0x45F, 80);
     return letter;
 }
 
@@ -116,7 +126,10 @@ public:
     }
 
 private:
-    struct Open { std::string name; RichText::Style before; };
+    struct Open {
+        std::string name;
+        RichText::Style before;
+    };
 
     // Only what the mark itself has changed goes back: <b><color=red></b> stays red.
     void close(std::string_view name) {
@@ -150,8 +163,10 @@ private:
         float number = 0;
         auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
         if (error != std::errc() || number <= 0) return false;
-        if (end != value.data() + value.size() && *end == '%') style.size = number / 100, style.fixedSize = 0;
-        else style.fixedSize = number;
+        if (end != value.data() + value.size() && *end == '%')
+            style.size = number / 100, style.fixedSize = 0;
+        else
+            style.fixedSize = number;
         return true;
     }
     bool addSprite(std::string_view mark, std::string_view value) {
@@ -161,8 +176,10 @@ private:
         RichText::Style before = style;
         style.sprite = int(out.sprites.size());
         out.sprites.emplace_back(name);
-        if (auto color = readTextColor(wordOf(mark, "color"))) style.color = color;
-        else if (wordOf(mark, "tint") != "1") style.color = Color();  // its own colours
+        if (auto color = readTextColor(wordOf(mark, "color")))
+            style.color = color;
+        else if (wordOf(mark, "tint") != "1")
+            style.color = Color();  // its own colours
         add(RichText::spriteMark);
         style = before;
         return true;

@@ -18,12 +18,12 @@ namespace engine {
 struct RichText {
     struct Style {
         bool isBold = false, isUnderlined = false;
-        float size = 1;            // times that of the text
-        float fixedSize = 0;       // in units, unless 0
+        float size = 1;       // times that of the text
+        float fixedSize = 0;  // in units, unless 0
         std::optional<Color> color;
         float alpha = 1;
-        int link = -1;             // index into `links`
-        int sprite = -1;           // index into `sprites`; its character is `spriteMark`
+        int link = -1;    // index into `links`
+        int sprite = -1;  // index into `sprites`; its character is `spriteMark`
         friend bool operator==(const Style&, const Style&) = default;
     };
     static constexpr char32_t spriteMark = 0xFFFC;

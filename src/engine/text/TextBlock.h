@@ -15,7 +15,7 @@ struct TextSetting {
     float lineHeight = 0;  // 0: what the typeface asks for
     TextAlign align = TextAlign::left;
     bool wraps = true;
-    int mostLines = 0;         // 0: as many as it needs
+    int mostLines = 0;  // 0: as many as it needs
     // A text that is too long shrinks as far as this, then takes other lines if it may, and ends in dots at last.
     float leastScale = 1;
     bool endsInEllipsis = false;  // as is expected of it: it leaves its room to others in a row
@@ -70,7 +70,11 @@ private:
     const Font* font = nullptr;
     std::vector<Run> runs;
     std::vector<float> advances;  // of each character, for a text of size 1 and its style's own size
-    struct { FontFile* file = nullptr; unsigned glyph = 0; float advance = 0, size = 1; } ellipsis;
+    struct {
+        FontFile* file = nullptr;
+        unsigned glyph = 0;
+        float advance = 0, size = 1;
+    } ellipsis;
     std::uint8_t baseLevel = 0;
 };
 

@@ -70,7 +70,8 @@ void matchFigures(const RichText& rich, std::vector<Fonts::Found>& found) {
         while (letter < end && !isLetter(letter)) ++letter;
         if (letter == end) continue;
         for (std::size_t i = first; i < end; ++i) {
-            if (isLetter(i)) letter = i;
+            if (isLetter(i))
+                letter = i;
             else if (found[letter].size != 1 && isFigureOrSign(text[i]) && isBold(i) == isBold(letter))
                 if (unsigned glyph = found[letter].file->glyphOf(text[i]))
                     found[i] = {found[letter].file, glyph, found[letter].size};
@@ -209,8 +210,10 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
         lines = breakLines(oneLine, setting.size * scale, room);
         if (!fits(lines) && setting.wraps) {
             lines = breakLines(setting, setting.size, room);
-            if (fits(lines)) scale = 1;
-            else lines = breakLines(setting, setting.size * scale, room);
+            if (fits(lines))
+                scale = 1;
+            else
+                lines = breakLines(setting, setting.size * scale, room);
         }
     } else {
         lines = breakLines(setting, setting.size, room);
@@ -262,7 +265,8 @@ void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& settin
         if (run.first < line.end && run.end > line.first) seen.push_back(&run), highest = std::max(highest, run.level);
     for (std::uint8_t level = highest; level > 0; --level)
         for (std::size_t i = 0, j; i < seen.size(); i = j + 1) {
-            for (j = i; j < seen.size() && seen[j]->level >= level; ++j) {}
+            for (j = i; j < seen.size() && seen[j]->level >= level; ++j) {
+            }
             if (j > i) std::reverse(seen.begin() + std::ptrdiff_t(i), seen.begin() + std::ptrdiff_t(j));
         }
     // Where somebody writes, a space counts as soon as it is there.

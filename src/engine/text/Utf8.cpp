@@ -3,8 +3,10 @@
 namespace engine {
 
 void appendUtf8(std::string& out, char32_t letter) {
-    if (letter < 0x80) out += char(letter);
-    else if (letter < 0x800) out += {char(0xC0 | letter >> 6), char(0x80 | (letter & 0x3F))};
+    if (letter < 0x80)
+        out += char(letter);
+    else if (letter < 0x800)
+        out += {char(0xC0 | letter >> 6), char(0x80 | (letter & 0x3F))};
     else if (letter < 0x10000)
         out += {char(0xE0 | letter >> 12), char(0x80 | (letter >> 6 & 0x3F)), char(0x80 | (letter & 0x3F))};
     else

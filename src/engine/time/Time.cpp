@@ -30,7 +30,9 @@ struct Reader {
         rest.remove_prefix(1);
         return true;
     }
-    void expect(char c) { if (!takes(c)) isGood = false; }
+    void expect(char c) {
+        if (!takes(c)) isGood = false;
+    }
     std::int64_t number(std::size_t leastDigits, std::size_t mostDigits) {
         std::int64_t value = 0;
         std::size_t digits = 0;
@@ -108,7 +110,8 @@ std::string toText(Duration duration) {
     std::uint64_t count = duration.count() < 0 ? -std::uint64_t(duration.count()) : std::uint64_t(duration.count());
     auto whole = static_cast<unsigned long long>(count / ticks);
     return formatted("%s%llu:%02d:%02d:%02d", duration.count() < 0 ? "-" : "", whole / 86'400, int(whole / 3600 % 24),
-                     int(whole / 60 % 60), int(whole % 60)) + fraction(std::int64_t(count % ticks));
+                     int(whole / 60 % 60), int(whole % 60)) +
+           fraction(std::int64_t(count % ticks));
 }
 
 std::optional<Duration> readDuration(std::string_view text) {
@@ -130,7 +133,9 @@ Duration Period::duration() const {
 
 std::string toText(const Period& period) {
     std::string text = "P";
-    auto add = [&text](std::int64_t count, char unit) { if (count) text += std::to_string(count) + unit; };
+    auto add = [&text](std::int64_t count, char unit) {
+        if (count) text += std::to_string(count) + unit;
+    };
     add(period.years, 'Y'), add(period.months, 'M'), add(period.weeks, 'W'), add(period.days, 'D');
     std::int64_t count = period.time.count(), whole = count / ticks, part = count % ticks;
     if (count) {
@@ -139,7 +144,8 @@ std::string toText(const Period& period) {
         if (part)
             text +=
                 (part < 0 && whole % 60 == 0 ? "-" : "") + std::to_string(whole % 60) + fraction(std::abs(part)) + 'S';
-        else add(whole % 60, 'S');
+        else
+            add(whole % 60, 'S');
     }
     return text == "P" ? "P0D" : text;
 }
@@ -162,17 +168,25 @@ std::optional<Period> readPeriod(std::string_view text) {
         double days = unit == 'Y' ? 366 : unit == 'M' ? 31 : unit == 'W' ? 7 : 1;
         double unitSeconds = !isTime ? days * 86'400 : unit == 'H' ? 3600 : unit == 'M' ? 60 : 1;
         if ((length += double(std::abs(count)) * unitSeconds) > longest) return std::nullopt;
-        if (isTime && reader.takes('H')) period.time += hours(count);
-        else if (isTime && reader.takes('M')) period.time += minutes(count);
+        if (isTime && reader.takes('H'))
+            period.time += hours(count);
+        else if (isTime && reader.takes('M'))
+            period.time += minutes(count);
         else if (isTime && reader.takes('.')) {
             period.time += std::chrono::seconds(count) + Duration(sign * reader.fractionTicks());
             reader.expect('S');
-        } else if (isTime && reader.takes('S')) period.time += std::chrono::seconds(count);
-        else if (!isTime && reader.takes('Y')) period.years += int(count);
-        else if (!isTime && reader.takes('M')) period.months += int(count);
-        else if (!isTime && reader.takes('W')) period.weeks += int(count);
-        else if (!isTime && reader.takes('D')) period.days += int(count);
-        else return std::nullopt;
+        } else if (isTime && reader.takes('S'))
+            period.time += std::chrono::seconds(count);
+        else if (!isTime && reader.takes('Y'))
+            period.years += int(count);
+        else if (!isTime && reader.takes('M'))
+            period.months += int(count);
+        else if (!isTime && reader.takes('W'))
+            period.weeks += int(count);
+        else if (!isTime && reader.takes('D'))
+            period.days += int(count);
+        else
+            return std::nullopt;
     }
     return reader.atEnd() ? std::optional(period) : std::nullopt;
 }

@@ -6,7 +6,9 @@
 
 namespace engine {
 
-namespace { const std::string reducedMotionKey = "ReducedMotion"; }
+namespace {
+const std::string reducedMotionKey = "ReducedMotion";
+}
 
 MotionSetting::MotionSetting(World& world)
     : world(world), reduced(world.part<Preferences>().number(reducedMotionKey) != 0) {}

@@ -117,8 +117,12 @@ void Tween::finish() {
     if (!calls.state->isEnded) calls.state->end(true);
 }
 
-void Tween::pause() { if (state) state->isPaused = true; }
-void Tween::play() { if (state) state->isPaused = false; }
+void Tween::pause() {
+    if (state) state->isPaused = true;
+}
+void Tween::play() {
+    if (state) state->isPaused = false;
+}
 
 void Tween::restart() {
     if (!state) return;

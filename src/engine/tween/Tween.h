@@ -69,11 +69,11 @@ Tween tween(Object* owner, T from, T to, Seconds duration, Set set) {
 
 // From what `get` gives when the delay is over.
 template <class T, class Get, class Set>
-    requires std::is_invocable_r_v<T, Get>
-Tween tween(Object* owner, Get get, T to, Seconds duration, Set set) {
+requires std::is_invocable_r_v<T, Get> Tween tween(Object* owner, Get get, T to, Seconds duration, Set set) {
     auto from = std::make_shared<T>();
-    return startTween(owner, duration, [from, get = std::move(get)] { *from = get(); },
-                      [from, to, set = std::move(set)](float t) mutable { set(mix(*from, to, t)); });
+    return startTween(
+        owner, duration, [from, get = std::move(get)] { *from = get(); },
+        [from, to, set = std::move(set)](float t) mutable { set(mix(*from, to, t)); });
 }
 
 // Calls once, unless the owner ends before.
@@ -83,9 +83,9 @@ Tween callLater(Object* owner, Seconds delay, std::function<void()> callback);
 //     Sequence().then(fadeIn()).at(0.1s, moveUp()).cue(this, 0.1s, ring).wait(3s).onComplete(this, [this] { leave(); });
 class Sequence {
 public:
-    Sequence& then(Tween next);   // after all so far
+    Sequence& then(Tween next);  // after all so far
     Sequence& then(Sequence next);
-    Sequence& with(Tween beside); // begins with the last one
+    Sequence& with(Tween beside);            // begins with the last one
     Sequence& at(Seconds time, Tween step);  // counted from the beginning of the whole
     // What is only heard or seen in passing, such as a sound: left out when the sequence is ended early.
     Sequence& cue(Object* owner, Seconds time, std::function<void()> callback);

@@ -23,8 +23,10 @@ void Component::updateLive() {
     bool wanted = wasCreated && enabledFlag && isAlive() && owner->treeActive;
     if (wanted == isLive) return;
     isLive = wanted;
-    if (wanted) world().enter(*this), world().guarded("enabled", [this] { enabled(); });
-    else world().leave(*this), world().guarded("disabled", [this] { disabled(); });
+    if (wanted)
+        world().enter(*this), world().guarded("enabled", [this] { enabled(); });
+    else
+        world().leave(*this), world().guarded("disabled", [this] { disabled(); });
 }
 
 void Component::destroy() {

@@ -25,12 +25,16 @@ public:
     bool isEnabled() const { return enabledFlag; }
     void setEnabled(bool isEnabled);
     bool isActive() const { return isLive && isAlive(); }  // enabled, and so are its node and all above it
-    void destroy();                           // takes effect at the end of the frame; every Ref reads none from here on
+    void destroy();  // takes effect at the end of the frame; every Ref reads none from here on
 
     // Runs up to its first wait at once, then in each frame, until it ends, is stopped or the component is destroyed.
     RoutineId startRoutine(Routine routine) { return routineList().start(std::move(routine)); }
-    void stopRoutine(RoutineId id) { if (routines) routines->stop(id); }
-    void stopAllRoutines() { if (routines) routines->stopAll(); }
+    void stopRoutine(RoutineId id) {
+        if (routines) routines->stop(id);
+    }
+    void stopAllRoutines() {
+        if (routines) routines->stopAll();
+    }
     bool isRunning(RoutineId id) const { return routines && routines->isRunning(id); }
 
     // Hooks, called by the frame. `created` runs inside the add or instantiate call, parents first, also when inactive,
@@ -42,7 +46,7 @@ public:
     virtual void update() {}
     virtual void lateUpdate() {}
     virtual void disabled() {}
-    virtual void destroyed() {}  // only if it was created; at the end of the frame
+    virtual void destroyed() {}      // only if it was created; at the end of the frame
     virtual void fieldsChanged() {}  // a state of the blueprint has set some that have no function to set them
     virtual void applicationPaused(bool isPaused) { (void)isPaused; }
     virtual void applicationFocused(bool hasFocus) { (void)hasFocus; }
@@ -69,17 +73,31 @@ template <class T>
 constexpr std::uint8_t frameHooksOf() {
     using Hook = void (Component::*)();
     std::uint8_t hooks = 0;
-    if constexpr (!requires { { &T::started } -> std::same_as<Hook>; }) hooks |= 1;
-    if constexpr (!requires { { &T::fixedUpdate } -> std::same_as<Hook>; }) hooks |= 2;
-    if constexpr (!requires { { &T::update } -> std::same_as<Hook>; }) hooks |= 4;
-    if constexpr (!requires { { &T::lateUpdate } -> std::same_as<Hook>; }) hooks |= 8;
+    if constexpr (!requires {
+                      { &T::started } -> std::same_as<Hook>;
+                  })
+        hooks |= 1;
+    if constexpr (!requires {
+                      { &T::fixedUpdate } -> std::same_as<Hook>;
+                  })
+        hooks |= 2;
+    if constexpr (!requires {
+                      { &T::update } -> std::same_as<Hook>;
+                  })
+        hooks |= 4;
+    if constexpr (!requires {
+                      { &T::lateUpdate } -> std::same_as<Hook>;
+                  })
+        hooks |= 8;
     return hooks;
 }
 
 template <class T>
 const RecordType* recordOf() {
-    if constexpr (detail::Described<T>) return &static_cast<const RecordType&>(typeOf<T>());
-    else return nullptr;
+    if constexpr (detail::Described<T>)
+        return &static_cast<const RecordType&>(typeOf<T>());
+    else
+        return nullptr;
 }
 
 // What blueprints and look-ups by name know of a component class.

@@ -26,8 +26,10 @@ void Node::setSiblingIndex(std::size_t index) {
     if (!isAlive()) return;
     auto& all = siblings();
     auto from = std::ranges::find(all, this), to = all.begin() + std::min(index, all.size() - 1);
-    if (from < to) std::rotate(from, from + 1, to + 1);
-    else std::rotate(to, from, from + 1);
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
     if (above && above->watcher) above->watcher->childrenChanged();
 }
 
@@ -130,7 +132,10 @@ Component& Node::add(const ComponentInfo& info) {
 }
 
 void Node::sendTyped(std::string_view name, const std::type_info* type, const void* argument) const {
-    struct Call { Component* part; const Method* method; };
+    struct Call {
+        Component* part;
+        const Method* method;
+    };
     std::vector<Call> calls;
     for (auto& part : parts)
         if (part->record && part->isAlive())
@@ -139,8 +144,10 @@ void Node::sendTyped(std::string_view name, const std::type_info* type, const vo
         if (!part->isAlive()) continue;
         bool fits = !method->argument || (type && *method->argument().info == *type);
         // `record` describes the whole object; dynamic_cast finds where it begins.
-        if (fits) (*method)(dynamic_cast<void*>(part), method->argument ? argument : nullptr);
-        else logWarning(path() + ": " + std::string(name) + " was sent an argument that it does not take");
+        if (fits)
+            (*method)(dynamic_cast<void*>(part), method->argument ? argument : nullptr);
+        else
+            logWarning(path() + ": " + std::string(name) + " was sent an argument that it does not take");
     }
 }
 

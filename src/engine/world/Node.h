@@ -46,8 +46,8 @@ public:
     void setSiblingIndex(std::size_t index);
     enum class Keep { Place, WorldPlace };
     void setParent(Node* parent, Keep keep = Keep::Place);  // destroys it if the parent is
-    bool isInside(const Node& other) const;  // the other itself included
-    Node* child(std::string_view path) const;  // "Flag/Cloth", or none
+    bool isInside(const Node& other) const;                 // the other itself included
+    Node* child(std::string_view path) const;               // "Flag/Cloth", or none
 
     bool isActive() const { return ownActive; }
     bool isActiveInTree() const { return treeActive; }
@@ -76,29 +76,34 @@ public:
     const std::vector<std::unique_ptr<Component>>& components() const { return parts; }
 
     // By class or interface. `above` and `below` begin with the node itself; below goes depth first.
-    template <class T> T* get() const {
+    template <class T>
+    T* get() const {
         for (auto& part : parts)
             if (part->isAlive())
                 if (T* found = cast<T>(part.get())) return found;
         return nullptr;
     }
-    template <class T> T& getOrAdd() {
+    template <class T>
+    T& getOrAdd() {
         T* found = get<T>();
         return found ? *found : add<T>();
     }
-    template <class T> T* findAbove() const {
+    template <class T>
+    T* findAbove() const {
         for (const Node* node = this; node; node = node->above)
             if (T* found = node->get<T>()) return found;
         return nullptr;
     }
-    template <class T> T* findBelow(Inactive inactive = Inactive::Skip) const {
+    template <class T>
+    T* findBelow(Inactive inactive = Inactive::Skip) const {
         if (inactive == Inactive::Skip && !treeActive) return nullptr;
         if (T* found = get<T>()) return found;
         for (Node* node : below)
             if (T* found = node->findBelow<T>(inactive)) return found;
         return nullptr;
     }
-    template <class T> std::vector<T*> findAllBelow(Inactive inactive = Inactive::Skip) const {
+    template <class T>
+    std::vector<T*> findAllBelow(Inactive inactive = Inactive::Skip) const {
         std::vector<T*> found;
         collect(found, inactive);
         return found;
@@ -146,13 +151,17 @@ private:
     friend class World;
     explicit Node(std::string name) : title(std::move(name)) {}
 
-    template <class T> static T* cast(Component* part) {
-        if constexpr (std::is_same_v<T, Component>) return part;
+    template <class T>
+    static T* cast(Component* part) {
+        if constexpr (std::is_same_v<T, Component>)
+            return part;
         else if constexpr (std::is_final_v<T> && std::is_base_of_v<Component, T>)  // most are; ten times as fast
             return typeid(*part) == typeid(T) ? static_cast<T*>(part) : nullptr;
-        else return dynamic_cast<T*>(part);
+        else
+            return dynamic_cast<T*>(part);
     }
-    template <class T> void collect(std::vector<T*>& found, Inactive inactive) const {
+    template <class T>
+    void collect(std::vector<T*>& found, Inactive inactive) const {
         if (inactive == Inactive::Skip && !treeActive) return;
         for (auto& part : parts)
             if (part->isAlive())

@@ -24,7 +24,7 @@ World::~World() {
     do {
         while (!rootNodes.empty()) rootNodes.back()->destroy();
         destroyPending();
-    } while (!rootNodes.empty());  // what ended may have made something
+    } while (!rootNodes.empty());         // what ended may have made something
     detail::finishBackgroundWork(*this);  // it may use any part
     posted.clear();
     while (!partsInOrder.empty()) partsInOrder.pop_back();
@@ -49,25 +49,27 @@ void World::frame(float elapsed) {
     time.game += time.delta;
     ++time.frame;
 
-    runPosted();                                     // what other threads and the network sent
-    runFixedSteps();                                 //
-    runHook(Start);                                  // components that have become active
-    runHook(Update);                                 //
-    part<Tweens>().step(*this);                      // and delayed calls
-    part<RoutineSchedule>().step(false);             //
-    runHook(LateUpdate);                             //
+    runPosted();                          // what other threads and the network sent
+    runFixedSteps();                      //
+    runHook(Start);                       // components that have become active
+    runHook(Update);                      //
+    part<Tweens>().step(*this);           // and delayed calls
+    part<RoutineSchedule>().step(false);  //
+    runHook(LateUpdate);                  //
     guarded("beforeDrawing", [this] { beforeDrawing(); });
     guarded("offscreenCameras", [this] { offscreenCameras(); });
     guarded("mainCamera", [this] { mainCamera(); });
     guarded("interfaceDrawing", [this] { interfaceDrawing(); });
-    part<RoutineSchedule>().step(true);              // those that wait for the end of the frame
+    part<RoutineSchedule>().step(true);  // those that wait for the end of the frame
     destroyPending();
     reportRejections();
 }
 
 void World::report(const Failure& failure, std::string_view where) const {
-    if (onException) onException(failure, where);
-    else logError("exception in " + std::string(where) + ": " + failure.message());
+    if (onException)
+        onException(failure, where);
+    else
+        logError("exception in " + std::string(where) + ": " + failure.message());
 }
 
 void World::post(std::function<void()> action) {
@@ -174,9 +176,11 @@ void World::reportRejections() {
         if (promise->isHandled) continue;
         promise->isHandled = true;
         if (unhandledRejectionFilter && !unhandledRejectionFilter(promise->failure)) continue;
-        if (onUnhandledRejection) onUnhandledRejection(promise->failure);
-        else logError("unhandled rejection of promise " + std::to_string(promise->id) + " " + promise->name + ": " +
-                      promise->failure.message());
+        if (onUnhandledRejection)
+            onUnhandledRejection(promise->failure);
+        else
+            logError("unhandled rejection of promise " + std::to_string(promise->id) + " " + promise->name + ": " +
+                     promise->failure.message());
     }
 }
 

@@ -41,9 +41,9 @@ class World {
 public:
     struct Settings {
         std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
-        std::filesystem::path dataFolder;  // empty: nothing is kept
+        std::filesystem::path dataFolder;                                               // empty: nothing is kept
         std::vector<std::filesystem::path> contentFolders{"content", "build/content"};  // see Content
-        std::uint64_t seed = 1;            // of all random numbers
+        std::uint64_t seed = 1;                                                         // of all random numbers
         std::shared_ptr<Device> device = plainDevice();
         bool usesThreads = true;  // false: background work runs at the start of the next frame, the same way each time
     };
@@ -86,13 +86,16 @@ public:
 
     // The one T of this game, made at first use with T(World&) or T(): what would otherwise be a global variable.
     // Parts end in the reverse order of their making, after all nodes.
-    template <class T> T& part();
+    template <class T>
+    T& part();
 
     // Nodes without a parent. See Node for the rest of the tree.
     const std::vector<Node*>& roots() const { return rootNodes; }
-    template <class T> T* find() const;                            // the first active one
-    template <class T> std::vector<T*> findAll(bool alsoInactive = false) const;
-    Node* findNode(std::string_view path) const;                   // "Hole/Flag"
+    template <class T>
+    T* find() const;  // the first active one
+    template <class T>
+    std::vector<T*> findAll(bool alsoInactive = false) const;
+    Node* findNode(std::string_view path) const;  // "Hole/Flag"
     // Destroys all root nodes but those marked with Node::keepOnSceneLoad.
     void clearScene();
 
@@ -123,7 +126,8 @@ private:
     void destroyPending();
     void reportRejections();
     void rejected(detail::PromisePointer promise) { rejections.push_back(std::move(promise)); }
-    template <class F> void guarded(std::string_view where, F call) const;
+    template <class F>
+    void guarded(std::string_view where, F call) const;
     void enter(Component& component);
     void leave(Component& component);
     void* partAt(std::size_t index, const std::function<std::shared_ptr<void>()>& make);
@@ -155,17 +159,21 @@ T& World::part() {
     static const std::size_t index = nextPartIndex();
     if (void* made = parts[index].load(std::memory_order_acquire)) return *static_cast<T*>(made);
     return *static_cast<T*>(partAt(index, [this]() -> std::shared_ptr<void> {
-        if constexpr (std::is_constructible_v<T, World&>) return std::make_shared<T>(*this);
-        else return std::make_shared<T>();
+        if constexpr (std::is_constructible_v<T, World&>)
+            return std::make_shared<T>(*this);
+        else
+            return std::make_shared<T>();
     }));
 }
 
-template <class T> T* World::find() const {
+template <class T>
+T* World::find() const {
     for (Node* root : rootNodes)
         if (T* found = root->findBelow<T>()) return found;
     return nullptr;
 }
-template <class T> std::vector<T*> World::findAll(bool alsoInactive) const {
+template <class T>
+std::vector<T*> World::findAll(bool alsoInactive) const {
     std::vector<T*> found;
     for (Node* root : rootNodes) root->collect(found, alsoInactive ? Inactive::Include : Inactive::Skip);
     return found;

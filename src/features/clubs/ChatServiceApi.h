@@ -36,7 +36,7 @@ public:
     // its sender does not notice.
     virtual Promise<SentChatMessage> sendMessage(const std::shared_ptr<ChatChannelSubscription>& subscription,
                                                  const ChatMessage& message) = 0;
-    virtual InGameChatData getInGameChatData() const = 0;  // in the present language
+    virtual InGameChatData getInGameChatData() const = 0;                  // in the present language
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
     virtual bool isChatEmojiDisabled() const = 0;                          // likewise
 

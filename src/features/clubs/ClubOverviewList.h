@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "features/clubs/GuildRecords.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildRecords.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {

@@ -9,11 +9,11 @@ namespace Game {
 //                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
 struct BallInfoLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
-    bool disableOOCFlow = false;                // what he has too few gems for is not offered
-    std::string whereSelected = "In-game";      // for analytics; from "battle-lobby" nothing is sold
-    bool forceIsPurchaseable = false;           // sells also balls that are no longer made, and those of an offer
-    int forceChangeQuanity = -1;                // shown in place of what the player has; below 0 that is shown
-    bool isSpecialOffer = false;                // part of an offer: only to look at
+    bool disableOOCFlow = false;            // what he has too few gems for is not offered
+    std::string whereSelected = "In-game";  // for analytics; from "battle-lobby" nothing is sold
+    bool forceIsPurchaseable = false;       // sells also balls that are no longer made, and those of an offer
+    int forceChangeQuanity = -1;            // shown in place of what the player has; below 0 that is shown
+    bool isSpecialOffer = false;            // part of an offer: only to look at
     std::function<void()> overrideSelectAction{}, dismissAction{};  // the first in place of putting it into the bag
 };
 

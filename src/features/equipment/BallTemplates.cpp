@@ -30,16 +30,16 @@ void BallTemplates::created() {
 }
 
 std::string BallTemplates::buildMeshBlueprintName(const std::string& ballId) {
-    return AssetManager::instance()->constructAssetPath(!isInBundles(ballId), "Blueprints/GolfBalls/" + ballId + "/ball",
-                                                        ".blueprint");
+    return AssetManager::instance()->constructAssetPath(!isInBundles(ballId),
+                                                        "Blueprints/GolfBalls/" + ballId + "/ball", ".blueprint");
 }
 
 MeshRenderer* BallTemplates::getMeshRenderer(const std::string& ballId) {
     if (auto found = ballIdMeshRenderers.find(ballId); found != ballIdMeshRenderers.end() && found->second)
         return found->second.get();
     const bool isHere = !isInBundles(ballId) || GolfUIUtil::hasBallAssets(ballId);
-    Node* model = AssetManager::instance()->instantiateBlueprint(buildMeshBlueprintName(isHere ? ballId : placeholder),
-                                                                 &node());
+    Node* model =
+        AssetManager::instance()->instantiateBlueprint(buildMeshBlueprintName(isHere ? ballId : placeholder), &node());
     MeshRenderer* renderer = model ? model->get<MeshRenderer>() : nullptr;
     if (!renderer) return nullptr;
     model->setActive(false);

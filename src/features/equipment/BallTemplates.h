@@ -11,7 +11,7 @@ class BallBlueprintDataContainer;
 // that is not on the device yet shows a placeholder, and the real one as soon as that has come.
 class BallTemplates : public SceneBehaviourSingleton<BallTemplates>, public BallModelsApi {
 public:
-    MeshRenderer* getMeshRenderer(const std::string& ballId) override;         // or none
+    MeshRenderer* getMeshRenderer(const std::string& ballId) override;        // or none
     BallBlueprintDataContainer* getBlueprintData(const std::string& ballId);  // or none
     void preload(const std::string& ballId) override;
     void clearCachedData();

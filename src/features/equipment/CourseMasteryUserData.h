@@ -5,7 +5,7 @@
 namespace Game {
 
 struct CourseMasteryProgress {  // of one course
-    struct PendingClaim {  // a challenge that he has mastered to a tier, and not been paid for yet
+    struct PendingClaim {       // a challenge that he has mastered to a tier, and not been paid for yet
         std::string challengeId;
         CourseMasteryTier completedTier{};
         friend bool operator==(const PendingClaim&, const PendingClaim&) = default;
@@ -14,9 +14,9 @@ struct CourseMasteryProgress {  // of one course
     std::vector<PendingClaim> pendingClaims;
     float yardsHit = 0, yardsDriven = 0, feetPutt = 0;
     int gir = 0, ace = 0, holesPlayed = 0;
-    Map<int, int> scoreCounts;    // by the score against par: holes that ended with it
-    Map<int, int> activeStreaks;  // likewise: the latest holes in a row that did
-    Map<std::string, CourseMasteryTier> completedChallenges;          // the highest tier of each
+    Map<int, int> scoreCounts;                                // by the score against par: holes that ended with it
+    Map<int, int> activeStreaks;                              // likewise: the latest holes in a row that did
+    Map<std::string, CourseMasteryTier> completedChallenges;  // the highest tier of each
     Map<std::string, Map<CourseMasteryTier, int>> challengeProgress;  // of those with a parameter
     bool courseComplete = false;
     std::vector<CourseMasteryTier> pendingTierRewards;

@@ -11,9 +11,9 @@ struct H2HMatchSession : MatchSession {
     std::shared_ptr<const CourseConfigItem> courseConfig, tieBreakerCourseConfig;
     std::string opponentUserId;
     bool isOpponentABot = false;
-    bool isInTutorial = false;      // his first match
+    bool isInTutorial = false;           // his first match
     std::optional<CurrencyType> paidIn;  // none when the game has been started anew since
-    bool hasLocalUserLeft = false;  // by his own will; the server ends the match then
+    bool hasLocalUserLeft = false;       // by his own will; the server ends the match then
     mutable std::shared_ptr<ChatChannelSubscription> chatChannelSubscription;  // while he is in the match's chat
 
     std::string winningUserId() const;  // these two are empty for nobody

@@ -25,7 +25,7 @@ public:
     // --- tours. These throw std::out_of_range for one that the game data lacks.
     virtual bool isValid() const = 0;  // the game data is there
     virtual bool isTourEntryLocked(const User& user, int tour) const = 0;
-    virtual int getMaxTourUnlocked() const = 0;                    // by what the player has gone beyond
+    virtual int getMaxTourUnlocked() const = 0;                      // by what the player has gone beyond
     virtual int getHighestTourUnlocked(const User& user) const = 0;  // by what he has reached
     virtual Promise<H2HUserData> debugSetTourValuesCommand(User& user, int tour, std::optional<int> trophies,
                                                            std::optional<std::int64_t> coinsEarned) = 0;

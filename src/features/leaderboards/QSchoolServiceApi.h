@@ -47,7 +47,7 @@ public:
     // Of the latest step that he has finished, unless that was shown before. None otherwise.
     virtual std::shared_ptr<QSchoolRewardGrant> getLatestNotShownQSchoolRewardGrant() const = 0;
     virtual void setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) = 0;
-    virtual void onQSchoolRewardGrantClaimed() = 0;  // by who has shown what was in it
+    virtual void onQSchoolRewardGrantClaimed() = 0;                    // by who has shown what was in it
     virtual std::vector<QSchoolItem> getUserQSchoolItems() const = 0;  // in their order; none without a school
 };
 

@@ -7,7 +7,7 @@ namespace Game::GhostBalls {
 
 inline constexpr int stayUntilTheyFlyAgain = 0;
 void begin(int mostAtOnce, int secondsOfRest);  // after those a ball that has come to rest is gone
-void holeGoes();     // nothing is shown until the next one is there
+void holeGoes();                                // nothing is shown until the next one is there
 void holeIsThere();
 void end();
 

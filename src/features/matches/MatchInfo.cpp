@@ -37,9 +37,7 @@ void MatchScorecard::HoleScore::describe(Fields<HoleScore>& f) {
 void MatchScorecard::PlayerScorecard::describe(Fields<PlayerScorecard>& f) {
     f("holeScores", &PlayerScorecard::holeScores);
 }
-void MatchScorecard::describe(Fields<MatchScorecard>& f) {
-    f("playerScorecards", &MatchScorecard::playerScorecards);
-}
+void MatchScorecard::describe(Fields<MatchScorecard>& f) { f("playerScorecards", &MatchScorecard::playerScorecards); }
 void MatchLeaderboardEntry::describe(Fields<MatchLeaderboardEntry>& f) {
     f("userId", &MatchLeaderboardEntry::userId), f("score", &MatchLeaderboardEntry::score);
     f("matchStatus", &MatchLeaderboardEntry::matchStatus);

@@ -11,8 +11,8 @@ enum class MatchHoleType { REGULATION, TIEBREAKER };
 enum class FinalMatchStatus { COMPLETE, TIME_EXPIRED, USER_CANCELLED };
 
 struct MatchHoleInfo {
-    std::string course;  // its id
-    int hole = 0;        // the number on its course
+    std::string course;               // its id
+    int hole = 0;                     // the number on its course
     std::vector<MatchWindInfo> wind;  // one after the other, while the hole is being played
     int pin = 0, tee = 0;
     MatchHoleType matchHoleType{};
@@ -20,7 +20,7 @@ struct MatchHoleInfo {
 };
 struct MatchCourseInfo {
     std::string course, tieBreakerCourse;
-    std::vector<MatchHoleInfo> holes;  // events and actions name a hole by its place here
+    std::vector<MatchHoleInfo> holes;                  // events and actions name a hole by its place here
     const MatchHoleInfo* getHoleInfo(int hole) const;  // the first with this number, or none
     static void describe(Fields<MatchCourseInfo>& f);
 };
@@ -28,7 +28,7 @@ struct MatchCourseInfo {
 // How well a computer golfer is to play.
 struct MatchBotConfig {
     bool hasReceivedShotData = false;
-    int targetShotCount = 0;  // on the match's own hole
+    int targetShotCount = 0;                                                 // on the match's own hole
     float targetTieBreakerDistanceMin = 0, targetTieBreakerDistanceMax = 0;  // feet from the cup, on the others
     static void describe(Fields<MatchBotConfig>& f);
 };
@@ -68,7 +68,7 @@ struct MatchScorecard {
     // Of a hole that he has not begun there is none.
     HoleScore* find(const std::string& userId, int holeIndex);
     const HoleScore* find(const std::string& userId, int holeIndex) const;
-    int getCurrentHoleIndex(const std::string& userId) const;  // the first that is not completed, or -1
+    int getCurrentHoleIndex(const std::string& userId) const;          // the first that is not completed, or -1
     int getHoleScore(const std::string& userId, int holeIndex) const;  // its strokes
     bool isPlayComplete(const std::string& userId, int holeIndex) const;
     static void describe(Fields<MatchScorecard>& f);

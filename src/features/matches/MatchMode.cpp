@@ -84,7 +84,8 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
     if (!shot || shot->stageIndex != currentHoleIndex) return;
     const bool isNamed = user && user->clientSettings && user->clientSettings->showShotArcs;
     if (GhostBalls::show(*shot, isNamed ? GhostBalls::Names::Shown : GhostBalls::Names::Hidden))
-        addDebugDumpItem(EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
+        addDebugDumpItem(
+            EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
 }
 
 bool MatchMode::toggleWatchMode() {
@@ -134,9 +135,9 @@ void MatchMode::prepareShot(Lie lie) {
     setupShot(lie);
     setFlagVisibility(golfer.get());
     const auto& settings = *GolfGameSettings::instance();
-    eventBus().Publish(SetupInitialShotEvent(match().localUserId, shotNumber, recordedHoleIndex(), settings.startingPin,
-                                             settings.startingTee, golfer->ball->position(),
-                                             std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData), holeAttempt));
+    eventBus().Publish(SetupInitialShotEvent(
+        match().localUserId, shotNumber, recordedHoleIndex(), settings.startingPin, settings.startingTee,
+        golfer->ball->position(), std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData), holeAttempt));
 }
 
 // --- ball and pins
@@ -170,15 +171,14 @@ void MatchMode::sendReady() {
     const int shotIndex = match().ownEvents().getShotIndex();
     addDebugDumpItem(EventItem("SendShotReadyAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
                                " ShotIndex=" + std::to_string(shotIndex)));
-    send(std::make_shared<UserShotReadyAction>(match().localUserId, match().matchInfo->id, currentHoleIndex, holeAttempt,
-                                               shotIndex),
+    send(std::make_shared<UserShotReadyAction>(match().localUserId, match().matchInfo->id, currentHoleIndex,
+                                               holeAttempt, shotIndex),
          "sendShotReadyAction");
 }
 
 Promise<> MatchMode::sendShot(int shotIndex, const GIRData& result) {
-    auto shot = std::make_shared<StrokePlayUserShotTakenAction>(match().localUserId, match().matchInfo->id,
-                                                                currentHoleIndex, holeAttempt,
-                                                                match().ownEvents().getShotIndex());
+    auto shot = std::make_shared<StrokePlayUserShotTakenAction>(
+        match().localUserId, match().matchInfo->id, currentHoleIndex, holeAttempt, match().ownEvents().getShotIndex());
     shot->tiebreakerScore = result.tieBreakerScore;
     shot->gir = result.gir;
     return sendShot(shotIndex, std::move(shot));
@@ -200,8 +200,8 @@ bool MatchMode::reachesGreen() const {
     const Ball& ball = *golfer->ball;
     if (!ball.ballSimulation) return false;
     const Vec3 rest = ball.ballSimulation->lastState.position;
-    return ball.ballSimulation->isSunk() || TerrainUtils::isApproach(ball.currentTerrainUnderBall(),
-                                                                     GolfPhysicsUtils::GetTerrainBelowPosition(rest));
+    return ball.ballSimulation->isSunk() ||
+           TerrainUtils::isApproach(ball.currentTerrainUnderBall(), GolfPhysicsUtils::GetTerrainBelowPosition(rest));
 }
 
 // --- recorders

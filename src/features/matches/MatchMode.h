@@ -41,7 +41,7 @@ protected:
     // What somebody else has done in it, as soon as it is known. Here his shots on the same hole are shown as ghosts, for
     // modes that let them.
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
-    virtual void watchOpponent() {}  // when a developer wants to
+    virtual void watchOpponent() {}              // when a developer wants to
     Promise<> tell(const std::string& message);  // until he has read it
 
     // --- its holes
@@ -61,8 +61,9 @@ protected:
     // The flight of his ball has been computed; what is seen follows it. From here on the shot counts.
     virtual void handleShotComputed() = 0;
     Promise<> sendShot(int shotIndex, const GIRData& result);
-    Promise<> sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction> shot);  // of another kind; has its flight then
-    bool reachesGreen() const;  // or the cup, with that shot
+    Promise<> sendShot(int shotIndex,
+                       std::shared_ptr<UserShotTakenAction> shot);  // of another kind; has its flight then
+    bool reachesGreen() const;                                      // or the cup, with that shot
 
     // --- recorders
     virtual int recordedHoleIndex() const { return currentHoleIndex; }

@@ -17,7 +17,9 @@ struct MatchSession {
     const ShotEvents& ownEvents() const { return log.latestOf(localUserId); }
     // A player's place in the match. Both throw std::out_of_range for who does not play here.
     int getPlayerIndex(const std::string& userId) const;
-    const std::string& getUserId(int playerIndex) const { return matchInfo->players.at(std::size_t(playerIndex)).userId; }
+    const std::string& getUserId(int playerIndex) const {
+        return matchInfo->players.at(std::size_t(playerIndex)).userId;
+    }
     // For logs.
     const char* getPlayerDebugType(const std::string& userId) const {
         return userId == localUserId ? "LOCAL" : "OPPONENT";

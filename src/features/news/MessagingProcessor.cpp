@@ -114,11 +114,11 @@ bool MessagingProcessor::hasOffered() const {
     constexpr Duration pause = 20h;
     const auto user = player();
     return user && std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [&](auto& motd) {
-        const auto* state = motd->contextualOffer ? user->messagingUserStates.get(motd->id) : nullptr;
-        if (!state || !*state || !(*state)->nextDisplayTime) return false;
-        const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
-        return TimeUtil::now() < seen + pause;
-    });
+               const auto* state = motd->contextualOffer ? user->messagingUserStates.get(motd->id) : nullptr;
+               if (!state || !*state || !(*state)->nextDisplayTime) return false;
+               const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
+               return TimeUtil::now() < seen + pause;
+           });
 }
 
 Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Due due) {

@@ -17,7 +17,7 @@ inline Duration exactLength(Period period) {
 
 // A group, as the server has put it together for this player.
 struct AchievementConfig {
-    struct Item {  // a task
+    struct Item {            // a task
         std::string action;  // what he has to do; see MissionTexts.h
         AchievementActionType actionType{};
         int amountRequired = 0;

@@ -64,7 +64,9 @@ Promise<> BagLessons::ready() {
 }
 
 void BagLessons::begin() {
-    UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView*) { lookSoon(); });
+    UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView*) {
+        lookSoon();
+    });
     look();
 }
 

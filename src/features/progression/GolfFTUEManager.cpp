@@ -22,11 +22,10 @@ FTUEStep lesson(const char* id, const char* view) { return {.id = id, .blueprint
 
 void GolfFTUEManager::created() {
     SceneBehaviourSingleton::created();
-    ftueStepsSequences = {{lesson(TAP_LOCKED_MYSTERY_BOX, "TapMysteryBagFTUE"),
-                           lesson(UNLOCK_MYSTERY_BOX, "MysteryBagModalFTUE")},
-                          {lesson(TAP_UNLOCKED_MYSTERY_BOX, "TapMysteryBagFTUE"),
-                           lesson(SPEEDUP_MYSTERY_BOX, "MysteryBagModalFTUE")},
-                          {lesson(OPEN_MYSERY_BOX, "TapMysteryBagFTUE")}};
+    ftueStepsSequences = {
+        {lesson(TAP_LOCKED_MYSTERY_BOX, "TapMysteryBagFTUE"), lesson(UNLOCK_MYSTERY_BOX, "MysteryBagModalFTUE")},
+        {lesson(TAP_UNLOCKED_MYSTERY_BOX, "TapMysteryBagFTUE"), lesson(SPEEDUP_MYSTERY_BOX, "MysteryBagModalFTUE")},
+        {lesson(OPEN_MYSERY_BOX, "TapMysteryBagFTUE")}};
     hear<UserLoginEvent>(this, [this](const UserLoginEvent& event) { setUserData(event.user); });
     hear<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
         if (!event.globalGameData) return;

@@ -16,8 +16,8 @@ public:
     };
     bool disableBagDescription = false;  // where a bag's name has no room
 
-    void setData(std::shared_ptr<const IReward> reward);        // none hides it
-    void setData(const RewardItem& rewardItem, int index);      // one of all that it holds; beyond them it is hidden
+    void setData(std::shared_ptr<const IReward> reward);    // none hides it
+    void setData(const RewardItem& rewardItem, int index);  // one of all that it holds; beyond them it is hidden
     void setData(const RewardInstance& rewardInstance, int index);
     // All of it in one picture: a bag, or what there is when it is one thing.
     void setSeasonRewardData(const std::optional<RewardItem>& rewardItem, const OfSeason& standing);

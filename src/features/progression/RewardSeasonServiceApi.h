@@ -20,7 +20,8 @@ public:
 
     // When these resolve, the event that follows from them is on its way already. Without anything to claim, nothing is
     // in the answer; a rank that cannot be had at this price stays closed, and costs nothing.
-    virtual Promise<RewardedItem> claimRewardSeasonItemReward(const std::string& seasonId, int stage, bool standard) = 0;
+    virtual Promise<RewardedItem> claimRewardSeasonItemReward(const std::string& seasonId, int stage,
+                                                              bool standard) = 0;
     virtual Promise<> purchaseStageUnlock(const std::string& seasonId, int stage, CurrencyPrice expectedPrice) = 0;
 
     virtual std::shared_ptr<const RewardSeasonConfig> getConfig(const std::string& seasonId) const = 0;  // or none

@@ -85,7 +85,8 @@ int SeasonEntry::getNumberOfStagesUntilCompletion() const {
     return (hasVault ? config->vaultIndex + 2 : int(stages.size()) - 1) - getCurrentStageIndex();
 }
 bool SeasonEntry::hasUnclaimedStandardRewards() const {
-    return std::ranges::any_of(stages, [](const Stage& each) { return each.unlocked && !each.collectedStandardReward; });
+    return std::ranges::any_of(stages,
+                               [](const Stage& each) { return each.unlocked && !each.collectedStandardReward; });
 }
 bool SeasonEntry::hasUnclaimedPremiumRewards() const {
     return std::ranges::any_of(stages, [](const Stage& each) { return each.unlocked && !each.collectedPremiumReward; });

@@ -15,7 +15,8 @@ struct RewardSeasonConfig {
     };
     struct MetaData {
         std::string name;  // as localizedText takes it
-        std::string headerImageUrl, logoImageUrl, buttonImageUrl, headerLogoImageUrl, storeImageUrl, storeBundleImageUrl;
+        std::string headerImageUrl, logoImageUrl, buttonImageUrl, headerLogoImageUrl, storeImageUrl,
+            storeBundleImageUrl;
         std::string storeButtonColor1, storeButtonColor2;  // "#RRGGBB"
         bool reverseOrderBundleInStore = false;            // the dearer offer first
         static void describe(Fields<MetaData>& f);
@@ -54,7 +55,8 @@ struct RewardSeasonUserData {
         std::vector<Stage> stages;
         bool boughtSeasonPass = false;
 
-        std::shared_ptr<const RewardSeasonConfig> config;  // holds the whole push that it is a part of; none: not linked
+        std::shared_ptr<const RewardSeasonConfig>
+            config;  // holds the whole push that it is a part of; none: not linked
 
         const Stage* getStage(int stage) const;
         const RewardSeasonConfig::Stage* getStageConfig(int stage) const;

@@ -18,8 +18,12 @@ struct GameModeEndedEvent : EventBase {};
 struct RoundStatsUpdateEvent : EventBase {
     RoundStatsUpdateEvent(int score, int shots, int holeOuts, float totalFeetFromPin, float averageShotTime,
                           Map<int, int> scorePercentiles)
-        : score(score), shots(shots), holeOuts(holeOuts), totalFeetFromPin(totalFeetFromPin),
-          averageShotTime(averageShotTime), scorePercentiles(std::move(scorePercentiles)) {}
+        : score(score),
+          shots(shots),
+          holeOuts(holeOuts),
+          totalFeetFromPin(totalFeetFromPin),
+          averageShotTime(averageShotTime),
+          scorePercentiles(std::move(scorePercentiles)) {}
     int score, shots, holeOuts;
     float totalFeetFromPin, averageShotTime;  // seconds
     Map<int, int> scorePercentiles;
@@ -32,18 +36,31 @@ struct GameModeShotEvent : EventBase {
     std::string userId;
     int shotIndex, holeIndex, holeAttempt;
 };
-struct ShotStartedEvent : GameModeShotEvent { using GameModeShotEvent::GameModeShotEvent; };  // he may aim
-struct TookShotEvent : GameModeShotEvent { using GameModeShotEvent::GameModeShotEvent; };     // the ball is hit
-struct ShotCompleteEvent : GameModeShotEvent { using GameModeShotEvent::GameModeShotEvent; };
-struct FlyByStartedEvent : GameModeShotEvent { using GameModeShotEvent::GameModeShotEvent; };
-struct FlyByCompleteEvent : GameModeShotEvent { using GameModeShotEvent::GameModeShotEvent; };
+struct ShotStartedEvent : GameModeShotEvent {
+    using GameModeShotEvent::GameModeShotEvent;
+};  // he may aim
+struct TookShotEvent : GameModeShotEvent {
+    using GameModeShotEvent::GameModeShotEvent;
+};  // the ball is hit
+struct ShotCompleteEvent : GameModeShotEvent {
+    using GameModeShotEvent::GameModeShotEvent;
+};
+struct FlyByStartedEvent : GameModeShotEvent {
+    using GameModeShotEvent::GameModeShotEvent;
+};
+struct FlyByCompleteEvent : GameModeShotEvent {
+    using GameModeShotEvent::GameModeShotEvent;
+};
 
 // Before the first aim.
 struct SetupInitialShotEvent : GameModeShotEvent {
     SetupInitialShotEvent(std::string userId, int shotIndex, int holeIndex, int pin, int tee, const Vec3& from,
                           std::shared_ptr<const ShotSetupDataModel> shotSetup, int holeAttempt)
-        : GameModeShotEvent(std::move(userId), shotIndex, holeIndex, holeAttempt), startingPosition(from), pin(pin),
-          tee(tee), setupData(std::move(shotSetup)) {}
+        : GameModeShotEvent(std::move(userId), shotIndex, holeIndex, holeAttempt),
+          startingPosition(from),
+          pin(pin),
+          tee(tee),
+          setupData(std::move(shotSetup)) {}
     Vec3 startingPosition;
     int pin, tee;  // below 0 as they were
     std::shared_ptr<const ShotSetupDataModel> setupData;
@@ -55,9 +72,13 @@ struct GameModeShotSetupEvent : GameModeShotEvent {
                            std::shared_ptr<ShotSetupDataModel> setupData, std::optional<Wind> wind,
                            std::shared_ptr<Inventory> inventory, int maxTrophyCount, int maxDivisionReached,
                            int holeAttempt)
-        : GameModeShotEvent(std::move(userId), shotIndex, holeIndex, holeAttempt), replayData(std::move(replayData)),
-          setupData(std::move(setupData)), wind(std::move(wind)), inventory(std::move(inventory)),
-          maxTrophyCount(maxTrophyCount), maxDivisionReached(maxDivisionReached) {}
+        : GameModeShotEvent(std::move(userId), shotIndex, holeIndex, holeAttempt),
+          replayData(std::move(replayData)),
+          setupData(std::move(setupData)),
+          wind(std::move(wind)),
+          inventory(std::move(inventory)),
+          maxTrophyCount(maxTrophyCount),
+          maxDivisionReached(maxDivisionReached) {}
     std::shared_ptr<ShotReplayDataModel> replayData;
     std::shared_ptr<ShotSetupDataModel> setupData;
     std::optional<Wind> wind;  // before the ball's resistance counts

@@ -35,9 +35,10 @@ void KeepShotButton::showDuringFlight(bool isNowFlying) {
     if (!isFlying) return slide(false);
     getService<ReplayServiceApi>()
         .getReplayCatalog(false)
-        .then(this, [this](const std::shared_ptr<ReplayCatalog>& catalog) {
-            if (isFlying) come(int(catalog->replaySummaries.size()), catalog->maxReplays);
-        })
+        .then(this,
+              [this](const std::shared_ptr<ReplayCatalog>& catalog) {
+                  if (isFlying) come(int(catalog->replaySummaries.size()), catalog->maxReplays);
+              })
         .ifPossible();  // without the list there is no button
 }
 
@@ -67,11 +68,12 @@ void KeepShotButton::slide(bool isIn) {
     leaving.kill();
     if (isIn) node().setActive(true);
     if (!isIn) keepButton->setInteractable(false);
-    sliding = tween(this, shown, isIn ? 1.0f : 0.0f, slideTime, [this](float share) {
-                  shown = share;
-                  node().setActive(share > 0);
-                  Element::on(node()).setNudge({way * (1 - share), 0});
-              })
+    sliding = tween(this, shown, isIn ? 1.0f : 0.0f, slideTime,
+                    [this](float share) {
+                        shown = share;
+                        node().setActive(share > 0);
+                        Element::on(node()).setNudge({way * (1 - share), 0});
+                    })
                   .ease(isIn ? Ease::outCubic : Ease::inCubic)
                   .onRealTime();
 }
@@ -92,23 +94,22 @@ static void tellIfBroken(const ReplayShotData& shot, const std::optional<Wind>& 
     auto place = [](const Vec3& v) { return Json::list({v.x, v.y, v.z}); };
     auto textOf = [](const std::optional<Wind>& blows) { return blows ? blows->ToString() : "null"; };
     const auto* mode = GolfGameModeBaseDriver::running();
-    AnalyticsUtils::post("broken-replay-shot",
-                         {{"MODE", mode ? mode->getFriendlyName() : ""},
-                          {"MATCH_ID", shot.shotReplayData->matchId},
-                         {"COURSE", shot.courseConfig->courseAssetName},
-                          {"HOLE", shot.courseConfig->holeIndex},
-                          {"PAR", shot.courseConfig->par},
-                          {"TEE", shot.courseConfig->tee},
-                          {"PIN", shot.courseConfig->pin},
-                          {"SHOT_INDEX", shot.shotIndex},
-                          {"REPLAY_ID", shot.replayId},
-                          {"CLUB_TYPE", enumText(shot.shotSetupData->clubParameters.clubType)},
-                          {"START_POSITION", place(results.startPosition)},
-                          {"STOP_POSITION", place(results.stopPosition)},
-                          {"SHOT_DURATION", results.totalTime},
-                          {"SHOT_DISTANCE", results.totalDistance},
-                          {"WIND_STRING_LOCAL", textOf(wind)},
-                          {"WIND_STRING_SHOTSETUP", textOf(shot.shotSetupData->wind)}});
+    AnalyticsUtils::post("broken-replay-shot", {{"MODE", mode ? mode->getFriendlyName() : ""},
+                                                {"MATCH_ID", shot.shotReplayData->matchId},
+                                                {"COURSE", shot.courseConfig->courseAssetName},
+                                                {"HOLE", shot.courseConfig->holeIndex},
+                                                {"PAR", shot.courseConfig->par},
+                                                {"TEE", shot.courseConfig->tee},
+                                                {"PIN", shot.courseConfig->pin},
+                                                {"SHOT_INDEX", shot.shotIndex},
+                                                {"REPLAY_ID", shot.replayId},
+                                                {"CLUB_TYPE", enumText(shot.shotSetupData->clubParameters.clubType)},
+                                                {"START_POSITION", place(results.startPosition)},
+                                                {"STOP_POSITION", place(results.stopPosition)},
+                                                {"SHOT_DURATION", results.totalTime},
+                                                {"SHOT_DISTANCE", results.totalDistance},
+                                                {"WIND_STRING_LOCAL", textOf(wind)},
+                                                {"WIND_STRING_SHOTSETUP", textOf(shot.shotSetupData->wind)}});
 }
 
 void KeepShotButton::save(std::shared_ptr<ReplayShotData> shot) {

@@ -29,7 +29,7 @@ private:
     Ref<CanvasGroup> messagePanel;
 
     bool isFlying = false;
-    bool isWanted = false;  // the shot that flies, or has just flown
+    bool isWanted = false;     // the shot that flies, or has just flown
     std::optional<Wind> wind;  // of the last shot, before the ball's resistance counted
     int kept = 0, most = 0;
     float shown = 0;  // 0 to 1

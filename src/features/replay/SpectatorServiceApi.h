@@ -21,7 +21,8 @@ public:
 
     // --- who watches: one stream at a time. Gives its id; rejected when there is nothing to watch.
     virtual Promise<std::string> subscribeBattleStream(const std::string& battleId, const std::string& userId) = 0;
-    virtual Promise<std::string> subscribeTournamentStream(const std::string& tournamentId, const std::string& userId) = 0;
+    virtual Promise<std::string> subscribeTournamentStream(const std::string& tournamentId,
+                                                           const std::string& userId) = 0;
     virtual Promise<std::string> unsubscribeStream() = 0;  // also without one
 };
 

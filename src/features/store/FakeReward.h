@@ -18,7 +18,11 @@ struct FakeRewardParams {
         f("amount", &FakeRewardParams::amount);
     }
 };
-struct FakeRewardCommand : ClientCommand { using Params = FakeRewardParams<std::int32_t>; };    // so many more
-struct SetUserValueCommand : ClientCommand { using Params = FakeRewardParams<std::int64_t>; };  // so many in all
+struct FakeRewardCommand : ClientCommand {
+    using Params = FakeRewardParams<std::int32_t>;
+};  // so many more
+struct SetUserValueCommand : ClientCommand {
+    using Params = FakeRewardParams<std::int64_t>;
+};  // so many in all
 
 }

@@ -8,9 +8,9 @@ class StoreView;
 
 // What the player is about to buy, and what is told about it.
 struct PurchaseOrder {
-    StoreItem item;                   // at its first price
-    std::string itemType, location;   // for analytics
-    Ref<StoreView> openStoreScreen;   // when that is what sells: who has too little is led to more within it
+    StoreItem item;                  // at its first price
+    std::string itemType, location;  // for analytics
+    Ref<StoreView> openStoreScreen;  // when that is what sells: who has too little is led to more within it
     Ref<UIView> fromView;
     enum class AfterFailure { TriesAgain, Closes } afterFailure = AfterFailure::TriesAgain;  // of a purchase
 };

@@ -74,7 +74,8 @@ ShownRewards GetReward(const RewardItem& reward) {
     ShownRewards shown;
     if (reward.metadata && reward.metadata->bagImage) {
         const auto& picture = *reward.metadata->bagImage;
-        if (!picture.image.empty() && !picture.disablePreviewImage.value_or(false)) add<BagReward>(shown, picture.image);
+        if (!picture.image.empty() && !picture.disablePreviewImage.value_or(false))
+            add<BagReward>(shown, picture.image);
     }
     addAmount(shown, reward.premium, CurrencyType::Premium);
     addAmount(shown, reward.virtualCoins, CurrencyType::Virtual);

@@ -39,7 +39,8 @@ std::string tagOf(const std::string& sprite) { return "<sprite name=\"" + sprite
 
 std::string asPlayersWrite(float number) {
     std::string text = numberText(number);
-    if (const std::size_t point = text.find('.'); point != text.npos) text.replace(point, 1, numberStyle().decimalPoint);
+    if (const std::size_t point = text.find('.'); point != text.npos)
+        text.replace(point, 1, numberStyle().decimalPoint);
     return text;
 }
 

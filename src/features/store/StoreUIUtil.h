@@ -20,7 +20,7 @@ std::string getNameByCurrencyType(CurrencyType currency);
 std::string getRewardName(const IReward* reward);  // "NA" for what has none
 
 std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool isDisabled);  // "1500 (coin)"
-std::string getPriceText(const CurrencyPrice& cost);  // "1,500 (coin)", or "Free"
+std::string getPriceText(const CurrencyPrice& cost);                 // "1,500 (coin)", or "Free"
 std::string getStoreItemButtonText(const StoreItemDefn& storeItem);  // of all its costs
 
 // Asks whether the player wants to buy; his answer is the data's own promise. Resolves with the modal once that is

@@ -19,9 +19,9 @@ public:
 
 protected:
     struct Entry {
-        std::optional<CurrencyPrice> fee;           // none when nothing is paid
+        std::optional<CurrencyPrice> fee;            // none when nothing is paid
         std::shared_ptr<const StoreItemDefn> token;  // that real money buys
-        std::string on;                             // as analytics calls it: "tournament"
+        std::string on;                              // as analytics calls it: "tournament"
         bool asksForPins = false, isCrestalCupEnabled = false;
     };
     void showEntry(Entry newEntry);

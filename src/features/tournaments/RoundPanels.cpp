@@ -16,9 +16,10 @@ void RoundPanels::describe(Fields<RoundPanels>& f) {
 }
 
 void RoundPanels::write(const Hole& hole) {
-    holeNumField->setText(hole.isPractice ? translate("menu", "practice")
-                                          : translate("game", "hole-of", {{"hole", std::to_string(hole.index + 1)},
-                                                                          {"holes", std::to_string(hole.count)}}));
+    holeNumField->setText(
+        hole.isPractice ? translate("menu", "practice")
+                        : translate("game", "hole-of",
+                                    {{"hole", std::to_string(hole.index + 1)}, {"holes", std::to_string(hole.count)}}));
     practiceButtonContainer->setActive(hole.isPractice || hole.offersPractice);
     practicePinsCountLabel->setText("x" + toText(hole.practicePins, NumberFormat::Thousands));
 }

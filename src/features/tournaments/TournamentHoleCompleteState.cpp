@@ -5,7 +5,8 @@
 
 namespace Game {
 
-static const ComponentClass<TournamentHoleCompleteState> tournamentHoleCompleteStateClass("TournamentHoleCompleteState");
+static const ComponentClass<TournamentHoleCompleteState> tournamentHoleCompleteStateClass(
+    "TournamentHoleCompleteState");
 
 void TournamentHoleCompleteState::load() { makeUI<BaseGameStateUI>("TournamentHoleCompleteStateUI"); }
 
@@ -32,8 +33,10 @@ void TournamentHoleCompleteState::onEnterState() {
     GolfGameState::onEnterState();
     if (auto* mode = GolfGameModeBaseDriver::running()) mode->setFlagVisibility(nullptr);
     startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("Tournament-HoleCompleteStateCamera"), [] {});
-    if (stateUI) stateUI->enterState(*this);
-    else raiseDoneEvent();
+    if (stateUI)
+        stateUI->enterState(*this);
+    else
+        raiseDoneEvent();
 }
 
 }

@@ -27,8 +27,8 @@ public:
 
     // --- set by the mode before an entry
     std::shared_ptr<const TournamentInfo> tournamentInfo;
-    int currentHoleIndex = 0;      // that is complete
-    bool showPinResults = false;   // what his prop pins have brought
+    int currentHoleIndex = 0;     // that is complete
+    bool showPinResults = false;  // what his prop pins have brought
     HoleCompleteStateData completeStateData;
     void setupHoleCompleteStateData(const TournamentMatchSession& matchSession, bool allowPinResult);
 

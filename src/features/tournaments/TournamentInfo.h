@@ -19,7 +19,7 @@ struct TournamentInfo {
     bool userEligible = false;  // he meets the conditions of entry
     TournamentQualification qualificationStatus{};
     Map<DivisionType, CohortInfo> divisionCohorts;
-    std::set<DivisionType> filledDivisions;  // nobody else can enter there
+    std::set<DivisionType> filledDivisions;               // nobody else can enter there
     std::shared_ptr<const Challenge> connectedChallenge;  // set by who plays a challenge as a tournament; never sent
 
     // What a round is played with: as if he had qualified, without cohorts and full divisions. On the way back, ask the

@@ -12,7 +12,8 @@ std::function<bool(const Entry&, const Entry&)> Entry::ascendingComparatorOveral
             constexpr int stillIn = std::numeric_limits<int>::min();
             const bool counts = e.roundFinal || (standings == Standings::Running && e.thruHole >= 1);
             return std::tuple(e.eliminatedStageIndex ? -*e.eliminatedStageIndex : stillIn, !counts,
-                              e.getOverallParScore(), -e.getOverallTiebreaker(), e.submitIndex, std::string_view(e.userId));
+                              e.getOverallParScore(), -e.getOverallTiebreaker(), e.submitIndex,
+                              std::string_view(e.userId));
         };
         return place(a) < place(b);
     };
@@ -25,7 +26,9 @@ void Entry::describe(Fields<Entry>& f) {
     f("baseTiebreaker", &Entry::baseTiebreaker), f("eliminatedStageIndex", &Entry::eliminatedStageIndex);
 }
 
-void TournamentLeaderboard::describe(Fields<TournamentLeaderboard>& f) { f("entries", &TournamentLeaderboard::entries); }
+void TournamentLeaderboard::describe(Fields<TournamentLeaderboard>& f) {
+    f("entries", &TournamentLeaderboard::entries);
+}
 
 void TournamentLeaderboardEntry::describe(Fields<TournamentLeaderboardEntry>& f) {
     using E = TournamentLeaderboardEntry;

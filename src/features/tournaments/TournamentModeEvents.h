@@ -20,14 +20,22 @@ struct TournamentHoleEvent : EventBase {
         : holeIndex(holeIndex), finalShotIndex(finalShotIndex), holeAttempt(holeAttempt) {}
     int holeIndex, finalShotIndex, holeAttempt;
 };
-struct TournamentPracticeCompleteEvent : TournamentHoleEvent { using TournamentHoleEvent::TournamentHoleEvent; };
-struct TournamentHoleRestartEvent : TournamentHoleEvent { using TournamentHoleEvent::TournamentHoleEvent; };
+struct TournamentPracticeCompleteEvent : TournamentHoleEvent {
+    using TournamentHoleEvent::TournamentHoleEvent;
+};
+struct TournamentHoleRestartEvent : TournamentHoleEvent {
+    using TournamentHoleEvent::TournamentHoleEvent;
+};
 struct TournamentHoleCompleteEvent : TournamentHoleEvent {  // it counts
-    TournamentHoleCompleteEvent(int holeIndex, std::string matchId, std::shared_ptr<const MatchScorecard> matchScorecard,
+    TournamentHoleCompleteEvent(int holeIndex, std::string matchId,
+                                std::shared_ptr<const MatchScorecard> matchScorecard,
                                 std::optional<CourseMasteryTier> masteryPinTier, DivisionType division,
                                 int finalShotIndex, int holeAttempt)
-        : TournamentHoleEvent(holeIndex, finalShotIndex, holeAttempt), matchId(std::move(matchId)),
-          matchScorecard(std::move(matchScorecard)), masteryPinTier(masteryPinTier), division(division) {}
+        : TournamentHoleEvent(holeIndex, finalShotIndex, holeAttempt),
+          matchId(std::move(matchId)),
+          matchScorecard(std::move(matchScorecard)),
+          masteryPinTier(masteryPinTier),
+          division(division) {}
     std::string matchId;
     std::shared_ptr<const MatchScorecard> matchScorecard;
     std::optional<CourseMasteryTier> masteryPinTier;

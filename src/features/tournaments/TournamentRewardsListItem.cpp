@@ -88,9 +88,10 @@ void TournamentRewardsListItem::onBagPress() {
     const Component* screen = node().findAbove<UIView>();
     auto* toolTip = screen ? screen->node().findBelow<UIToolTipItem>() : nullptr;
     if (!toolTip || !reward.clubDefn) return;
-    toolTip->setData(translate("tournaments", "bag-contents", {{"common", rewardCount(reward.getNumCommon())},
-                                                               {"rare", rewardCount(reward.getNumRare())},
-                                                               {"epic", rewardCount(reward.getNumEpic())}}),
+    toolTip->setData(translate("tournaments", "bag-contents",
+                               {{"common", rewardCount(reward.getNumCommon())},
+                                {"rare", rewardCount(reward.getNumRare())},
+                                {"epic", rewardCount(reward.getNumEpic())}}),
                      prizePart.get());
 }
 

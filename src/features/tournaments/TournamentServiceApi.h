@@ -33,7 +33,7 @@ public:
     virtual std::optional<bool> isQualifiedForTournament(const std::string& id) const = 0;  // none: no conditions
     virtual std::vector<TournamentInfoPointer> getTournamentsUnlockedBy(const std::string& id) const = 0;
     virtual TournamentInfoPointer getTournamentFromUnfilteredSchedule(const std::string& id) const = 0;  // or none
-    virtual std::vector<TournamentInfoPointer> getActiveTournaments() const = 0;  // in which a round goes on
+    virtual std::vector<TournamentInfoPointer> getActiveTournaments() const = 0;    // in which a round goes on
     virtual void setupBackReferencesForTournament(const TournamentInfo& info) = 0;  // courses and pars of its holes
 
     // --- the player
@@ -43,7 +43,7 @@ public:
     virtual std::optional<Entry> getCompletedUserTournamentEntry(const std::string& id) const = 0;
     virtual std::optional<Entry> getUserTournamentEntry(const std::string& id) const = 0;  // active, else completed
     virtual std::shared_ptr<StoreItemDefn> getStoreItem(float price) const = 0;  // the entry for real money, or none
-    virtual bool isRoundFreeForUser(const CurrencyPrice& price) const = 0;  // also when he has bought it already
+    virtual bool isRoundFreeForUser(const CurrencyPrice& price) const = 0;       // also when he has bought it already
 
     // --- into a round and out of it. What the server refuses rejects with its ServiceApiException.
     virtual Promise<PlayTournamentResult> playEvent(const std::string& id, DivisionType division, int replayNumber,
@@ -60,7 +60,7 @@ public:
 
     // --- in the round
     virtual TournamentMatchSessionPointer getCurrentMatchSession() const = 0;  // or none
-    virtual Promise<> sendPracticePinAction(bool active) = 0;  // without a round it never settles
+    virtual Promise<> sendPracticePinAction(bool active) = 0;                  // without a round it never settles
 
     // --- standings. Tables are kept until somebody calls invalidateLeaderboardCaches.
     virtual Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(
@@ -68,7 +68,8 @@ public:
     // The player's own row in one of his tournaments; none before the server has it.
     virtual Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(
         const std::string& tournamentInstanceId) = 0;
-    virtual void invalidateLeaderboardCaches(const std::string& tournamentInstanceId, std::optional<int> stageIndex) = 0;
+    virtual void invalidateLeaderboardCaches(const std::string& tournamentInstanceId,
+                                             std::optional<int> stageIndex) = 0;
     virtual Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) = 0;
     // The table of a challenge, which nobody but this client works out.
     virtual std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(

@@ -19,7 +19,8 @@ struct TournamentUserData {
         std::string matchToken;
         int stageIndex = 0;
         // What was used up for a hole, and at which attempt: who comes back plays that hole with the same.
-        std::optional<int> consumedBallHoleIndex, consumedPinsHoleIndex, consumedBallAttempt, consumedPracticePinAttempt;
+        std::optional<int> consumedBallHoleIndex, consumedPinsHoleIndex, consumedBallAttempt,
+            consumedPracticePinAttempt;
         std::string consumedBallId;
         std::vector<std::string> consumedPinIds;
         static void describe(Fields<ActiveMatchData>& f);

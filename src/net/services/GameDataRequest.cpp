@@ -6,9 +6,7 @@ GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {
     return [&requests](std::optional<std::string> shaHash) {
         UpdatedGameDataRequest::Params parameters{std::move(shaHash)};
         return requests.sendRequest<UpdatedGameDataRequest>(parameters)
-            .then(detached([](const UpdatedGameDataRequest::Result& result) {
-                return result.sent;
-            }));
+            .then(detached([](const UpdatedGameDataRequest::Result& result) { return result.sent; }));
     };
 }
 

@@ -28,7 +28,7 @@ public:
     static constexpr Seconds RECONNECT_TIMEOUT = 30s;
     static constexpr Seconds WAIT_FOR_READY_DELAY = 1s;  // before asking again for a session that is being restored
     static constexpr Seconds afterErrorDelay = 2s;
-    static constexpr Duration RESUME_TIMEOUT = 15s;  // as long as a session may take to be restored
+    static constexpr Duration RESUME_TIMEOUT = 15s;                  // as long as a session may take to be restored
     static constexpr Seconds pingInterval = 15s, pingTimeout = 15s;  // the latter without a large text on its way
     static constexpr Seconds websocketPingInterval = 2.5s, websocketPingTimeout = 7.5s;  // without anything heard
     static constexpr Seconds openTimeout = 10s;  // of one socket, its handshake included

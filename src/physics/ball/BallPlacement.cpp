@@ -24,17 +24,13 @@ float Ball::getYOffsetToPlaceBall(TerrainType terrain) const {
     switch (terrain) {
         case TerrainType::Fairway:
         case TerrainType::Fringe:
-        case TerrainType::Mulch:
-            return radius - radius / 5 + gap;
+        case TerrainType::Mulch: return radius - radius / 5 + gap;
         case TerrainType::RoughDeep:
         case TerrainType::Sand:
-        case TerrainType::Bunker:
-            return radius - radius / 2 + gap;
+        case TerrainType::Bunker: return radius - radius / 2 + gap;
         case TerrainType::RoughShallow:
-        case TerrainType::Gravel:
-            return radius - radius / 3 + gap;
-        default:
-            return (TerrainUtils::isGreen(terrain) ? radius - radius / 6 : radius) + gap;
+        case TerrainType::Gravel: return radius - radius / 3 + gap;
+        default: return (TerrainUtils::isGreen(terrain) ? radius - radius / 6 : radius) + gap;
     }
 }
 

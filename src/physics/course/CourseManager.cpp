@@ -53,8 +53,10 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     } loading(this);
     // A mode that is left while its hole loads takes this manager with it.
     LoadHoleManager::Callback loaded = [manager = Ref<CourseManager>(this)](bool success, Hole* hole) {
-        if (manager) manager->HoleLoadComplete(success, hole);
-        else if (hole) hole->node().destroy();
+        if (manager)
+            manager->HoleLoadComplete(success, hole);
+        else if (hole)
+            hole->node().destroy();
     };
     if (auto* loader = LoadHoleManager::instance())
         co_await loader->load(bypassAssetBundles, course, number, std::move(loaded));

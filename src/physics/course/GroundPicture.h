@@ -25,7 +25,9 @@ struct GroundPicture {
 
     float at(Layer layer, int x, int z) const {
         return float(values[layer][std::size_t(z) * std::size_t(size) + std::size_t(x)]) *
-               (layer < SlopeX ? distanceUnit : layer < Height ? slopeUnit : heightUnit);
+               (layer < SlopeX   ? distanceUnit
+                : layer < Height ? slopeUnit
+                                 : heightUnit);
     }
     float at(Layer layer, engine::Vec2 place) const {  // of the nearest point
         auto point = [&](float from) { return std::clamp(int(std::lround(from / cell)), 0, size - 1); };

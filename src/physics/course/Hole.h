@@ -43,8 +43,8 @@ public:
     Ref<BoundaryManager> HoleBoundaryManager;
     // Leaves with the light of their place baked in, and renderers whose shaders ask where they stand.
     std::vector<Ref<Renderer>> litFoliage, requiresObjectPositionBlock;
-    std::vector<Color> litFoliageLightmap;     // white for those without one
-    std::vector<Vec3> AimerLocatorPoints;      // along the route
+    std::vector<Color> litFoliageLightmap;  // white for those without one
+    std::vector<Vec3> AimerLocatorPoints;   // along the route
     // Into them, by their distance to the pin: 0, and each that is aimed at directly, as nothing but water lies beyond.
     std::vector<int> AimerCurveStartIndex{0};
 

@@ -7,10 +7,10 @@ using namespace engine;
 
 // Each course has its own place in the morning. The sun's height lies in its direction.
 struct Morning {
-    float haze = 1;        // how soon the distance pales, and how much mist lies over the ground
-    float clouds = 0.5f;   // 0: a few streaks; 1: half of the sky
-    float mountains = 1;   // how high the ridges behind the woods are
-    float turn = 0;        // 0 to 1: which part of clouds and ridges is seen
+    float haze = 1;       // how soon the distance pales, and how much mist lies over the ground
+    float clouds = 0.5f;  // 0: a few streaks; 1: half of the sky
+    float mountains = 1;  // how high the ridges behind the woods are
+    float turn = 0;       // 0 to 1: which part of clouds and ridges is seen
 
     static void describe(Fields<Morning>& f) {
         f("haze", &Morning::haze);

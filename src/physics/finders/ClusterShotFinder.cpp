@@ -124,8 +124,7 @@ static const SnapshotData* firstCollision(const BallSimulation& simulation) {
 
 Vec3 ClusterShotFinder::getBallLandingPosition(const BallSimulation& simulation) const {
     switch (setup->ballLocationToUse.value_or(ShotFinderLocation::BALL_RESTING_POSITION)) {
-        case ShotFinderLocation::BALL_RESTING_POSITION:
-            return simulation.position();
+        case ShotFinderLocation::BALL_RESTING_POSITION: return simulation.position();
         case ShotFinderLocation::FIRST_BOUNCE_POSITION:
             // A ball that touched nothing, such as one in the leaves of a tree, landed where it ended.
             if (const SnapshotData* bounce = firstCollision(simulation)) return bounce->position;

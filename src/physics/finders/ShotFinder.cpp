@@ -54,34 +54,23 @@ int ShotFinder::getTerrainScore(TerrainType terrainType) {
         case TerrainType::TeeLynx:
         case TerrainType::Water:
         case TerrainType::Trunk:
-        case TerrainType::FlagPin:
-            return 0;
-        case TerrainType::Foliage:
-            return 30;
+        case TerrainType::FlagPin: return 0;
+        case TerrainType::Foliage: return 30;
         case TerrainType::Sand:
         case TerrainType::Gravel:
         case TerrainType::Mulch:
-        case TerrainType::Bunker:
-            return 40;
-        case TerrainType::Concrete:
-            return 50;
-        case TerrainType::RoughDeep:
-            return 60;
-        case TerrainType::RoughShallow:
-            return 70;
-        case TerrainType::Fringe:
-            return 80;
+        case TerrainType::Bunker: return 40;
+        case TerrainType::Concrete: return 50;
+        case TerrainType::RoughDeep: return 60;
+        case TerrainType::RoughShallow: return 70;
+        case TerrainType::Fringe: return 80;
         case TerrainType::Fairway:
-        case TerrainType::FairwayLynx:
-            return 90;
+        case TerrainType::FairwayLynx: return 90;
         case TerrainType::Green:
-        case TerrainType::GreenLynx:
-            return 99;
+        case TerrainType::GreenLynx: return 99;
         case TerrainType::CupSide:
-        case TerrainType::CupBottom:
-            return 100;
-        default:
-            throw std::out_of_range("terrainType " + std::string(enumText(terrainType)) + " has no score");
+        case TerrainType::CupBottom: return 100;
+        default: throw std::out_of_range("terrainType " + std::string(enumText(terrainType)) + " has no score");
     }
 }
 

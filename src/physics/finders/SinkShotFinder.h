@@ -44,7 +44,7 @@ private:
     SimMode simMode = SimMode::NONE;
     Powers powers{MAX_POWER, MIN_POWER, MAX_POWER};
     std::optional<Powers> lastGoodPowers;  // of the last simulation that reached the hole while the power was adjusted
-    float targetAngle = 0;  // degrees that the aim has been turned about the ball
+    float targetAngle = 0;                 // degrees that the aim has been turned about the ball
     Vec3 currentTarget;
     std::shared_ptr<BallSimulation> bestSim;
     float bestGap = std::numeric_limits<float>::infinity();

@@ -26,7 +26,7 @@ public:
         bool leaveShotPreviewLine = false;
         bool maxAttribs = false;  // curl and spin as far as they go, whatever club and ball
         bool tryToSinkShot = false;
-        std::optional<Wind> wind;  // of every shot
+        std::optional<Wind> wind;                                 // of every shot
         std::vector<std::shared_ptr<SocialUserInfo>> hashedBots;  // nothing reads them yet
     } debugSettings;
 

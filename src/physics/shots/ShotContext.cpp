@@ -29,20 +29,15 @@ bool ShotContext::applyRuleAdjustments(PlayerParameters& player, int tryCount, i
     bool mustMiss = false;
     switch (aiRules) {
         case AiRules::NONE:
-        case AiRules::MUST_LOSE:
-            break;
-        case AiRules::BOGEY_OR_WORSE:
-            mustMiss = shotNumber + 1 <= holePar;
-            break;  // holing now would be too good
+        case AiRules::MUST_LOSE: break;
+        case AiRules::BOGEY_OR_WORSE: mustMiss = shotNumber + 1 <= holePar; break;  // holing now would be too good
         case AiRules::CLOSEST_TO_PIN_ERROR:
             power = random.between(0.025f, 0.05f);
             power *= randomSign(random);
             break;
         case AiRules::MUST_MISS:
         case AiRules::DESIRED_STROKES:
-        case AiRules::DESIRED_DISTANCE:
-            mustMiss = true;
-            break;
+        case AiRules::DESIRED_DISTANCE: mustMiss = true; break;
     }
     if (mustMiss) {
         pushPull = random.between(2.5f * float(tryCount), 5.0f * float(tryCount));

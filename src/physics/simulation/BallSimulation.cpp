@@ -122,9 +122,7 @@ bool BallSimulation::advance(double time) {
     if (!std::exchange(hasStarted, true)) onTick(*this);
     bool result = false;
     switch (speed()) {
-        case SimSpeed::Step:
-            result = advanceDebugSteps(time);
-            break;
+        case SimSpeed::Step: result = advanceDebugSteps(time); break;
         case SimSpeed::Blocking:
             while (!isSettled()) result = advanceStep(false);
             break;
@@ -133,9 +131,7 @@ bool BallSimulation::advance(double time) {
                 for (int i = 0; i < stepsBetweenLooks && !isSettled(); ++i) advanceStep(false);
             } while (!isSettled() && world.clock().monotonic() - start < time);
             break;
-        case SimSpeed::RealTime:
-            advanceInRealTime(world.time.game);
-            break;
+        case SimSpeed::RealTime: advanceInRealTime(world.time.game); break;
     }
     curState.elapsed = elapsed;
     usedSeconds += world.clock().monotonic() - start;
@@ -259,21 +255,11 @@ float BallSimulation::handleState(CollisionResult& coll, const Vec3& end, float 
 
     float time = lastTime;
     switch (state) {
-        case BallSimState::Launching:
-            advanceLaunching(coll), time = 0;
-            break;
-        case BallSimState::Flying:
-            time = advanceFlying();
-            break;
-        case BallSimState::Bouncing:
-            time = advanceBouncing(coll);
-            break;
-        case BallSimState::Rolling:
-            time = advanceRolling(end, coll);
-            break;
-        case BallSimState::InTheCup:
-            time = advanceInTheCup(coll);
-            break;
+        case BallSimState::Launching: advanceLaunching(coll), time = 0; break;
+        case BallSimState::Flying: time = advanceFlying(); break;
+        case BallSimState::Bouncing: time = advanceBouncing(coll); break;
+        case BallSimState::Rolling: time = advanceRolling(end, coll); break;
+        case BallSimState::InTheCup: time = advanceInTheCup(coll); break;
         case BallSimState::Stopped:
             curState.isSettled = true;
             verifyFinalSinkState(holeDist);

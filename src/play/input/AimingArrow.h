@@ -24,7 +24,7 @@ public:
     void updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler);
     float getAccuracy();  // moves the needle on by a frame; -1 to 1
     float stoppedAt() const;
-    void stopNeedle(double secondsAgo);  // the ball was let go, so long before this frame
+    void stopNeedle(double secondsAgo);      // the ball was let go, so long before this frame
     void showResult(PuttingShotType grade);  // for a moment after that, where the ball lay: how good it was
     bool isNeedleActive() const { return needle.state.isActive; }
 

@@ -15,7 +15,9 @@ class Golfer : public InGamePlayer {
 public:
     static constexpr int windTrophyRestriction = 300;
     // Set from the remote configuration. A part of the world.
-    struct Rules { bool useOldPuttingLogic = false; };
+    struct Rules {
+        bool useOldPuttingLogic = false;
+    };
 
     Ref<GolferAvatar> avatar;
     Ref<GolfTee> tee;

@@ -85,7 +85,8 @@ static void fadeWhileAiming(Node& bubble, bool isLocal, float seconds) {
     const auto* ring = TargetAimer::current();
     const float wanted = !isLocal && ring && ring->isActive() ? aside : 1;
     if (auto* picture = bubble.child("picture")->get<CanvasGroup>(); picture->alpha() != wanted)
-        picture->setAlpha(picture->alpha() + std::clamp(wanted - picture->alpha(), -seconds * perSecond, seconds * perSecond));
+        picture->setAlpha(picture->alpha() +
+                          std::clamp(wanted - picture->alpha(), -seconds * perSecond, seconds * perSecond));
 }
 
 void GolferAvatar::follow() {

@@ -9,8 +9,12 @@ struct GolferActiveClubChangedEvent : EventBase {
     Golfer* golfer = nullptr;
     bool aiming = false;  // it came of dragging the aim
 };
-struct GolferTookShotEvent : EventBase { Golfer* golfer = nullptr; };
-struct GolfersBallSimCompleteEvent : EventBase { Golfer* golfer = nullptr; };
+struct GolferTookShotEvent : EventBase {
+    Golfer* golfer = nullptr;
+};
+struct GolfersBallSimCompleteEvent : EventBase {
+    Golfer* golfer = nullptr;
+};
 struct RequestFindShotToSinkBallEvent : EventBase {};
 
 }

@@ -18,7 +18,8 @@ public:
     }
 
     // Since when it has been so without a break; none while it is not.
-    template <class Test> std::optional<double> since(Test isSo) const {
+    template <class Test>
+    std::optional<double> since(Test isSo) const {
         std::optional<double> began;
         for (int i = 0; i < samples.Size() && isSo(samples[i].value); ++i) began = samples[i].time;
         return began;

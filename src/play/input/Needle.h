@@ -11,7 +11,7 @@ public:
 
     NeedlePositionUpdateEvent state;
 
-    void reset();  // a little before the middle, on its way
+    void reset();                    // a little before the middle, on its way
     void setOff(double secondsAgo);  // the same, when the finger pulled far enough between two frames
     // One frame, at so many seconds for there and back. True when it turned around.
     bool advance(float roundTrip);

@@ -26,7 +26,7 @@ public:
     virtual float getInitialAccuracy() const = 0;
     virtual float getInitialCurl() const = 0;
     virtual float getMaxCurl() const = 0;
-    virtual float getNeedleSpeed() const = 0;                   // seconds for there and back; smaller is faster
+    virtual float getNeedleSpeed() const = 0;                  // seconds for there and back; smaller is faster
     virtual float getOverPowerNeedleSpeedPercent() const = 0;  // faster beyond full power
 };
 

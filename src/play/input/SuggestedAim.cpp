@@ -11,9 +11,9 @@ namespace Game {
 namespace {
 
 constexpr int mostTries = 8;
-constexpr float nearEnough = 8;     // feet from the pin
-constexpr float besideTheCup = 5;   // feet, that a shot which drops is aimed shorter: luck stays luck
-constexpr float hopeless = 1e6f;    // a ball that nobody may play on from
+constexpr float nearEnough = 8;    // feet from the pin
+constexpr float besideTheCup = 5;  // feet, that a shot which drops is aimed shorter: luck stays luck
+constexpr float hopeless = 1e6f;   // a ball that nobody may play on from
 
 Vec3 flat(const Vec3& way) { return {way.x, 0, way.z}; }
 
@@ -71,8 +71,8 @@ void SuggestedAim::tryOut(const Vec3& aim, Air air, std::function<void(BallSimul
 }
 
 Vec3 SuggestedAim::withinReach(const Vec3& aim) const {
-    const float reach = ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(
-                                *golfer, golfer->ball->currentTerrainUnderBall());
+    const float reach =
+        ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(*golfer, golfer->ball->currentTerrainUnderBall());
     const Vec3 way = flat(aim - from);
     const float length = glm::length(way);
     return computePositionOnGround(length > reach && reach > 0 ? from + way * (reach / length) : aim);
@@ -84,11 +84,12 @@ void SuggestedAim::judge(const Vec3& aim, BallSimulation& shot) {
     const float miss = shot.isSunk() ? besideTheCup : isPlayable ? glm::length(beyond) : hopeless - 1;
     if (miss < bestMiss) best = aim, bestMiss = miss, bestRest = rest;
     const bool isReachable = glm::distance(from, pin) <= ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(
-                                                                 *golfer, golfer->ball->currentTerrainUnderBall());
+                                                             *golfer, golfer->ball->currentTerrainUnderBall());
     if (!isReachable || (bestMiss <= nearEnough && !shot.isSunk()) || ++tries == mostTries) return askTheWind();
     // As far off as the ball was, and less with each try: slopes answer in leaps.
     const float share = tries < 3 ? 1.0f : 0.6f;
-    const Vec3 next = withinReach(shot.isSunk() ? aim - besideTheCup * normalized(flat(pin - from)) : aim - share * beyond);
+    const Vec3 next =
+        withinReach(shot.isSunk() ? aim - besideTheCup * normalized(flat(pin - from)) : aim - share * beyond);
     tryOut(next, Air::Calm, [this, next](BallSimulation& another) { judge(next, another); });
 }
 

@@ -23,29 +23,41 @@ struct GoToSwingEvent : EventBase {};
 struct GoToPuttingEvent : EventBase {};
 
 // Steps of the aiming camera.
-struct InputZoomEvent : EventBase { float delta = 0; };
-struct InputRotationEvent : EventBase { float delta = 0; };
-struct InputPanEvent : EventBase { Vec3 delta{0}; };
+struct InputZoomEvent : EventBase {
+    float delta = 0;
+};
+struct InputRotationEvent : EventBase {
+    float delta = 0;
+};
+struct InputPanEvent : EventBase {
+    Vec3 delta{0};
+};
 
 struct TargetPositionUpdate : EventBase {
     Vec3 position{0}, fdcPosition{0};  // of the aimed ground, and of the cursor at that moment
     bool isBallDragEnd = false, isBallDragUpdate = false;
 };
-struct TargetRadiusUpdate : EventBase { float radius = 0; };  // feet
+struct TargetRadiusUpdate : EventBase {
+    float radius = 0;
+};  // feet
 
 // The ball under the finger.
 struct UpdateBallSwingPosition : EventBase {
     Vec3 position{0};  // in the world
     bool usePlane = false, keepY = false;
 };
-struct BallDragStartEvent : EventBase { Vec3 position{0}; };
-struct BallDragUpdateEvent : EventBase { Vec3 position{0}, mouse2Aimer{0}; };
+struct BallDragStartEvent : EventBase {
+    Vec3 position{0};
+};
+struct BallDragUpdateEvent : EventBase {
+    Vec3 position{0}, mouse2Aimer{0};
+};
 struct BallDragEndEvent : EventBase {};
 
 struct NeedlePositionUpdateEvent : EventBase {
-    float position = 0;                            // in the present half of the swing, 0 to 1
+    float position = 0;                              // in the present half of the swing, 0 to 1
     float currentMinAngle = 0, currentMaxAngle = 0;  // degrees: from where to where it goes
-    bool isActive = false;                         // until the ball is let go
+    bool isActive = false;                           // until the ball is let go
 
     std::string text() const;
 };

@@ -44,9 +44,8 @@ bool GameModeManager::isReplayGameMode(const GameModeBaseDriver* mode) {
 void GameModeManager::setCurrentGameMode(GameModeBaseDriver& gameMode) {
     if (!instance()) return;
     if (instance()->currentGameModeDriver)
-        CrashManager::leaveBreadcrumb(
-            "GameModeManager: Setting game mode before previous game mode was ended. [" + getCurrentGameModeName() +
-            "] --> [" + gameMode.text() + "]");
+        CrashManager::leaveBreadcrumb("GameModeManager: Setting game mode before previous game mode was ended. [" +
+                                      getCurrentGameModeName() + "] --> [" + gameMode.text() + "]");
     instance()->currentGameModeDriver = gameMode;
 }
 

@@ -16,8 +16,8 @@ struct GameModeChangeEvent : EventBase {
 // Knows which game mode is running.
 class GameModeManager : public SceneBehaviourSingleton<GameModeManager>, public RunningModeApi {
 public:
-    static GameModeBaseDriver* getCurrentGameMode();  // none without one, or without a manager
-    static std::string getCurrentGameModeName();      // "<null>" without one
+    static GameModeBaseDriver* getCurrentGameMode();                         // none without one, or without a manager
+    static std::string getCurrentGameModeName();                             // "<null>" without one
     static bool isReplayGameMode(const GameModeBaseDriver* mode = nullptr);  // the running one when none is given
     static void setCurrentGameMode(GameModeBaseDriver& gameMode);            // one that has not ended yet is replaced
 

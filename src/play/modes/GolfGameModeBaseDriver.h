@@ -27,8 +27,7 @@ public:
     // What happened, for the mode's debugging text.
     struct EventItem {
         explicit EventItem(std::string eventData);
-        EventItem(std::string eventData, Instant timeStamp)
-            : timeStamp(timeStamp), eventData(std::move(eventData)) {}
+        EventItem(std::string eventData, Instant timeStamp) : timeStamp(timeStamp), eventData(std::move(eventData)) {}
         std::string text() const;
         Instant timeStamp;
         std::string eventData;
@@ -62,9 +61,9 @@ public:
     // --- ball and pins
     GearInPlay& gear() { return gearInPlay; }
     const GearInPlay& gear() const { return gearInPlay; }
-    const Inventory* inventory() const;  // what the player owns, or none
+    const Inventory* inventory() const;                             // what the player owns, or none
     virtual const Inventory* clubs() const { return inventory(); }  // his own, unless the mode lends him some
-    virtual bool mayChangeClubs() const { return false; }  // between two shots, in his bag
+    virtual bool mayChangeClubs() const { return false; }           // between two shots, in his bag
     // As in practice, where nothing is used up. Else both are settled with the first shot of a hole.
     virtual bool isGearFreeBeforeEachShot() const { return false; }
     virtual void previewBall(const std::string& ballId) { (void)ballId; }

@@ -89,11 +89,11 @@ protected:
     // --- before a shot of the local golfer. A checked ball that ended where nobody may play on goes back to where it
     // was played from.
     enum class Lie { given, checked };
-    void setupShot(Lie lie);  // with its wind and aim
+    void setupShot(Lie lie);                        // with its wind and aim
     Wind windFrom(float angle, float speed) const;  // degrees from the hole's north; or what a tester has chosen
-    void applyWind();         // for golfer, flag, scene and indicator
+    void applyWind();                               // for golfer, flag, scene and indicator
     void aimAtSetup();
-    void goBackToAim();  // out of the swing; the shot stays as it was set up
+    void goBackToAim();     // out of the swing; the shot stays as it was set up
     virtual void strike();  // the ball was let go: one stroke more, and it flies
     void handleGameStateDone(GameState& state) override;
 

@@ -22,13 +22,13 @@ public:
     };
     struct RemotePlayerContainer {
         Ref<Golfer> golfer;
-        ShotData shotData;                     // the latest
+        ShotData shotData;  // the latest
         std::optional<Promise<>> fadeOffTimer;
         std::optional<Instant> finishedTime;  // since then his ball is hidden, and he may make room for another one
     };
     enum class Avatar { Hidden, Shown };
 
-    int maxShots = 0;                // ghosts at once; 0 shows none
+    int maxShots = 0;               // ghosts at once; 0 shows none
     int shotFadeOffTimeInSecs = 0;  // a ball that lies still is seen for so long; 0: until it flies again. One in the
                                     // cup goes at once then.
 

@@ -12,7 +12,9 @@ class Ball;
 enum class HoleResult;
 
 // What a mode adds to a shot's result. Its text stands in the interface of the flight, not in the effect.
-struct ShotResultData { virtual ~ShotResultData() = default; };
+struct ShotResultData {
+    virtual ~ShotResultData() = default;
+};
 
 enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };  // for the longest ones of a career
 enum class GreenInRegulationType { NONE, SUCCEEDED, FAILED };
@@ -32,7 +34,7 @@ struct TutorialShotData : ShotResultData {};
 
 // Told by the running mode when a ball has stopped and its result is known. A part of the world.
 struct ShotResultEvents {
-    using Data = std::shared_ptr<const ShotResultData>;  // or none
+    using Data = std::shared_ptr<const ShotResultData>;                // or none
     Event<Ball&, HoleResult, const Data&, int> onShotResultsComplete;  // with the shot's number
 
     static ShotResultEvents& current() { return World::current().part<ShotResultEvents>(); }

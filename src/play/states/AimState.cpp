@@ -103,7 +103,8 @@ void AimState::onEnterState() {
     GolfGameState::onEnterState();
     if (!golfer || !ball) return;
     ball->node().setActive(true);
-    if (!isReplay && ServiceLocator::instance()->hasService<UserServiceApi>())  // a replay's mode knows whose shot it is
+    if (!isReplay &&
+        ServiceLocator::instance()->hasService<UserServiceApi>())  // a replay's mode knows whose shot it is
         golfer->setAvatarInfo(getService<UserServiceApi>().getUserId().value_or(""), false);
     golfer->displayAvatar(true);
 

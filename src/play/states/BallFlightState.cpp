@@ -66,9 +66,7 @@ void BallFlightState::launchBall() {
     if (ballLoomPhysics) ball->setBallLoomPhysics(*ballLoomPhysics);
     ball->launchBallSim();
     ball->launch();
-    if (auto* mode = GolfGameModeBaseDriver::running();
-        mode && golfer->isLocal())
-        mode->gear().lockIn();
+    if (auto* mode = GolfGameModeBaseDriver::running(); mode && golfer->isLocal()) mode->gear().lockIn();
     if (auto simulation = ball->ballSimulation)
         simulation->onFinalized.subscribe(this, [this, shooter = golfer](BallSimulation& finished) {
             finished.onFinalized.unsubscribe(this);
@@ -119,14 +117,17 @@ void BallFlightState::timeOut(double seconds) {
                           {"HOLE", settings.currentHoleNumber},
                           {"BALL_POSITION", place(ball->position())},
                           {"BALL_VELOCITY", place(ball->velocity)},
-                          {"WAIT_TIME", TimeUtilFormatter::timeRemainingFormat(std::chrono::duration_cast<Duration>(Seconds(seconds)))}});
+                          {"WAIT_TIME", TimeUtilFormatter::timeRemainingFormat(
+                                            std::chrono::duration_cast<Duration>(Seconds(seconds)))}});
     endNow();
 }
 
 void BallFlightState::handleBallPaused(const Ball& which, bool isPaused) {
     if (ball != &which || std::exchange(isFlightPaused, isPaused) == isPaused || !ui) return;
-    if (isPaused) ui->showWaitingForServerText();
-    else ui->hideWaitingForServerText(0s);
+    if (isPaused)
+        ui->showWaitingForServerText();
+    else
+        ui->hideWaitingForServerText(0s);
 }
 
 void BallFlightState::applicationFocused(bool hasFocus) {

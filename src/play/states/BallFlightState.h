@@ -40,8 +40,8 @@ private:
     void timeOut(double seconds);
     void endNow();
 
-    Promise<> cameraDone, uiCanExit;  // of the present entry
-    std::optional<double> ballFlightStartTime;  // seconds of real time; none when nothing flies
+    Promise<> cameraDone, uiCanExit;                  // of the present entry
+    std::optional<double> ballFlightStartTime;        // seconds of real time; none when nothing flies
     bool isFlightPaused = false, hasStopped = false;  // hasStopped: and the result is known
     SubscriptionToken cameraCuts;
     Ref<BallLoomPhysics> ballLoomPhysics;

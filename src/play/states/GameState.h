@@ -26,10 +26,10 @@ public:
     bool cancelled = false;
     Ref<Object> objectData;  // who made it, as a rule the game mode
 
-    virtual std::string text() const;  // its class, for logs and breadcrumbs
+    virtual std::string text() const;                      // its class, for logs and breadcrumbs
     bool isComplete() const { return !raiseDoneAllowed; }  // also before the first entry, after an exit and a cancel
 
-    void setup();          // the load, once
+    void setup();           // the load, once
     void raiseDoneEvent();  // ignored outside an entry, while it is being left, and the second time
 
     // From the moment in which an exit or a cancel begins, a state reports nothing more. What it has begun ends in

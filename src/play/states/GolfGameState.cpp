@@ -27,8 +27,10 @@ Node* GolfGameState::ownerNode() const {
 void GolfGameState::shutDown(Leaving how) {
     if (stateUI) stateUI->exitState();
     closeScreen();
-    if (how == Leaving::Cancelled) cancelCamera();
-    else leaveCamera();
+    if (how == Leaving::Cancelled)
+        cancelCamera();
+    else
+        leaveCamera();
 }
 
 void GolfGameState::unload() {
@@ -46,8 +48,10 @@ ViewPromise GolfGameState::openScreen(const std::string& path, LayerType layer, 
     auto* interface = UIManager::instance();
     return interface->loadViewIntoLayer(path, layer, data)
         .then(interface, [self = Ref<GolfGameState>(this), number = entry()](const Ref<UIView>& view) {
-            if (self && self->isCurrentEntry(number)) self->screen = view;
-            else close(view);
+            if (self && self->isCurrentEntry(number))
+                self->screen = view;
+            else
+                close(view);
             return view;
         });
 }

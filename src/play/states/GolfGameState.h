@@ -18,7 +18,7 @@ public:
     void unload() override;
 
 protected:
-    void internal_load() override;  // the owner's golfer, when it has one
+    void internal_load() override;        // the owner's golfer, when it has one
     void shutDown(Leaving how) override;  // after an exit the camera films on, for the next state
     Node* ownerNode() const;
 

@@ -7,7 +7,7 @@ namespace Game {
 class IntroFlybyState : public TappedState {
 public:
     std::string imageUrl, detailsTitle, detailsSubTitle;  // set by the mode, for the caption
-    Seconds captionAfter = 3s;  // of the film, when it comes in
+    Seconds captionAfter = 3s;                            // of the film, when it comes in
 
     void onEnterState() override;
 

@@ -17,8 +17,10 @@ PreShotMessage& MessageState::preShotMessage() { return ui ? ui->preShotMessage 
 void MessageState::onEnterState() {
     GolfGameState::onEnterState();
     writeMessage(preShotMessage());
-    if (ui) ui->enterState(*this);
-    else if (auto* waiting = dynamic_cast<IStateUIDone*>(this)) waiting->uiDone();
+    if (ui)
+        ui->enterState(*this);
+    else if (auto* waiting = dynamic_cast<IStateUIDone*>(this))
+        waiting->uiDone();
 }
 void TimesUpState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::timesUp;

@@ -41,8 +41,10 @@ void PreAimState::onEnterState() {
         }
         startCamera(camera, [done = cameraIsDone] { done.resolve(); });
     }
-    if (ui && !skipUI) ui->enterState(*this);
-    else uiIsDone.resolve();
+    if (ui && !skipUI)
+        ui->enterState(*this);
+    else
+        uiIsDone.resolve();
     eventBus().Publish(event);
 
     allOf<void>({cameraIsDone, uiIsDone}).then(this, [this, number = entry()] {

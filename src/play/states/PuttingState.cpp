@@ -138,9 +138,7 @@ void PuttingState::handlePuttingDirectionChange(const Vec3& direction) {
     isDirty = true;
 }
 
-float PuttingState::getNeedleSpeed() const {
-    return needleRoundTrip(BallStatType::PuttNeedleSpeed, objectData.get());
-}
+float PuttingState::getNeedleSpeed() const { return needleRoundTrip(BallStatType::PuttNeedleSpeed, objectData.get()); }
 
 PuttingShotType PuttingState::determinePuttingType(float, float accuracy) {
     const float off = std::abs(accuracy);

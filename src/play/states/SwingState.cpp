@@ -16,7 +16,7 @@ namespace {
 // best.
 constexpr float PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE = 6.5f, PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE = 1.1f;
 constexpr float overPower = 0.1f, underPower = 0.9f;  // shares of the aimed power for a full input
-constexpr float unchangedPower = 0.01f;                    // an input that changes nothing
+constexpr float unchangedPower = 0.01f;               // an input that changes nothing
 using Player = PlayerParameters;
 
 GolfGameSettings::DebugSettings debugSettings() {

@@ -129,8 +129,7 @@ void WaitForGameCompleteState::filmNextShot() {
 }
 
 void WaitForGameCompleteState::showFlag() {
-    if (auto* mode = GolfGameModeBaseDriver::running())
-        mode->setFlagVisibility(opponentGolfer.get());
+    if (auto* mode = GolfGameModeBaseDriver::running()) mode->setFlagVisibility(opponentGolfer.get());
 }
 
 // --- what is told about him

@@ -31,7 +31,7 @@ void AimSwingStateUI::created() {
 
 void AimSwingStateUI::onEnterState() {
     node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);  // the window covers the flag
-    knowsBag = GolfFTUEManager::knowsAll();  // one thing after the other
+    knowsBag = GolfFTUEManager::knowsAll();                                                // one thing after the other
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;

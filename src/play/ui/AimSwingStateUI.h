@@ -13,7 +13,7 @@ public:
     Ref<CanvasGroup> buttonUIRect;
     Ref<Button> ballAdjustButton;
     Ref<WebImage> ballAdjustImage;  // the ball that is played
-    Ref<Element> strikeMark;  // on the card's ball: where it will be struck
+    Ref<Element> strikeMark;        // on the card's ball: where it will be struck
     Ref<ShotAdjustWindowController> ballAdjustWindowView;
 
     BallSpinAdjustController::Keep spin{};  // set before it is entered

@@ -2,8 +2,8 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
-#include "engine/blueprint/States.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "engine/interface/Canvas.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"

@@ -171,8 +171,7 @@ BallFlightStateUI::Messages BallFlightStateUI::ofApproachShot(const Ball& ball, 
         messages.topShot = translate("battle", "ingame-top-shot", {{"quantity", std::to_string(data.topX)}});
     const bool isSunk = ball.shotResultsData->isBallInCup;
     const auto format = isSunk ? NumberFormat::Thousands : NumberFormat::Plain;
-    messages.result =
-        message(isSunk ? "in-the-cup-points" : "points-scored", {{"score", toText(data.score, format)}});
+    messages.result = message(isSunk ? "in-the-cup-points" : "points-scored", {{"score", toText(data.score, format)}});
     if (!isSunk) messages.distance = GolfTextUtil::getFormattedDistance(ball.distanceToOuterLip(), false);
     return messages;
 }

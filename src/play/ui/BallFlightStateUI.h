@@ -31,7 +31,9 @@ protected:
     void onExitState() override { cleanup(); }
 
 private:
-    struct Messages { std::string result, distance, topShot; };
+    struct Messages {
+        std::string result, distance, topShot;
+    };
     void onSwing(SwingShotType shotType);
     void onShotResultsComplete(Ball& ball, HoleResult holeResult, const ShotResultEvents::Data& data, int shotNumber);
     Messages determineShotResultMessages(const Ball& ball, HoleResult holeResult, const ShotResultData* data,

@@ -57,12 +57,17 @@ protected:
     void pullOnce();  // with what was set last
     // Where the finger was so many seconds before it let go, also between two frames: one that lifts jerks a little. None
     // before it had the ball.
-    std::optional<Vec2> heldBefore(double seconds) const { return held.at(world().time.real - secondsSinceEnd() - seconds); }
+    std::optional<Vec2> heldBefore(double seconds) const {
+        return held.at(world().time.real - secondsSinceEnd() - seconds);
+    }
     // For how long the finger has been at places that are so.
-    template <class Test> double secondsSince(Test isSo) const {
+    template <class Test>
+    double secondsSince(Test isSo) const {
         return world().time.real - held.since(isSo).value_or(world().time.real);
     }
-    double secondsSinceEnd() const { return inReplayMode ? 0 : ballInputManager->secondsSinceLast(); }  // when it let go
+    double secondsSinceEnd() const {
+        return inReplayMode ? 0 : ballInputManager->secondsSinceLast();
+    }  // when it let go
     std::optional<Vec2> pullStart() const { return startDragPosition; }
     void endPull();
     void close();  // after the last pull: the ball is on its way

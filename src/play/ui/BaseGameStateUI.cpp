@@ -21,15 +21,19 @@ void BaseGameStateUI::created() {
 
 void BaseGameStateUI::afterLoad() {
     UIView::afterLoad();
-    if (std::exchange(pendingEnterState, false)) enterNow();
-    else if (!animator) node().setActive(false);
+    if (std::exchange(pendingEnterState, false))
+        enterNow();
+    else if (!animator)
+        node().setActive(false);
 }
 
 void BaseGameStateUI::enterState(GameState& state) {
     gameState = state;
     isEntered = true;
-    if (loadState == LoadState::DONE_LOADING) enterNow();
-    else pendingEnterState = true;
+    if (loadState == LoadState::DONE_LOADING)
+        enterNow();
+    else
+        pendingEnterState = true;
 }
 
 void BaseGameStateUI::enterNow() {
@@ -65,8 +69,10 @@ void BaseGameStateUI::hide(const ViewPromise& hidePromise, bool reverseAnimation
 }
 
 void BaseGameStateUI::setOn(bool isOn) {
-    if (animator) animator->setBool(parameterId("on"), isOn);
-    else node().setActive(isOn);
+    if (animator)
+        animator->setBool(parameterId("on"), isOn);
+    else
+        node().setActive(isOn);
 }
 
 }

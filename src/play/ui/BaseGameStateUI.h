@@ -12,7 +12,7 @@ public:
     std::optional<Promise<>> uiCanExitPromise;  // of a state that waits for its interface
 
     void enterState(GameState& state);  // once the view has loaded
-    void exitState();  // nothing unless it was entered
+    void exitState();                   // nothing unless it was entered
 
     void created() override;
     void afterLoad() override;
@@ -27,8 +27,8 @@ protected:
     virtual void onExitState() = 0;
 
     Seconds fadeInTime{0}, fadeOutTime{0};  // for who fades
-    Ref<GameState> gameState;  // the last one that entered
-    Ref<Animator> animator;    // of its own node; its "on" says whether it is entered
+    Ref<GameState> gameState;               // the last one that entered
+    Ref<Animator> animator;                 // of its own node; its "on" says whether it is entered
 
 private:
     void enterNow();

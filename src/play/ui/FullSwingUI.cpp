@@ -35,7 +35,8 @@ float powerOf(float pulled, float deadZone) {
 
 // 0 at full power, 1 where the strip ends.
 float beyondFull(float pulled) {
-    return std::max(pulled - FullSwingUI::PULL_BACK_AREA, 0.0f) / (FullSwingUI::longestPull - FullSwingUI::PULL_BACK_AREA);
+    return std::max(pulled - FullSwingUI::PULL_BACK_AREA, 0.0f) /
+           (FullSwingUI::longestPull - FullSwingUI::PULL_BACK_AREA);
 }
 
 }
@@ -90,7 +91,9 @@ void FullSwingUI::pullBegan() {
     UISounds::playSfx("GP_SwingBegin");
 }
 
-float FullSwingUI::pulledTo(const Vec2& start, const Vec2& now) { return std::clamp(start.y - now.y, 0.0f, longestPull); }
+float FullSwingUI::pulledTo(const Vec2& start, const Vec2& now) {
+    return std::clamp(start.y - now.y, 0.0f, longestPull);
+}
 
 // How far aside there is room for curl.
 float FullSwingUI::roomAt(float pulled) const {

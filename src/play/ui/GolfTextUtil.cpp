@@ -124,8 +124,8 @@ std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
 }
 
 std::string GolfTextUtil::getScoreText(int strokes, int par) {
-    const std::string word = getHoleResultText(strokes == 1 ? HoleResult::HoleInOne
-                                                            : getHoleResultByParRelative(strokes - par));
+    const std::string word =
+        getHoleResultText(strokes == 1 ? HoleResult::HoleInOne : getHoleResultByParRelative(strokes - par));
     return word.empty() ? translate("game", "hole.result.over", {{"value", std::to_string(strokes - par)}}) : word;
 }
 std::string GolfTextUtil::getStrokesText(int strokes, int par) {

@@ -13,7 +13,9 @@ CanvasGroup* MessagePlate::ground() const {
 
 Node& MessagePlate::node() const { return ground() ? ground()->node() : label->node(); }
 
-void MessagePlate::setActive(bool isActive) const { if (label) node().setActive(isActive); }
+void MessagePlate::setActive(bool isActive) const {
+    if (label) node().setActive(isActive);
+}
 
 void MessagePlate::setText(const std::string& text) const {
     if (!label) return;
@@ -25,8 +27,10 @@ float MessagePlate::alpha() const { return ground() ? ground()->alpha() : label-
 
 void MessagePlate::setAlpha(float alpha) const {
     if (!label) return;
-    if (auto* group = ground()) group->setAlpha(alpha);
-    else label->setAlpha(alpha);
+    if (auto* group = ground())
+        group->setAlpha(alpha);
+    else
+        label->setAlpha(alpha);
 }
 
 void MessagePlate::setScale(float scale) const {
@@ -47,7 +51,9 @@ Tween MessagePlate::scaleTo(Object* owner, float scale, Seconds duration) const 
 
 Tween MessagePlate::riseFrom(Object* owner, float below, Seconds duration) const {
     const bool isStill = label->world().part<MotionSetting>().isReduced();
-    auto place = [plate = *this](float y) { if (plate) Element::on(plate.node()).setNudge({0, y}); };
+    auto place = [plate = *this](float y) {
+        if (plate) Element::on(plate.node()).setNudge({0, y});
+    };
     place(isStill ? 0 : -below);
     return tween(owner, isStill ? 0 : -below, 0.0f, duration, place).ease(Ease::outCubic);
 }

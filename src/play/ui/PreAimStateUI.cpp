@@ -149,8 +149,9 @@ Sequence PreAimStateUI::hideMessage() {
 }
 
 static Tween scale(Object* owner, Node& node, float to, Seconds duration) {
-    return tween(owner, [&node] { return node.localScale().x; }, to, duration,
-                 [&node](float now) { node.setLocalScale(Vec3(now)); })
+    return tween(
+               owner, [&node] { return node.localScale().x; }, to, duration,
+               [&node](float now) { node.setLocalScale(Vec3(now)); })
         .ease(Ease::outCubic);
 }
 

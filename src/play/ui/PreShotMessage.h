@@ -30,7 +30,9 @@ struct PreShotMessage {
     void reset() { *this = {.holeResult = holeResult}; }  // each message is shown once
 };
 
-struct PreShotMessageEvent : EventBase { PreShotMessage message; };
+struct PreShotMessageEvent : EventBase {
+    PreShotMessage message;
+};
 
 struct PostShotMessage {
     enum class MessageType { none };

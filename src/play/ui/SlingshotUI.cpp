@@ -22,9 +22,7 @@ void SlingshotUI::onEnterState() {
     if (aimingArrow) aimingArrow->onEnterState(*launcher, inReplayMode);
 }
 
-void SlingshotUI::pullBegan() {
-    ballDragController.emplace(*launcher->getBall());
-}
+void SlingshotUI::pullBegan() { ballDragController.emplace(*launcher->getBall()); }
 
 SlingshotUI::Way SlingshotUI::wayOf(const Vec2& start, const Vec2& now) const {
     const Vec2 way = now - start;

@@ -45,8 +45,8 @@ void BallGroundTrailHandler::created() {
         isMoving = false;
         leaveGround();
     });
-    hear<CourseManager::HoleLoadedEvent>(
-        this, [this](const CourseManager::HoleLoadedEvent&) { removeAllGroundTrails(); });
+    hear<CourseManager::HoleLoadedEvent>(this,
+                                         [this](const CourseManager::HoleLoadedEvent&) { removeAllGroundTrails(); });
 }
 
 void BallGroundTrailHandler::removeAllGroundTrails() {

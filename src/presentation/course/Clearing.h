@@ -9,7 +9,10 @@ class Clearing : public engine::Component {
 public:
     float radius = 10;  // feet, before the node's scale
 
-    struct Circle { engine::Vec3 middle; float radius; };
+    struct Circle {
+        engine::Vec3 middle;
+        float radius;
+    };
     static std::vector<Circle> all(engine::World& world);
 
     void created() override;

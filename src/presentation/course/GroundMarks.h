@@ -9,7 +9,7 @@ namespace Game {
 // them.
 struct GroundMarks {
     struct Ball {
-        Vec3 place;          // its middle
+        Vec3 place;  // its middle
         float radius = 0.07f;
         float contact = 1;  // how dark it is where it touches the ground
     };
@@ -38,7 +38,7 @@ struct GroundMarks {
     };
     struct Putt {
         Vec3 ball, cup;
-        float opacity = 1;           // fades in over the whole green
+        float opacity = 1;  // fades in over the whole green
     };
     std::vector<Ball> balls;
     std::optional<Vec3> cup;
@@ -90,7 +90,10 @@ public:
               engine::DrawList& list);
 
 private:
-    struct Mark { engine::Properties values; Vec3 low, high; };
+    struct Mark {
+        engine::Properties values;
+        Vec3 low, high;
+    };
     void add(const engine::View& view, engine::ShaderProgram& program, int order, Mark mark, engine::DrawList& list);
     void addBall(const engine::View& view, const GroundMarks::Ball& ball, engine::DrawList& list);
     void addDent(const engine::View& view, const BallTraces::Dent& dent, engine::DrawList& list);

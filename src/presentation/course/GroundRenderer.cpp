@@ -40,7 +40,8 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
     const Mesh& ground = scene.ground;
     for (std::size_t i = 0; i < ground.points.size(); ++i) {
         Vec3 normal = ground.normals[i] * 127.0f;
-        vertices.push_back({ground.points[i], {std::int8_t(normal.x), std::int8_t(normal.y), std::int8_t(normal.z), 0},
+        vertices.push_back({ground.points[i],
+                            {std::int8_t(normal.x), std::int8_t(normal.y), std::int8_t(normal.z), 0},
                             ground.secondCoordinates[i]});
     }
     for (const auto& part : ground.parts) {
@@ -78,7 +79,8 @@ void GroundRenderer::takeGreen(const GroundPicture& picture) {
                                     std::min(low[1] + size / 2, picture.size - 1));
     auto heightAt = [&](int column, int row) {
         return picture.at(GroundPicture::Height, std::clamp(low[0] + column, 0, picture.size - 1),
-                          std::clamp(low[1] + row, 0, picture.size - 1)) - middle;  // half floats are exact near 0
+                          std::clamp(low[1] + row, 0, picture.size - 1)) -
+               middle;  // half floats are exact near 0
     };
     // What the four points around a place have to say, by a cubic spline.
     auto shares = [](float t) {
@@ -117,7 +119,8 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     program = withKeywords({});
     near = withKeywords({"NEAR"});
     mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
-    mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
+    mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices),
+                             sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
                            device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
     LoadedThing::isCalled(mesh.get(), "ground");

@@ -27,8 +27,12 @@ public:
     engine::Properties values;
 
 private:
-    struct Tile { Vec3 low, high; int first, count; };
-    template <class F> void visit(const engine::View& view, F&& call) const;
+    struct Tile {
+        Vec3 low, high;
+        int first, count;
+    };
+    template <class F>
+    void visit(const engine::View& view, F&& call) const;
     struct Vertex {
         Vec3 point;
         std::int8_t normal[4];

@@ -50,7 +50,8 @@ Routine HolePicture::show(Scenery& place) {
 }
 
 void HolePicture::showAtOnce(Scenery& place) {
-    for (Routine steps = show(place); steps.step();) {}
+    for (Routine steps = show(place); steps.step();) {
+    }
 }
 
 // Shades of clouds go with the wind. Another wind changes their way from here on, not where they are.

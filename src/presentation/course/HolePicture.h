@@ -39,7 +39,7 @@ private:
     void driftClouds(engine::Scenery& scenery);
     Vec2 cloudDrift{0};
     double driftedAt = 0;
-    engine::Scenery* scenery = nullptr;  // where it is shown
+    engine::Scenery* scenery = nullptr;      // where it is shown
     std::shared_ptr<const HoleScene> scene;  // until then
     GroundHeights groundHeights;
     bool hasFelt;

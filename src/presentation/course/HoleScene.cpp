@@ -30,7 +30,8 @@ HoleScene HoleScene::load(const engine::Content& content, const std::string& pat
     };
     HoleScene scene;
     for (engine::Mesh& mesh : engine::readMeshes(read("meshes/" + path + ".glb"))) {
-        if (mesh.name == "Ground") scene.ground = std::move(mesh);
+        if (mesh.name == "Ground")
+            scene.ground = std::move(mesh);
         else if (mesh.name == "Plants")
             for (std::size_t i = 0; i < mesh.points.size(); ++i) scene.plants.push_back(plantAt(mesh, i));
     }
@@ -54,7 +55,8 @@ HoleScene HoleScene::load(const engine::Content& content, const std::string& pat
 // Every triangle gives its height to the lattice points below it.
 GroundHeights::GroundHeights(const HoleScene& scene)
     : corner(scene.picture.cornerX, scene.picture.cornerZ),
-      cell(scene.picture.cell * float(scene.picture.size) / cells), heights(std::size_t(cells) * cells, 0.0f) {
+      cell(scene.picture.cell * float(scene.picture.size) / cells),
+      heights(std::size_t(cells) * cells, 0.0f) {
     const auto& mesh = scene.ground;
     for (std::size_t i = 0; i + 2 < mesh.corners.size(); i += 3) {
         Vec3 p[3];

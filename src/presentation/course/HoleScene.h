@@ -23,9 +23,9 @@ struct HoleScene {
         enum class Kind { Lime, Plume, Pine, Bush, Grove };
         Kind kind = Kind::Lime;
         Vec3 foot{0};
-        float turn = 0;   // degrees
+        float turn = 0;  // degrees
         float scale = 1;
-        float tint = 0;   // -1 blue-green .. 1 yellow
+        float tint = 0;  // -1 blue-green .. 1 yellow
         bool isGolden = false;
     };
 

@@ -11,8 +11,8 @@ public:
     std::string hole;                                     // "courses/whisper/hole-03"
     HolePicture* picture() const { return shown.get(); }  // none until it is there
     engine::Event<HolePicture&> onShown;
-    bool hasFailed() const { return isBroken; }           // its files are missing or damaged
-    void show(const std::string& hole);  // instead of what is there
+    bool hasFailed() const { return isBroken; }  // its files are missing or damaged
+    void show(const std::string& hole);          // instead of what is there
     // What is made instead of read: on another thread, for that width of the ground's picture.
     using Source = std::function<HoleScene(int points)>;
     void show(const std::string& name, Source source);

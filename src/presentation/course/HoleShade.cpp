@@ -133,8 +133,8 @@ View sunView(const Vec3& sun, const Vec3& low, const Vec3& high) {
 
 Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
                       PlantRenderer& plants, LandmarkRenderer& landmarks) {
-    constexpr int size = 2048, rows = 4, part = size / rows;        // points
-    constexpr int border = 8, depthSize = 1024;                     // of a part
+    constexpr int size = 2048, rows = 4, part = size / rows;  // points
+    constexpr int border = 8, depthSize = 1024;               // of a part
     GraphicsDevice& device = scenery.device();
     auto result = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rg8, Filter::Mipmaps}));
     auto depths = device.texture(Texture::Settings{depthSize, depthSize, PixelFormat::Depth, Filter::Nearest});

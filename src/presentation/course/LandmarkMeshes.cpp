@@ -102,12 +102,14 @@ public:
         if (!mesh.corners.empty()) mesh.parts.push_back(std::uint32_t(mesh.corners.size()));
         for (int i = 0; i < 5; ++i) {
             const float wide = radius * widths[i], top = height * tops[i];
-            const Vec3 middle = foot + Vec3(sine(float(i) * 2.1f + foot.x), 0, cosine(float(i) * 1.7f)) * (radius * 0.07f);
+            const Vec3 middle =
+                foot + Vec3(sine(float(i) * 2.1f + foot.x), 0, cosine(float(i) * 1.7f)) * (radius * 0.07f);
             const bool isTop = i == 4;
             isRock = 1;
             round(middle, {{wide * 0.97f, from}, {wide, top - 1.5f}, {wide * 0.95f, top}}, sides, {stone}, 0.09f);
             isRock = 0;
-            round(middle, {{wide * 0.95f, top}, {wide * 0.5f, top + (isTop ? 1.6f : 0.2f)}, {0, top + (isTop ? 2 : 0.2f)}},
+            round(middle,
+                  {{wide * 0.95f, top}, {wide * 0.5f, top + (isTop ? 1.6f : 0.2f)}, {0, top + (isTop ? 2 : 0.2f)}},
                   sides, {isTop ? grass : straw}, 0.09f);
             from = top - 2;
         }
@@ -134,7 +136,8 @@ void buildMill(Builder& b) {
         const Vec3 out(sine(turn), cosine(turn), 0), aside(out.y, -out.x, 0);
         auto plank = [&](float from, float to, float left, float right, float depth, const Vec3& color) {
             const Vec3 z(0, 0, depth), a = hub + z + out * from + aside * left, c = hub + z + out * to + aside * right,
-                       up = hub + z + out * to + aside * left, low = hub + z + out * from + aside * right;
+                                       up = hub + z + out * to + aside * left,
+                                       low = hub + z + out * from + aside * right;
             b.quad(a, up, c, low, color);
             b.quad(low, c, up, a, color);
         };
@@ -149,7 +152,8 @@ void buildLighthouse(Builder& b) {
     const float bands[] = {5, 22, 38, 54, 68};
     for (int i = 0; i < 4; ++i) {
         auto wide = [](float height) { return 11.5f - height * 0.07f; };
-        b.round({0, 0, 0}, {{wide(bands[i]), bands[i]}, {wide(bands[i + 1]), bands[i + 1]}}, 16, {i % 2 ? pine : cream});
+        b.round({0, 0, 0}, {{wide(bands[i]), bands[i]}, {wide(bands[i + 1]), bands[i + 1]}}, 16,
+                {i % 2 ? pine : cream});
     }
     b.round({0, 0, 0}, {{6.7f, 66}, {10, 69}, {10, 70.5f}, {4.6f, 70.5f}}, 16, {plaster});
     b.round({0, 0, 0}, {{4.6f, 70.5f}, {4.6f, 79}}, 12, {glass, glass, brass});
@@ -167,7 +171,8 @@ void buildPavilion(Builder& b) {
         b.round(Vec3(sine(turn), 0, cosine(turn)) * 17.0f, {{1.9f, 6}, {1.5f, 9}, {1.4f, 27}, {2.1f, 29}}, 8, {cream});
     }
     b.round({0, 0, 0}, {{19.5f, 29}, {20.5f, 33}, {18, 33}}, 20, {cream});
-    b.round({0, 0, 0}, {{18, 33}, {16.4f, 39}, {12, 44.5f}, {6, 47.6f}, {1.2f, 48.6f}, {1.2f, 52}, {0, 54}}, 20, {pine});
+    b.round({0, 0, 0}, {{18, 33}, {16.4f, 39}, {12, 44.5f}, {6, 47.6f}, {1.2f, 48.6f}, {1.2f, 52}, {0, 54}}, 20,
+            {pine});
 }
 
 void buildArch(Builder& b) {
@@ -237,14 +242,18 @@ void buildBridge(Builder& b) {
     for (int i = 0; i < pieces; ++i) {
         const float x = -half + 2 * half * float(i) / pieces, next = -half + 2 * half * float(i + 1) / pieces;
         const float under = soffit((x + next) / 2 - 0.01f), from = std::max(soffit(x + 0.01f), under - 12),
-                    to = std::max(soffit(next - 0.01f), under - 12), top = deck(x) + parapet, topNext = deck(next) + parapet;
+                    to = std::max(soffit(next - 0.01f), under - 12), top = deck(x) + parapet,
+                    topNext = deck(next) + parapet;
         for (float side : {-1.0f, 1.0f}) {
             const Vec3 a(x, from, side * width), c(next, topNext, side * width), up(x, top, side * width),
                 low(next, to, side * width);
-            if (side < 0) b.quad(a, up, c, low, stone);
-            else b.quad(low, c, up, a, stone);
+            if (side < 0)
+                b.quad(a, up, c, low, stone);
+            else
+                b.quad(low, c, up, a, stone);
         }
-        b.quad(Vec3(x, top, -width), Vec3(x, top, width), Vec3(next, topNext, width), Vec3(next, topNext, -width), stone);
+        b.quad(Vec3(x, top, -width), Vec3(x, top, width), Vec3(next, topNext, width), Vec3(next, topNext, -width),
+               stone);
         b.quad(Vec3(next, to, -width), Vec3(next, to, width), Vec3(x, from, width), Vec3(x, from, -width), stone);
     }
     b.isRock = 0;
@@ -312,10 +321,13 @@ std::vector<LandmarkBody> landmarkBodies(Kind kind) {
         case Kind::Balloon: return {};
         case Kind::Bridge: return {{{0, 20, 0}, {150, 16, 16}}};
         case Kind::Clubhouse: return {{{0, 10, 2}, {108, 30, 40}}};
-        case Kind::Needles: return {{{0, 28, 0}, {26, 70, 26}}, {{31, 16, 9}, {17, 50, 17}}, {{-25, 10, 14}, {14, 36, 14}}};
+        case Kind::Needles:
+            return {{{0, 28, 0}, {26, 70, 26}}, {{31, 16, 9}, {17, 50, 17}}, {{-25, 10, 14}, {14, 36, 14}}};
         case Kind::Gate:
-            return {{{-gateHalf, 20, 0}, {44, 66, 44}}, {{-gateHalf - 42, 10, 20}, {32, 46, 32}},
-                    {{gateHalf, 18, 10}, {42, 58, 42}}, {{gateHalf + 36, 26, 34}, {36, 78, 36}}};
+            return {{{-gateHalf, 20, 0}, {44, 66, 44}},
+                    {{-gateHalf - 42, 10, 20}, {32, 46, 32}},
+                    {{gateHalf, 18, 10}, {42, 58, 42}},
+                    {{gateHalf + 36, 26, 34}, {36, 78, 36}}};
     }
     return {};
 }

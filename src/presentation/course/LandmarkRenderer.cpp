@@ -80,9 +80,9 @@ void LandmarkRenderer::upload(Scenery& scenery) {
     program = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment));
     fading = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment), {"FADING"});
     depth = device.program("landmark shade", sceneShader(landmarkVertex), sceneShader(landmarkDepthFragment));
-    geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
-                                 {{0, 3, 0}, {1, 3, 12}, {2, 4, 24}}}},
-                               device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
+    geometry = device.geometry(
+        {{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex), {{0, 3, 0}, {1, 3, 12}, {2, 4, 24}}}},
+        device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
     vertices = {};
     indices = {};
 }
@@ -115,8 +115,10 @@ void LandmarkRenderer::draw(const View& view, const std::optional<Vec3>& ball, D
         item.count = part.count;
         item.values[0] = &part.values;
         item.program = share < 1 ? fading.get() : program.get();
-        if (share < 1) drawFaint(item, list);
-        else list.add(item);
+        if (share < 1)
+            drawFaint(item, list);
+        else
+            list.add(item);
     }
 }
 

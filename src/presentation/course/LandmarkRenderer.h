@@ -20,7 +20,7 @@ private:
     };
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  // both until they are uploaded
-    struct Part {  // a building, or one rock of several
+    struct Part {                        // a building, or one rock of several
         int first = 0, count = 0;
         Vec3 low{1e9f}, high{-1e9f};
         engine::Properties values;  // of the last drawing: "left"

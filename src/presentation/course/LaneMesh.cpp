@@ -90,27 +90,18 @@ Mesh laneMesh(const MiniGolfLane& lane) {
     using Side = MiniGolfLane::Side;
     constexpr float wide = MiniGolfLane::railWidth, high = MiniGolfLane::railHeight,
                     foot = -MiniGolfLane::overLawn - 0.1f, edge = 0.035f;
-    const Joiner::Profile rail{{0, -0.02f, railWood},
-                               {0, high - edge, woodTop},
-                               {edge, high, woodTop},
-                               {wide - edge, high, woodTop},
-                               {wide, high - edge, woodFoot},
-                               {wide, foot, railWood}};
-    const Joiner::Profile bank{{0, -0.02f, railWood},
-                               {0, 0.06f, railCream},
-                               {0, 0.22f, railWood},
-                               {0, high - edge, woodTop},
-                               {edge, high, woodTop},
-                               {0.1f, high, brassTop},
-                               {wide - 0.1f, high, woodTop},
-                               {wide - edge, high, woodTop},
-                               {wide, high - edge, woodFoot},
-                               {wide, foot, railWood}};
+    const Joiner::Profile rail{{0, -0.02f, railWood},        {0, high - edge, woodTop},     {edge, high, woodTop},
+                               {wide - edge, high, woodTop}, {wide, high - edge, woodFoot}, {wide, foot, railWood}};
+    const Joiner::Profile bank{{0, -0.02f, railWood},         {0, 0.06f, railCream},
+                               {0, 0.22f, railWood},          {0, high - edge, woodTop},
+                               {edge, high, woodTop},         {0.1f, high, brassTop},
+                               {wide - 0.1f, high, woodTop},  {wide - edge, high, woodTop},
+                               {wide, high - edge, woodFoot}, {wide, foot, railWood}};
     const Joiner::Profile sill{{0, 0.004f, woodTop}, {wide, 0.004f, woodFoot}, {wide, foot, railWood}};
     // A post with a ring of rubber where the ball meets it.
     const Joiner::Profile bumper{{0.95f, -0.02f, darkBrass}, {0.95f, 0.03f, darkBrass}, {0.62f, 0.05f, railBrass},
-                                 {0.62f, 0.07f, railCream},      {1, 0.1f, railCream},          {1, 0.17f, railCream},
-                                 {0.62f, 0.2f, railBrass},       {0.56f, 0.44f, brassTop},  {0.72f, 0.46f, railBrass},
+                                 {0.62f, 0.07f, railCream},  {1, 0.1f, railCream},      {1, 0.17f, railCream},
+                                 {0.62f, 0.2f, railBrass},   {0.56f, 0.44f, brassTop},  {0.72f, 0.46f, railBrass},
                                  {0.74f, 0.52f, brassTop},   {0.56f, 0.59f, brassTop},  {0, 0.63f, brassTop}};
     Joiner joiner;
     const auto edges = lane.edges();

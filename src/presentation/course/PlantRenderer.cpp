@@ -15,7 +15,7 @@ constexpr float closeBushUntil = 90, nearBushUntil = 230, middleBushUntil = 825;
 constexpr float middleGroveUntil = 900;
 constexpr float bushUntil = 1400;
 constexpr float leastRoom = 14, fadeRoom = 15;  // feet around a plant: an eye that comes nearer sees through it
-constexpr float cardAngle = 0.000569f;  // feet a pixel covers at one foot in that view, 1280 pixels high
+constexpr float cardAngle = 0.000569f;          // feet a pixel covers at one foot in that view, 1280 pixels high
 
 constexpr std::string_view plantVertex = R"(
 layout(location = 0) in vec3 point;
@@ -141,7 +141,7 @@ void PlantRenderer::upload(Scenery& scenery) {
         for (std::size_t detail = 0; detail < details; ++detail) {
             TreeMesh mesh = treeMesh(HoleScene::Plant::Kind(kind), TreeDetail(detail));
             meshes[slot(kind, detail)] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
-                                    device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
+                                          device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
         }
     values.set("blades", grassTiles(scenery).blades);
     seen = makeBatch(device, meshes);
@@ -223,8 +223,10 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         item.firstInstance = int(all.size());
         item.distance = float(model % details);
         all.insert(all.end(), some.begin(), some.end());
-        if (&program == fading.get()) drawFaint(item, list);
-        else list.add(item);
+        if (&program == fading.get())
+            drawFaint(item, list);
+        else
+            list.add(item);
     };
     for (std::size_t i = 0; i < chosen.size(); ++i)
         add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);

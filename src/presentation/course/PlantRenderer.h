@@ -25,8 +25,14 @@ private:
         Vec4 foot;
         Vec4 look;
     };
-    struct Model { engine::GeometryPointer geometry; int corners = 0; };
-    struct Batch { engine::BufferPointer instances; std::array<Model, kinds * details> models; };
+    struct Model {
+        engine::GeometryPointer geometry;
+        int corners = 0;
+    };
+    struct Batch {
+        engine::BufferPointer instances;
+        std::array<Model, kinds * details> models;
+    };
 
     using Buffers = std::pair<engine::BufferPointer, engine::BufferPointer>;  // points, corners
     Batch makeBatch(engine::GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const;
@@ -34,9 +40,9 @@ private:
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
     std::array<std::vector<Instance>, kinds> vanishing;  // the eye comes too near
-    std::vector<Instance> all;  // of them, one after the other
-    Batch seen, mirrored;  // a buffer each, as both are drawn in one frame
-    engine::Properties values;  // "blades"
+    std::vector<Instance> all;                           // of them, one after the other
+    Batch seen, mirrored;                                // a buffer each, as both are drawn in one frame
+    engine::Properties values;                           // "blades"
     engine::ProgramPointer solid, card, fading, depth;
 };
 

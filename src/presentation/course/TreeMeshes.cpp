@@ -11,8 +11,14 @@ using engine::pi;
 using engine::sine;
 using TreeKind = HoleScene::Plant::Kind;
 
-struct Shelf { Vec3 middle; float radius, height; };  // the middle of its flat bottom
-struct Branch { Vec3 from, to; float width, widthAbove; };
+struct Shelf {
+    Vec3 middle;
+    float radius, height;
+};  // the middle of its flat bottom
+struct Branch {
+    Vec3 from, to;
+    float width, widthAbove;
+};
 struct Shape {
     std::vector<Shelf> shelves;
     std::vector<Branch> wood;  // the first is the trunk; the second goes on from it where it bends
@@ -21,18 +27,29 @@ struct Shape {
 Shape shapeOf(TreeKind kind) {
     switch (kind) {
         case TreeKind::Lime:
-            return {{{{1, 12.5f, 0}, 10.6f, 7}, {{-5.5f, 18.5f, 3}, 9, 8}, {{5, 21.5f, -2.5f}, 9.6f, 8.5f},
-                     {{-3, 23.5f, -5}, 8, 7.5f}, {{-0.5f, 29.5f, 0.5f}, 9, 8.5f}},
+            return {{{{1, 12.5f, 0}, 10.6f, 7},
+                     {{-5.5f, 18.5f, 3}, 9, 8},
+                     {{5, 21.5f, -2.5f}, 9.6f, 8.5f},
+                     {{-3, 23.5f, -5}, 8, 7.5f},
+                     {{-0.5f, 29.5f, 0.5f}, 9, 8.5f}},
                     {{{0, -1, 0}, {0.5f, 23, 0}, 1.15f, 0.6f}}};
         case TreeKind::Plume:
-            return {{{{0, 9.5f, 0}, 6.3f, 7.2f}, {{0.3f, 17, 0.2f}, 6.9f, 8}, {{-0.3f, 24.8f, -0.2f}, 6.5f, 8},
-                     {{0.2f, 32.4f, 0.3f}, 5.6f, 7.8f}, {{-0.1f, 39.6f, 0}, 4.4f, 7.6f}, {{0, 46.2f, 0}, 2.8f, 7.8f}},
+            return {{{{0, 9.5f, 0}, 6.3f, 7.2f},
+                     {{0.3f, 17, 0.2f}, 6.9f, 8},
+                     {{-0.3f, 24.8f, -0.2f}, 6.5f, 8},
+                     {{0.2f, 32.4f, 0.3f}, 5.6f, 7.8f},
+                     {{-0.1f, 39.6f, 0}, 4.4f, 7.6f},
+                     {{0, 46.2f, 0}, 2.8f, 7.8f}},
                     {{{0, -1, 0}, {0, 14, 0}, 0.95f, 0.7f}}};
         case TreeKind::Pine:
-            return {{{{2.4f, 34.5f, 0}, 11.5f, 7.5f}, {{-8.2f, 26, 2.5f}, 7.6f, 5}, {{10, 28, -2}, 7.8f, 5.2f},
+            return {{{{2.4f, 34.5f, 0}, 11.5f, 7.5f},
+                     {{-8.2f, 26, 2.5f}, 7.6f, 5},
+                     {{10, 28, -2}, 7.8f, 5.2f},
                      {{3.5f, 21.8f, 4}, 5.5f, 3.8f}},
-                    {{{0, -1, 0}, {1.7f, 16, 0}, 1.25f, 0.9f}, {{1.7f, 16, 0}, {2.4f, 35.5f, 0}, 0.9f, 0.5f},
-                     {{1.6f, 20, 0}, {-7, 27, 2.2f}, 0.45f, 0.25f}, {{2, 22, 0}, {9, 29, -1.8f}, 0.45f, 0.25f}}};
+                    {{{0, -1, 0}, {1.7f, 16, 0}, 1.25f, 0.9f},
+                     {{1.7f, 16, 0}, {2.4f, 35.5f, 0}, 0.9f, 0.5f},
+                     {{1.6f, 20, 0}, {-7, 27, 2.2f}, 0.45f, 0.25f},
+                     {{2, 22, 0}, {9, 29, -1.8f}, 0.45f, 0.25f}}};
         case TreeKind::Bush:
             return {{{{0, -0.3f, 0}, 5.2f, 4.3f}, {{5, -0.3f, 1.2f}, 3.7f, 3.1f}, {{-4.3f, -0.3f, -1.4f}, 3.5f, 2.7f}},
                     {}};
@@ -46,7 +63,8 @@ Shape shapeOf(TreeKind kind) {
         const float across = float(i % 6) - (isTall ? 2.2f : 2.7f) + 0.3f * sine(float(i) * 2.1f);
         const float foot = isTall ? 9 : -2, top = (isTall ? 31.0f : 17.0f) + 4 * sine(float(i) * 1.7f);
         grove.shelves.push_back({{across * 16, foot, 9 * float(row) + 3 * sine(float(i) * 5)},
-                                 11.5f + 2 * sine(float(i) * 2.7f), top - foot});
+                                 11.5f + 2 * sine(float(i) * 2.7f),
+                                 top - foot});
     }
     return grove;
 }
@@ -57,15 +75,19 @@ class TreeBuilder {
 public:
     TreeBuilder(TreeKind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
         for (std::size_t i = 0; i < shape.shelves.size(); ++i) {
-            if (detail == TreeDetail::Card) addCard(shape.shelves[i], i);
-            else addDome(shape.shelves[i], i);
+            if (detail == TreeDetail::Card)
+                addCard(shape.shelves[i], i);
+            else
+                addDome(shape.shelves[i], i);
         }
         // Far away only the trunk shows.
         std::size_t count =
             detail <= TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
         for (std::size_t i = 0; i < count; ++i) {
-            if (detail == TreeDetail::Card) addFlatTrunk(shape.wood[i]);
-            else addTrunk(shape.wood[i], detail == TreeDetail::Close ? 9 : detail == TreeDetail::Near ? 5 : 3);
+            if (detail == TreeDetail::Card)
+                addFlatTrunk(shape.wood[i]);
+            else
+                addTrunk(shape.wood[i], detail == TreeDetail::Close ? 9 : detail == TreeDetail::Near ? 5 : 3);
         }
     }
     TreeMesh mesh;
@@ -83,10 +105,13 @@ private:
     void addDome(const Shelf& shelf, std::size_t number) {
         const bool isClose = detail == TreeDetail::Close, isNear = isClose || detail == TreeDetail::Near;
         const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : 6;
-        struct Ring { float height, radius; };
-        const std::vector<Ring> rings = isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
-                                        : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
-                                                 : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+        struct Ring {
+            float height, radius;
+        };
+        const std::vector<Ring> rings =
+            isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
+            : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
+                     : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {
             float turn = float(side) / float(sides) * 2 * pi;

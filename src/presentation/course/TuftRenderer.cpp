@@ -15,14 +15,15 @@ constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
 // What is left of a tuft that is in the way; 1 when it is not.
 float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
-    constexpr float around = 15, growing = 5;                   // feet from the eye
+    constexpr float around = 15, growing = 5;                    // feet from the eye
     constexpr float halfWidth = 2.5f, tallest = 2.6f, room = 1;  // feet
     float left = (glm::length(foot - eye) - around) / growing;
     if (left > 0 && ball) {
         const Vec3 way = *ball - eye;
         const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
         const float share = glm::clamp(glm::dot(to, flat) / std::max(glm::dot(flat, flat), 1e-3f), 0.0f, 1.0f);
-        const float aside = glm::length(to - flat * share) - halfWidth, above = eye.y + way.y * share - foot.y - tallest;
+        const float aside = glm::length(to - flat * share) - halfWidth,
+                    above = eye.y + way.y * share - foot.y - tallest;
         left = std::min(left, std::max(aside, above) / room);
     }
     return glm::clamp(left, 0.0f, 1.0f);
@@ -128,8 +129,8 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
             if (left <= 0) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
-            chosen.push_back(
-                Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left));
+            chosen.push_back(Vec4(
+                tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left));
         }
     }
     if (chosen.empty()) return;

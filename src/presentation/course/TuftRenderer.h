@@ -16,8 +16,14 @@ public:
               engine::DrawList& list);
 
 private:
-    struct Tuft { Vec3 foot; float random; };
-    struct Cell { Vec3 low, high; std::uint32_t first, count; };  // by `random`
+    struct Tuft {
+        Vec3 foot;
+        float random;
+    };
+    struct Cell {
+        Vec3 low, high;
+        std::uint32_t first, count;
+    };  // by `random`
     std::vector<Tuft> tufts;
     std::vector<Cell> cells;
     std::vector<Vec4> chosen;  // foot and size

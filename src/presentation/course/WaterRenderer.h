@@ -19,8 +19,13 @@ public:
     bool hasMirror = true;
 
 private:
-    struct Patch { Vec3 low, high; };
-    struct MistCorner { Vec4 card; Vec3 corner; };
+    struct Patch {
+        Vec3 low, high;
+    };
+    struct MistCorner {
+        Vec4 card;
+        Vec3 corner;
+    };
     void findWater(const HoleScene& scene);
     void placeMist(const HoleScene& scene);
     bool isSeen(const engine::View& view) const;

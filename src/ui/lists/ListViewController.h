@@ -25,7 +25,7 @@ public:
     Edges listPadding;         // before the first and behind the last row
     float spacing = 0;
     bool horizontal = false;
-    bool growsUpwards = false;  // as a chat does: see RowList
+    bool growsUpwards = false;                    // as a chat does: see RowList
     std::vector<ListViewItemTemplate> templates;  // found by the names of their blueprints
     // Rows size themselves: all new ones are built once, unseen, before anything is shown. For short lists.
     bool calculateDynamicContentSize = false;

@@ -61,8 +61,10 @@ void ScrollToUserInList::listPopulated() {
     isRunning = true;
     world().part<InputLocks>().add(LIST_ANIMATION_LOCK, false);
     bool hasStory = previousRankStandingsItem && previousRankRowItemData;
-    if (hasStory) tellStory();
-    else resolvePositioned();
+    if (hasStory)
+        tellStory();
+    else
+        resolvePositioned();
 
     double start = hasStory ? travelAt : 0, arrival = start + double(scrollToNewPosAnimTime);
     at(start, [this] {
@@ -133,9 +135,12 @@ void ScrollToUserInList::placeInList() {
         float row = list->rectTransform().rect().max.y - userLeaderboardItemData->position - rowSize / 2;
         float way = list->rectTransform().node().toWorld({0, row, 0}).y - Element::of(*copy)->worldRect().center().y,
               from = copy->position().y;
-        steps.push_back(tween(copy, from, from + way, Seconds(landTime), [copy](float y) {
-            copy->setPosition({copy->position().x, y, copy->position().z});
-        }).ease(Ease::outCubic).onRealTime());
+        steps.push_back(tween(copy, from, from + way, Seconds(landTime),
+                              [copy](float y) {
+                                  copy->setPosition({copy->position().x, y, copy->position().z});
+                              })
+                            .ease(Ease::outCubic)
+                            .onRealTime());
         steps.push_back(tween(copy, copy->localScale(), Vec3(1), Seconds(landTime),
                               [copy](const Vec3& scale) { copy->setLocalScale(scale); })
                             .ease(Ease::inCubic)

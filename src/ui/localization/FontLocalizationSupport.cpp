@@ -11,7 +11,9 @@ using namespace engine;
 namespace {
 
 // What fills in where headings (Latin letters only) and sentences lack a character.
-struct Fallbacks { const char *language, *headings, *sentences; };
+struct Fallbacks {
+    const char *language, *headings, *sentences;
+};
 constexpr Fallbacks localizedFontMapping[] = {
     {"ja", "cjk-bold", "cjk-regular"},
     {"zh", "cjk-simplified", "cjk-regular-simplified"},

@@ -29,11 +29,12 @@ Promise<> GameLocManager::startLocDataSubscription() {
         return Promise<>::resolved();  // before the first connection: the login asks again
     return getService<LocalizationServiceApi>()
         .startLocDataSubscription(currentLanguage(), currentLocState())
-        .then(this, [this, number = ++requests](const std::shared_ptr<LocFileData>& newer) {
-            if (number != requests) return;
-            isSubscribed = true;
-            applyCurrentUpdatedLocData(newer);
-        })
+        .then(this,
+              [this, number = ++requests](const std::shared_ptr<LocFileData>& newer) {
+                  if (number != requests) return;
+                  isSubscribed = true;
+                  applyCurrentUpdatedLocData(newer);
+              })
         .catchError(this, [](const Failure& failure) { LOG_WARNING("no newer texts: " + failure.message()); });
 }
 

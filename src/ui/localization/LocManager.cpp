@@ -30,8 +30,8 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
 
 // How each language writes its numbers.
 const std::pair<std::string_view, NumberStyle> numberStyles[] = {
-    {"en", {".", ","}},      {"fr", {",", "\u202F", "e"}}, {"it", {",", ".", "º"}}, {"de", {",", ".", "."}},
-    {"es", {",", ".", "º"}}, {"br", {",", ".", "º"}},      {"zh", {".", ","}},      {"zh-tw", {".", ","}},
+    {"en", {".", ","}},       {"fr", {",", "\u202F", "e"}}, {"it", {",", ".", "º"}}, {"de", {",", ".", "."}},
+    {"es", {",", ".", "º"}},  {"br", {",", ".", "º"}},      {"zh", {".", ","}},      {"zh-tw", {".", ","}},
     {"ja", {".", ",", "位"}}, {"tr", {",", ".", "."}},
 };
 
@@ -119,8 +119,10 @@ void LocManager::setLanguage(const std::string& code) {
     world().part<Translation>().language = language;
     // A stored copy of the game's own texts is no newer than these.
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
-        if (readBuiltInCopy(language)) store();
-        else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
+        if (readBuiltInCopy(language))
+            store();
+        else if (localizationFile.locData.empty())
+            readBuiltInCopy("en");  // until the server sends the language
         // Also of texts that stay from the language before: the server shall send its own.
         localizationFile.hashCode = 0;
     }

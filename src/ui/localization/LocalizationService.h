@@ -20,7 +20,9 @@ struct StartLocDataSubscriptionCommand : ClientCommand {
     };
 };
 
-struct LocalizationTopic { static constexpr std::string_view id = "localization"; };
+struct LocalizationTopic {
+    static constexpr std::string_view id = "localization";
+};
 struct LocDataUpdatedMessage : ApplicationMessage {
     std::shared_ptr<LocFileData> updatedLocData;
     static void describe(Fields<LocDataUpdatedMessage>& f) {

@@ -64,7 +64,8 @@ void GenericModalController::buildButtons(const std::deque<GenericButtonData>& b
     Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
     const bool hasNoFlag = std::ranges::any_of(
         buttons, [](auto& button) { return button.buttonType != ButtonType::NONE || !button.fees.empty(); });
-    auto flag = hasNoFlag ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
+    auto flag =
+        hasNoFlag ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
     for (auto button = buttons.begin(); button != buttons.end(); ++button) {
         const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
                                    : button->buttonType == ButtonType::APPLE  ? appleButton

@@ -58,8 +58,8 @@ struct GenericModalData {
 
     GenericModalData() = default;
     template <std::same_as<bool> Bool>  // a text would pass for one
-    explicit GenericModalData(Bool showCloseButton, SoundClipTypes enterSound = SoundClipTypes::popupEnter, bool verticalButtons = false,
-                              float forcedVerticalSpacing = 80)
+    explicit GenericModalData(Bool showCloseButton, SoundClipTypes enterSound = SoundClipTypes::popupEnter,
+                              bool verticalButtons = false, float forcedVerticalSpacing = 80)
         : showCloseButton(showCloseButton),
           enterSound(enterSound),
           verticalButtons(verticalButtons),

@@ -65,7 +65,8 @@ void NotificationController::didShow() {
 }
 
 Routine NotificationController::dismissAfterTimeout() {
-    const Seconds time = Seconds(modalData->showForSeconds) + readingTime(modalData->title) + readingTime(modalData->message);
+    const Seconds time =
+        Seconds(modalData->showForSeconds) + readingTime(modalData->title) + readingTime(modalData->message);
     co_await wait(time);
     dismiss();
 }

@@ -131,8 +131,7 @@ void SortAndFilterWidget::updateSortAndFilterUI() {
 
 void SortAndFilterWidget::updateSearchUI() {
     std::vector<std::pair<std::string, std::string>> tags;
-    for (auto& keyword : chosen.searchKeywords)
-        tags.emplace_back(keyword, "\"" + lowerCase(keyword) + "\"");
+    for (auto& keyword : chosen.searchKeywords) tags.emplace_back(keyword, "\"" + lowerCase(keyword) + "\"");
     showTags(searchContent.get(), tags, [this](const filterTagItemController& tag) {
         removeSearchKeyword(std::string(tag.id));
         updateSearchKeywords();

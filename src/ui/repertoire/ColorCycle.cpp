@@ -28,8 +28,8 @@ void ColorCycle::cleanup() {
 void ColorCycle::goTo(Color color) {
     if (!cycleTarget) return;
     change = tween(this, cycleTarget->color(), color, Seconds(colorChangeInterval), [this](const Color& now) {
-        if (cycleTarget) cycleTarget->setColor(now);
-    }).onRealTime();
+                 if (cycleTarget) cycleTarget->setColor(now);
+             }).onRealTime();
 }
 
 void ColorCycle::startAutoCycle() {

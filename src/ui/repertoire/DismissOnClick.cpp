@@ -13,7 +13,9 @@ constexpr Seconds dismissDelay = 0.1s;
 
 void DismissOnClick::update() {
     if (!world().part<Input>().isAnyDown()) return;
-    callLater(this, dismissDelay, [this] { if (node().isActiveInTree()) onDismiss(); }).onRealTime();
+    callLater(this, dismissDelay, [this] {
+        if (node().isActiveInTree()) onDismiss();
+    }).onRealTime();
 }
 
 void DismissOnClickUp::update() {

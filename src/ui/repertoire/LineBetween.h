@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/interface/Element.h"
 
-namespace engine { class Camera; }
+namespace engine {
+class Camera;
+}
 
 namespace Game {
 

@@ -45,8 +45,8 @@ class ScrollRawImageUVNormalized : public Component {
 public:
     Ref<Picture> rawImage;
     Vec2 startingUVCoordinates{0}, endingUVCoordinates{0};
-    float animateXPercentage = 0, animateYPercentage = 0;  // 0 to 1
-    void initialize();                                     // back to the start
+    float animateXPercentage = 0, animateYPercentage = 0;                              // 0 to 1
+    void initialize();                                                                 // back to the start
     void setXPercentageAnimation(float percentage) { place(Element::X, percentage); }  // seen with the next `setUV`
     void setYPercentageAnimation(float percentage) { place(Element::Y, percentage); }
     void setUV();

@@ -8,8 +8,8 @@ using namespace engine;
 // A scroll view that tells of its drags and lets others move its content.
 class UIScrollRect : public ScrollView {
 public:
-    Event<PointerEvent&> onDragStart;  // before the view follows it
-    Event<PointerEvent&> onDragEnd;    // after the view let go
+    Event<PointerEvent&> onDragStart;    // before the view follows it
+    Event<PointerEvent&> onDragEnd;      // after the view let go
     bool isDragHandledExternal = false;  // somebody else moves the content: no rolling on, no springing back
 
     void dragBegan(PointerEvent& event) override;

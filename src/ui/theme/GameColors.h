@@ -29,7 +29,9 @@ public:
                            courseMissionGold = brass;
     static constexpr Color otherMemberRole = sky, localMemberRole = mown, presidentRole = darkBrass;
 
-    struct Theme { Color backgroundColor{0, 0, 0, 1}, borderColor{1, 1, 1, 1}; };
+    struct Theme {
+        Color backgroundColor{0, 0, 0, 1}, borderColor{1, 1, 1, 1};
+    };
 
     // Of a medal, a division or what is won: "gold" and "Gold" differ. A name that nobody knows has the plain one.
     static const Theme& getThemeByName(std::string_view name);

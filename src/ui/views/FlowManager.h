@@ -99,7 +99,8 @@ public:
     // --- challenges; `challenge` is the tournament as which one is played
 
     // As above. False when there was nothing to begin anew, or the player would rather not.
-    virtual Promise<bool> restartChallenge(std::shared_ptr<const TournamentInfo> challenge, std::string whereOpened) = 0;
+    virtual Promise<bool> restartChallenge(std::shared_ptr<const TournamentInfo> challenge,
+                                           std::string whereOpened) = 0;
     // Begins an attempt and leads to it. The server takes the fee that was chosen; none when it is free.
     virtual void startChallenge(std::shared_ptr<const TournamentInfo> challenge,
                                 std::optional<CurrencyPrice> entryOption) = 0;

@@ -33,7 +33,9 @@ void fly(Node& icon, Vec3 to, double start, double fadeScale) {
         callLater(&icon, Seconds(start + later), std::move(call)).onRealTime();
     };
     auto* image = icon.findBelow<Picture>(Inactive::Include);
-    auto fade = [image](float alpha, double duration) { if (image) image->fadeTo(alpha, Seconds(duration)); };
+    auto fade = [image](float alpha, double duration) {
+        if (image) image->fadeTo(alpha, Seconds(duration));
+    };
     at(0, [&icon, to, fade] {
         fade(1, 0.01);
         tween(&icon, icon.position(), to, Seconds(flightTime), [&icon](const Vec3& now) { icon.setPosition(now); })
@@ -85,7 +87,9 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
         }
         shown.resolve(path);
     };
-    AssetManager::instance()->downloads().downloadBundlesForAssets({path})
+    AssetManager::instance()
+        ->downloads()
+        .downloadBundlesForAssets({path})
         .then(detached([end](const std::string&) { end(true); }))
         .catchError(detached([end](const Failure&) { end(false); }));
     return shown;

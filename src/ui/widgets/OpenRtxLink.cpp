@@ -11,9 +11,12 @@ void OpenRtxLink::pointerClicked(PointerEvent& event) {
     auto link = label ? label->linkAt(event.point) : std::nullopt;
     if (!link) return;
     const LegalPages& pages = world().part<LegalPages>();
-    if (*link == "Terms") pages.goToTerms();
-    else if (*link == "Privacy") pages.goToPrivacy();
-    else Device::current().openLink(*link);
+    if (*link == "Terms")
+        pages.goToTerms();
+    else if (*link == "Privacy")
+        pages.goToPrivacy();
+    else
+        Device::current().openLink(*link);
 }
 
 const ComponentClass<OpenRtxLink> openRtxLinkClass("OpenRtxLink");

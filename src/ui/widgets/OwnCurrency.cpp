@@ -101,9 +101,12 @@ void OwnCurrency::tellGain(std::int64_t amount) {
     shown = amount;
     if (gainLabel) gainLabel->setText("+" + formatCurrenyAmount(gain));
     setState(node(), "earned");
-    counting = tween(this, 0.0f, 1.0f, countTime, [this, before, gain](float share) {
-                   label->setText(formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
-               }).ease(Ease::inOutCubic).onRealTime();
+    counting = tween(this, 0.0f, 1.0f, countTime,
+                     [this, before, gain](float share) {
+                         label->setText(formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
+                     })
+                   .ease(Ease::inOutCubic)
+                   .onRealTime();
     ending = callLater(this, gainStays, [this] { setState(node(), ""); });
     ending.onRealTime();
 }

@@ -61,7 +61,9 @@ void PressEffectButton::processPress() {
                        .ease(Ease::inOutCubic)
                        .onRealTime();
     if (isImmediate) return onRelease();
-    currentTween.onComplete([self] { if (self) self->onRelease(); });
+    currentTween.onComplete([self] {
+        if (self) self->onRelease();
+    });
 }
 
 void LockButtonOnPress::describe(Fields<LockButtonOnPress>& f) {

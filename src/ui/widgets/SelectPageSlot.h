@@ -10,8 +10,8 @@ using namespace engine;
 class SelectPageSlot : public Component {
 public:
     Ref<Label> pageLabel;
-    Ref<Node> pageIndicators;      // the row of dots
-    BlueprintRef pageIndicator;    // one dot
+    Ref<Node> pageIndicators;    // the row of dots
+    BlueprintRef pageIndicator;  // one dot
     Color currentPageColor = Palette::brass, otherPageColor = Palette::sand;
 
     void setData(int pageIndex, int numPages);

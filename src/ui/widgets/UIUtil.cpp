@@ -12,17 +12,22 @@ namespace {
 // Whole numbers lose nothing on the way: a tween of floats cannot count beyond 16 million.
 template <class Show>
 Tween countTo(Label& field, std::int64_t from, std::int64_t to, Seconds duration, Show show) {
-    return startTween(&field, duration, nullptr, [&field, from, to, show = std::move(show)](float share) {
-        std::int64_t number = share >= 1 ? to : from + std::int64_t(double(to - from) * double(share));
-        field.setText(show(number));
-    }).onRealTime();
+    return startTween(&field, duration, nullptr,
+                      [&field, from, to, show = std::move(show)](float share) {
+                          std::int64_t number =
+                              share >= 1 ? to : from + std::int64_t(double(to - from) * double(share));
+                          field.setText(show(number));
+                      })
+        .onRealTime();
 }
 
 }
 
 void resetTransform(Node& node) {
-    if (Element* element = Element::of(node)) element->setAnchoredPosition(Vec2(0));
-    else node.setLocalPosition(Vec3(0));
+    if (Element* element = Element::of(node))
+        element->setAnchoredPosition(Vec2(0));
+    else
+        node.setLocalPosition(Vec3(0));
     node.setLocalScale(Vec3(1));
 }
 
@@ -66,8 +71,10 @@ std::string fill(std::string format, std::initializer_list<std::string> values) 
         bool isPlace = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}' && format[i + 1] >= '0' &&
                        format[i + 1] <= '9';
         std::size_t index = isPlace ? std::size_t(format[i + 1] - '0') : values.size();
-        if (index < values.size()) filled += values.begin()[index], i += 2;
-        else filled += format[i];
+        if (index < values.size())
+            filled += values.begin()[index], i += 2;
+        else
+            filled += format[i];
     }
     return filled;
 }

@@ -14,7 +14,7 @@ class ListViewItemData;
 // Small helpers of screens. All tweens here run on real time and belong to what they change.
 namespace UIUtil {
 
-void resetTransform(Node& node);  // at its parent's origin, as large as it is
+void resetTransform(Node& node);                    // at its parent's origin, as large as it is
 Vec3 getMeanVector(std::span<const Vec2> vectors);  // of at least one
 
 // A number counts up or down on a label: "9,999". One that would take as many characters as the last argument or more

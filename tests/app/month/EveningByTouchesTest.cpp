@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "../../Switches.h"
 #include "../../Phone.h"
+#include "../../Switches.h"
 #include "Evenings.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Button.h"
@@ -44,8 +44,7 @@ public:
         player.link->weather().isDown = true;
         player.link->cutSockets();
         std::filesystem::copy(player.device, folder, std::filesystem::copy_options::recursive);
-        phone.emplace(
-            Phone::Options{.server = &player.server, .folder = folder, .player = Phone::Player::HasLearned});
+        phone.emplace(Phone::Options{.server = &player.server, .folder = folder, .player = Phone::Player::HasLearned});
         phone->killAndStart(player.server.now() + 22h - phone->world.clock().utc());
     }
     ~NextEvening() {

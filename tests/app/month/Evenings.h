@@ -50,7 +50,7 @@ struct Evenings {
     MonthPlayer player;
     const int matches;  // an evening
     std::vector<Day> days;
-    std::map<std::string, Earned> ledger;  // by source
+    std::map<std::string, Earned> ledger;                                // by source
     std::map<std::pair<DivisionType, Order>, std::vector<int>> battles;  // his places
     std::int64_t paidForClubs = 0;
 

@@ -93,8 +93,8 @@ std::vector<ModeRow> modeTable(MonthPlayer& player) {
 }
 
 std::string ModeRow::text() const {
-    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round, cup,
-                     freeRound, battle, starBattle);
+    return formatted("%4d %6d %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f", tour, fee, match, matchWithFullSlots, round,
+                     cup, freeRound, battle, starBattle);
 }
 
 }

@@ -60,7 +60,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     std::optional<BattleEnd> playBattle(const std::string& series, std::int64_t mostCoins);
 
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
-    schedule();  // of tournaments; none before the first
+    schedule();                                               // of tournaments; none before the first
     BattleInfoPointer nextBattle(const std::string& series);  // or none
 
     template <class T>

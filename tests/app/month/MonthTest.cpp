@@ -42,8 +42,8 @@ void print(Evenings& month) {
                                std::string(enumText(when.first)).c_str(), allOrders[int(when.second)],
                                int(places.size()), share(firstCut + 1, all), share(1, lastRound), share(1, 1));
     }
-    std::cout
-        << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, battle, star battle\n";
+    std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, "
+                 "battle, star battle\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
 }
 
@@ -74,9 +74,11 @@ std::string monthsWithoutNews(const Evenings& year) {
         const int tourBefore = tour, divisionBefore = division;
         for (std::size_t i = first; i < first + month; ++i) {
             const auto& day = year.days[i];
-            better += day.clubsImproved, tour = std::max(tour, day.highestTour), division = std::max(division, day.division);
+            better += day.clubsImproved, tour = std::max(tour, day.highestTour),
+                                         division = std::max(division, day.division);
         }
-        if (!better && tour == tourBefore && division == divisionBefore) dull += formatted(" %d", int(first / month) + 1);
+        if (!better && tour == tourBefore && division == divisionBefore)
+            dull += formatted(" %d", int(first / month) + 1);
     }
     return dull;
 }
@@ -124,9 +126,8 @@ TEST(Month, NoModePaysMoreThanTwiceWhatAnotherDoes) {
     Evenings month(allFingers[1], 1);
     month.play();
     for (auto& row : modeTable(month.player)) {
-        const auto [least, most] =
-            std::minmax({row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound, row.battle,
-                         row.starBattle});
+        const auto [least, most] = std::minmax(
+            {row.match, row.matchWithFullSlots, row.round, row.cup, row.freeRound, row.battle, row.starBattle});
         EXPECT_GT(least, 0) << row.text();
         EXPECT_LE(most, 2 * least) << row.text();
         for (const double battle : {row.battle, row.starBattle}) {

@@ -12,7 +12,10 @@ TEST(Interval, BoundsAndTheirEdges) {
     Range ten = Range::Create(0, 10), open = Range::CreateNoBounds(), later = Range::CreateLowerBound(5);
     EXPECT_TRUE(ten.IsInRange(0) && !ten.IsInRange(10) && open.IsInRange(99));
     EXPECT_EQ(ten.Clamp(12) + ten.Clamp(-3), 10);
-    struct Case { Range a, b; std::string merged; };
+    struct Case {
+        Range a, b;
+        std::string merged;
+    };
     for (auto& [a, b, merged] : {Case{ten, Range::Create(10, 20), "[0, 20]"},
                                  {ten, later, "[0, +Inf]"},
                                  {ten, Range::Create(5, 5), "[0, 10]"},

@@ -16,7 +16,9 @@ using namespace Tarnwick;
 
 namespace {
 
-struct PublisherTest : CoreFixture { LogCapture console; };
+struct PublisherTest : CoreFixture {
+    LogCapture console;
+};
 
 struct Host : SingletonSceneBehaviour<Host> {};
 
@@ -194,8 +196,7 @@ TEST_F(PublisherTest, ServicesArePluggedInAndOut) {
 }
 
 TEST_F(PublisherTest, TelemetryIsPlainAscii) {
-    Json payload =
-        Json::object({{"a", Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
+    Json payload = Json::object({{"a", Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
     std::string text = Serialize(payload);
     EXPECT_EQ(text, R"({"a":[1,2.5,true,null,1e+20],"\u00e9\n\b":"\u26f3\ud83c\udfcc"})");
     EXPECT_EQ(Deserialize(text), payload);

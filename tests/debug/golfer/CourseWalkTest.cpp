@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "../../Switches.h"
 #include "../../LeftBehind.h"
+#include "../../Switches.h"
 #include "../../physics/course/AllHoles.h"
 #include "../../play/PracticeRound.h"
 #include "AllKindsOfTests.h"

@@ -10,14 +10,21 @@ using namespace engine;
 
 namespace {
 struct Owner : Object {};
-struct Refused : std::runtime_error { using runtime_error::runtime_error; };
+struct Refused : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 }
 
 TEST(Promise, CallbacksRunInsideTheSettlingCallAndInOrder) {
     Owner owner;
     std::string order;
     Promise<int> promise;
-    promise.then(&owner, [&](int value) { order += std::to_string(value); return value + 1; })
+    promise
+        .then(&owner,
+              [&](int value) {
+                  order += std::to_string(value);
+                  return value + 1;
+              })
         .then(&owner, [&](int value) { order += std::to_string(value); });
     promise.then(&owner, [&] { order += "c"; });
     promise.resolve(1);
@@ -101,7 +108,10 @@ TEST(Promise, AnOwnerMayEndInItsOwnCallback) {
     auto captured = std::make_shared<int>(1);
     Promise<> promise;
     int seen = 0;
-    promise.then(owner.get(), [&, captured] { owner.reset(); seen = *captured; });
+    promise.then(owner.get(), [&, captured] {
+        owner.reset();
+        seen = *captured;
+    });
     promise.resolve();
     EXPECT_EQ(seen, 1);
     EXPECT_EQ(captured.use_count(), 1);
@@ -167,10 +177,16 @@ TEST(Background, ResultsAndFailuresComeBackToTheWorldsThread) {
     auto thread = std::this_thread::get_id();
     int sum = 0, done = 0;
     for (int i = 0; i < 100; ++i)
-        inBackground(world, [i, &world] {
-            if (&World::current() != &world || i == 50) throw Refused("50");
-            return i;
-        }).then(&owner, [&](int value) { sum += value, ++done; EXPECT_TRUE(std::this_thread::get_id() == thread); })
+        inBackground(world,
+                     [i, &world] {
+                         if (&World::current() != &world || i == 50) throw Refused("50");
+                         return i;
+                     })
+            .then(&owner,
+                  [&](int value) {
+                      sum += value, ++done;
+                      EXPECT_TRUE(std::this_thread::get_id() == thread);
+                  })
             .catchError(&owner, [&] { ++done; });
     while (done < 100) world.frame();
     EXPECT_EQ(sum, 4950 - 50);

@@ -246,7 +246,9 @@ TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
     world.part<TextSource>().find = [](std::string_view file, std::string_view key) {
         return file == "stage" && key == "title" ? std::optional<std::string>("Stage") : std::nullopt;
     };
-    struct Case { std::string text, expected; };
+    struct Case {
+        std::string text, expected;
+    };
     for (auto& [text, expected] :
          {Case{"Node  sise=10\n", ":1: Wrong.sise: unknown key \"sise\"; did you mean \"size\"?"},
           {"Node\n  Label title  text=stage.titel\n", ":2: title.text: there is no text \"stage.titel\""},

@@ -503,7 +503,9 @@ TEST_F(ExampleTest, MistakesDoNotHideEachOther) {
               "Wrong.blueprint:4: noChallengesText.icon: there is no picture \"icons/nothing-like-it\"");
     folder.write("blueprints/Blueprints/Broken.blueprint", "Node\n  Label a  textSize=big\n");
     folder.write("blueprints/Blueprints/Circle.blueprint", "Node\n  Wrong\n");
-    struct Case { std::string text, expected; };
+    struct Case {
+        std::string text, expected;
+    };
     for (auto& [text, expected] :
          {Case{"Node\n  Broken\n  Label b  lines=x\n",
                "Broken.blueprint:2: a.textSize: \"big\" does not fit; expected a number\nWrong.blueprint:3: b.lines"},

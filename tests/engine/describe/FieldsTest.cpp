@@ -19,7 +19,9 @@ struct Base {
         f.method("add", &Base::add);
     }
 };
-struct Padding { double padding = 0; };
+struct Padding {
+    double padding = 0;
+};
 struct Derived : Padding, Base {
     std::vector<Derived> inner;
     float angle() const { return turned; }

@@ -31,7 +31,9 @@ struct Message {
     virtual ~Message() = default;
     static void describe(Fields<Message>&) {}
 };
-struct Ping : Message { static void describe(Fields<Ping>&) {} };
+struct Ping : Message {
+    static void describe(Fields<Ping>&) {}
+};
 const SubtypeOf<Message, Ping> ping("Ping");
 
 struct Player {
@@ -107,7 +109,9 @@ TEST(Json, TheTypeOfAFamilyMayStandAnywhere) {
 }
 
 TEST(Json, MistakesAreReportedWithTheirPlace) {
-    struct Case { std::string text, place; };
+    struct Case {
+        std::string text, place;
+    };
     for (auto& [text, place] : {Case{"{\"name\":\"a\",\n \"rank\":\"b\"}", "line 2, column 9 (rank)"},
                                 {R"({"grants":[{"type":"CoinsGrant","coins":1.5}]})", "(grants[0].coins)"},
                                 {R"({"rank":3000000000})", "out of range"},
@@ -174,16 +178,16 @@ TEST(Json, UnknownNamesAreLeftOut) {
 }
 
 TEST(Json, DamageInATextCostsALetterAndNotTheDocument) {
-    for (auto& [text, read] : std::initializer_list<std::pair<std::string, std::string>>{
-             {R"(a\ud83db)", "a\ufffdb"},
-             {R"(a\ud83d\u0041)", "a\ufffdA"},
-             {R"(\ud83d\ud83d\ude00)", "\ufffd\U0001f600"},
-             {R"(\ude00)", "\ufffd"},
-             {"caf\xc3", "caf\ufffd"},
-             {"\xf0\x9f\x98\x80\xff!", "\U0001f600\ufffd!"},
-             {"a\x07\x62", "a\ufffdb"},
-             {R"(a\xb\n)", "a\ufffdxb\n"},
-             {R"(\u00g1)", "\ufffdu00g1"}}) {
+    for (auto& [text, read] :
+         std::initializer_list<std::pair<std::string, std::string>>{{R"(a\ud83db)", "a\ufffdb"},
+                                                                    {R"(a\ud83d\u0041)", "a\ufffdA"},
+                                                                    {R"(\ud83d\ud83d\ude00)", "\ufffd\U0001f600"},
+                                                                    {R"(\ude00)", "\ufffd"},
+                                                                    {"caf\xc3", "caf\ufffd"},
+                                                                    {"\xf0\x9f\x98\x80\xff!", "\U0001f600\ufffd!"},
+                                                                    {"a\x07\x62", "a\ufffdb"},
+                                                                    {R"(a\xb\n)", "a\ufffdxb\n"},
+                                                                    {R"(\u00g1)", "\ufffdu00g1"}}) {
         auto player = readJson<Player>("{\"name\":\"" + text + "\",\"raw\":\"" + text + "\",\"rank\":3}");
         EXPECT_EQ(player.name, read);
         EXPECT_EQ(player.raw, Json(read));
@@ -240,7 +244,9 @@ struct Letter {
     JsonText body;
     static void describe(Fields<Letter>& f) { f("id", &Letter::id), f("body", &Letter::body); }
 };
-struct Invitation : Letter { static void describe(Fields<Invitation>& f) { f.inherit<Letter>(); } };
+struct Invitation : Letter {
+    static void describe(Fields<Invitation>& f) { f.inherit<Letter>(); }
+};
 const SubtypeOf<Letter, Invitation> invitation("Invitation");
 }
 

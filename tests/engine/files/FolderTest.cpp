@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <mutex>
 #include <sys/syscall.h>
 #include <unistd.h>
+#include <mutex>
 
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
@@ -104,9 +104,12 @@ TEST(CredentialStore, SurvivesTheLossOfEitherCopyAndTellsOfTheLossOfBoth) {
                 EXPECT_EQ(store.get("guest"), lost == 2 ? "" : "g1");
             });
             EXPECT_EQ(device.inside("credentials").files().size() + device.inside("credentials-copy").files().size(),
-                      (lost == 2 ? 0u : 2u) + (way == "missing" ? 0u : lost == 2 ? 2u : 1u))
+                      (lost == 2 ? 0u : 2u) + (way == "missing" ? 0u
+                                               : lost == 2      ? 2u
+                                                                : 1u))
                 << "what cannot be read lies aside";
-            if (lost == 2) start([](CredentialStore& store) { EXPECT_TRUE(store.hasLostAll()) << "until he has another"; });
+            if (lost == 2)
+                start([](CredentialStore& store) { EXPECT_TRUE(store.hasLostAll()) << "until he has another"; });
             start([](CredentialStore& store) { store.set("guest", "g2"); });
             damage(device, copies[0], way);
             start([](CredentialStore& store) {

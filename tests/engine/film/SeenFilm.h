@@ -44,8 +44,12 @@ private:
     // Elements lie one inside the other: an id, a size, the content.
     void read(std::string_view in) {
         enum Id : std::uint64_t {
-            Segment = 0x18538067, About = 0x1549A966, Length = 0x4489,
-            Cluster = 0x1F43B675, ClusterTime = 0xE7, Block = 0xA3
+            Segment = 0x18538067,
+            About = 0x1549A966,
+            Length = 0x4489,
+            Cluster = 0x1F43B675,
+            ClusterTime = 0xE7,
+            Block = 0xA3
         };
         while (!in.empty()) {
             const std::uint64_t id = take(in, true);

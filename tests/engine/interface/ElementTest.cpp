@@ -11,7 +11,12 @@ using Kind = Extent::Kind;
 }
 
 TEST_F(ElementTest, StandsWhereItsKeysSay) {
-    struct Case { Place at; const char* size; const char* margin; Vec2 offset, topLeft, extent; };
+    struct Case {
+        Place at;
+        const char* size;
+        const char* margin;
+        Vec2 offset, topLeft, extent;
+    };
     const Case cases[] = {
         {Place::topLeft, "100,50", "10", {0, 0}, {10, 10}, {100, 50}},
         {Place::bottomRight, "100,50", "10,20", {5, 7}, {1080 - 110 + 5, 1920 - 70 - 7}, {100, 50}},

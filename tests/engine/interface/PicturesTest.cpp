@@ -84,7 +84,8 @@ TEST_F(PicturesTest, FilesAreDecodedBesideTheFrames) {
 TEST_F(PicturesTest, WhatComesFromElsewhereIsSeenOnceAllOfItHasCome) {
     const auto photo = std::make_shared<Image>(1600, 1500);
     for (int y = 0; y < photo->height; ++y)
-        for (int x = 0; x < photo->width; ++x) photo->at(x, y)[y < photo->height / 2 ? 0 : 1] = photo->at(x, y)[3] = 255;
+        for (int x = 0; x < photo->width; ++x)
+            photo->at(x, y)[y < photo->height / 2 ? 0 : 1] = photo->at(x, y)[3] = 255;
     pictures.areReadBesideFrames = true;
     Picture& shown = show("");
     shown.element().setSize({Extent::fixed(400), Extent::fixed(400)});

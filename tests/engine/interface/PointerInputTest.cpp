@@ -167,20 +167,11 @@ TEST_F(PointerInputTest, AFingertipNeedNotHitASmallButtonExactly) {
     const struct {
         Vec2 at;
         std::string expected;
-    } taps[] = {{{220, 180}, "small"},
-                {{180, 220}, "small"},
-                {{220, 247}, "small"},
-                {{220, 253}, "neighbour"},
-                {{220, 265}, "neighbour"},
-                {{260, 220}, "small"},  // on its caption
-                {{220, 140}, ""},
-                {{250, 660}, ""},
-                {{390, 720}, ""},
-                {{410, 720}, "beside a window"},
-                {{700, 395}, "row"},
-                {{700, 405}, ""},
-                {{830, 560}, "inside"},
-                {{770, 600}, "large"}};
+    } taps[] = {
+        {{220, 180}, "small"},     {{180, 220}, "small"}, {{220, 247}, "small"},  {{220, 253}, "neighbour"},
+        {{220, 265}, "neighbour"}, {{260, 220}, "small"},  // on its caption
+        {{220, 140}, ""},          {{250, 660}, ""},      {{390, 720}, ""},       {{410, 720}, "beside a window"},
+        {{700, 395}, "row"},       {{700, 405}, ""},      {{830, 560}, "inside"}, {{770, 600}, "large"}};
     for (auto& [at, expected] : taps) {
         clicks.clear();
         touch(InputKind::PointerDown, at), touch(InputKind::PointerUp, at);

@@ -7,10 +7,14 @@
 
 using namespace engine;
 
-namespace { using ReducedMotionTest = InterfaceFixture; }
+namespace {
+using ReducedMotionTest = InterfaceFixture;
+}
 
 TEST_F(ReducedMotionTest, NothingTravelsAndWhatFadesTakes120Milliseconds) {
-    auto run = [&](int frames) { for (int i = 0; i < frames; ++i) world.frame(); };
+    auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) world.frame();
+    };
     Element &place = box(root, {0, 0}, {400, 100}), &track = box(place.node(), {0, 0}, {400, 32}),
             &bar = element(track.node());
     auto& look = track.node().add<BarLook>();

@@ -193,7 +193,8 @@ TEST_F(RowListTest, EachRowIsDrawnOverTheOneBefore) {
     for (std::size_t row : {6u, 40u, 3u, 5u}) {
         list.scrollTo(row, Seconds(0));
         world.frame();
-        EXPECT_TRUE(std::ranges::is_sorted(list.alive(), {}, [](auto& each) { return each.node->siblingIndex(); })) << row;
+        EXPECT_TRUE(std::ranges::is_sorted(list.alive(), {}, [](auto& each) { return each.node->siblingIndex(); }))
+            << row;
     }
 }
 

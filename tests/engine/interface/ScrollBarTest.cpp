@@ -14,7 +14,9 @@ TEST_F(InterfaceFixture, AScrollBarShowsWhileSomethingMovesAndCanBeDragged) {
     handle.node().add<Face>();
     ScrollBar& scrollBar = bar.node().add<ScrollBar>();
     scrollBar.handle = &handle;
-    auto run = [&](float seconds) { for (int i = 0; i < int(seconds * 60); ++i) world.frame(); };
+    auto run = [&](float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) world.frame();
+    };
     auto alpha = [&] { return bar.node().get<CanvasGroup>()->alpha(); };
     view.setNormalizedPosition({0, 1}), run(2);
     EXPECT_EQ(alpha(), 0);

@@ -10,12 +10,13 @@ TEST_F(InterfaceFixture, ATouchStopsARollingListAndIsNoTapOfARow) {
     Element& content = box(frame.node(), {0, 0}, {400, 16'000}, "content");
     int taps = 0;
     for (int i = 0; i < 160; ++i)
-        box(content.node(), {0, float(i) * 100}, {400, 100}, "row")
-            .node()
-            .add<Button>()
-            .onClick.subscribe(&root, [&] { ++taps; });
+        box(content.node(), {0, float(i) * 100}, {400, 100}, "row").node().add<Button>().onClick.subscribe(&root, [&] {
+            ++taps;
+        });
     ScrollView& view = frame.node().add<ScrollView>();
-    auto run = [&](int frames) { for (int i = 0; i < frames; ++i) world.frame(); };
+    auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) world.frame();
+    };
     run(1);
     touch(InputKind::PointerDown, {200, 350});
     for (int i = 0; i < 10; ++i) touch(InputKind::PointerMove, {200, 350 - float(i) * 30}), run(1);

@@ -32,7 +32,12 @@ struct TextFieldTest : InterfaceFixture {
 
 TEST_F(TextFieldTest, BackspaceTakesAwayWhatAReaderCallsALetter) {
     field.focus();
-    for (auto [text, left] : {std::pair("a👩‍👩‍👧", "a"), {"👍👍🏽", "👍"}, {"🇩🇪🇫🇷", "🇩🇪"}, {"xe\u0301", "x"}, {"❤️", ""}, {"", ""}}) {
+    for (auto [text, left] : {std::pair("a👩‍👩‍👧", "a"),
+                              {"👍👍🏽", "👍"},
+                              {"🇩🇪🇫🇷", "🇩🇪"},
+                              {"xe\u0301", "x"},
+                              {"❤️", ""},
+                              {"", ""}}) {
         field.setText(text);
         press(Key::Backspace);
         EXPECT_EQ(field.text(), left) << text;
@@ -103,7 +108,8 @@ TEST_F(TextFieldTest, SeveralLinesAreWrittenOneBelowTheOther) {
     press(Key::Home), press(Key::Enter);
     EXPECT_EQ(field.text(), "\nHeron\nLake");
     press(Key::SelectAll);
-    EXPECT_EQ(std::ranges::count(place.node().children(), "chosen", &Node::name), 2) << "one for each line with letters";
+    EXPECT_EQ(std::ranges::count(place.node().children(), "chosen", &Node::name), 2)
+        << "one for each line with letters";
     for (int i = 0; i < 9; ++i) press(Key::Enter);
     EXPECT_GE(topLeft(caret).y, 0) << "the text scrolls under it";
     EXPECT_LE(topLeft(caret).y, 100);

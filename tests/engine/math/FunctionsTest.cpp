@@ -7,7 +7,7 @@
 using namespace engine;
 
 // Within one unit in the last place of the exact value, which the double functions of any library give closely enough.
-#define EXPECT_EXACT(ours, exact, at)                                                                             \
+#define EXPECT_EXACT(ours, exact, at) \
     EXPECT_NEAR(ours, exact, std::abs(std::nextafter(float(exact), INFINITY) - float(exact)) * 1.01 + 1e-45) << at
 
 TEST(MathFunctions, AreExactToTheLastPlace) {

@@ -16,9 +16,11 @@ std::string triangleFile(std::array<std::uint32_t, 3> corners, int count = 3, co
     std::string data(reinterpret_cast<const char*>(points), sizeof points);
     data.append(reinterpret_cast<const char*>(corners.data()), sizeof corners);
     std::string json = R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],
-        "nodes":[{"name":"leaf","mesh":0,"translation":[0,2,0])" + moreNodes + R"(}],
+        "nodes":[{"name":"leaf","mesh":0,"translation":[0,2,0])" +
+                       moreNodes + R"(}],
         "meshes":[{"primitives":[{"attributes":{"POSITION":0},"indices":1}]}],
-        "accessors":[{"bufferView":0,"componentType":5126,"count":)" + std::to_string(count) + R"(,"type":"VEC3"},
+        "accessors":[{"bufferView":0,"componentType":5126,"count":)" +
+                       std::to_string(count) + R"(,"type":"VEC3"},
                      {"bufferView":1,"componentType":5125,"count":3,"type":"SCALAR"}],
         "bufferViews":[{"buffer":0,"byteLength":36},{"buffer":0,"byteOffset":36,"byteLength":12}],
         "buffers":[{"byteLength":48}]})";

@@ -26,7 +26,8 @@ struct RendererTest : testing::Test {
         camera.background = Scenery::Background::Color;
         camera.setTarget(canvas);
     }
-    template <class T = MeshRenderer> T& show(const char* mesh, const Vec3& place, const Color& color) {
+    template <class T = MeshRenderer>
+    T& show(const char* mesh, const Vec3& place, const Color& color) {
         auto& renderer = Node::create(mesh).add<T>();
         renderer.node().setPosition(place);
         renderer.setMeshName({mesh});
@@ -186,7 +187,8 @@ TEST_F(RendererTest, ACameraMayReplaceMaterialsAndChangeWhatItSaw) {
     camera.replacement->setColor("color", {0, 0, 1, 1});
     EXPECT_GT(draw().at(50, 50)[2], 200);
 
-    static const ShaderKind negative("negative", pictureVertex,
+    static const ShaderKind negative(
+        "negative", pictureVertex,
         "in vec2 at; out vec4 color_; void main() { color_ = vec4(1.0 - texture(_MainTex, at).rgb, 1.0); }");
     camera.replacement = nullptr;
     camera.effect = std::make_shared<Material>();
@@ -317,8 +319,8 @@ TEST_F(RendererTest, EyesGetUsedToTheLight) {
 }
 
 TEST_F(RendererTest, AMirrorShowsNothingFromBehindIt) {
-    show("shapes/box", {0, 1, 10}, {1, 0, 0, 1});      // above the water
-    show("shapes/box", {0, -4, 7}, {0, 0, 1, 1});      // on the lake's ground, between the mirrored eye and the box
+    show("shapes/box", {0, 1, 10}, {1, 0, 0, 1});  // above the water
+    show("shapes/box", {0, -4, 7}, {0, 0, 1, 1});  // on the lake's ground, between the mirrored eye and the box
     camera.node().setPosition({0, 2, 0});
     const View view = camera.view().mirrored(0, 100, 100);
     scenery.draw(view, canvas.get(), Scenery::Background::Color, {0, 0, 0, 1});

@@ -52,8 +52,7 @@ TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
     auto english = block("one two three four");
     EXPECT_EQ(lines(english, english.set(setting, 160)), (std::vector<std::string>{"one two ", "three ", "four"}));
     auto japanese = block("風は穏やかです。旗をねらう");
-    for (auto& line : lines(japanese, japanese.set(setting, 7.6f * 40)))
-        EXPECT_FALSE(line.starts_with("。")) << line;
+    for (auto& line : lines(japanese, japanese.set(setting, 7.6f * 40))) EXPECT_FALSE(line.starts_with("。")) << line;
     auto word = block("Turnierteilnahmebedingungen");
     EXPECT_GT(word.set(setting, 200).lines.size(), 2u);
 }
@@ -101,7 +100,8 @@ TEST_F(TextTest, PicturesOfChatsAreLettersToo) {
 
 TEST_F(TextTest, ACutTextEndsInItsDotsAlsoFromRightToLeft) {
     TextSetting setting{.size = 40, .mostLines = 1, .endsInEllipsis = true};
-    const SetText english = block("Welcome to the game").set(setting, 200), hebrew = block("ברוכים הבאים למשחק").set(setting, 200);
+    const SetText english = block("Welcome to the game").set(setting, 200),
+                  hebrew = block("ברוכים הבאים למשחק").set(setting, 200);
     EXPECT_GT(english.glyphs.back().character, english.glyphs.front().character);
     EXPECT_GT(hebrew.glyphs.front().character, hebrew.glyphs.back().character);
     EXPECT_LT(hebrew.glyphs.front().x, hebrew.glyphs[1].x);

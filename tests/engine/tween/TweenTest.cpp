@@ -14,13 +14,20 @@ struct TweenTest : testing::Test {
     Thing thing;
     float value = 0;
     std::string log;
-    auto set() { return [this](float now) { value = now; }; }
-    void run(int frames) { for (int i = 0; i < frames; ++i) world.frame(); }
+    auto set() {
+        return [this](float now) { value = now; };
+    }
+    void run(int frames) {
+        for (int i = 0; i < frames; ++i) world.frame();
+    }
 };
 }
 
 TEST_F(TweenTest, RunsAfterItsDelayAndCompletesOnce) {
-    auto running = tween(&thing, [this] { return value; }, 10.0f, 1s, set()).ease(Ease::linear).delay(0.5s);
+    auto running = tween(
+                       &thing, [this] { return value; }, 10.0f, 1s, set())
+                       .ease(Ease::linear)
+                       .delay(0.5s);
     running.onStart([&] { log += "s"; }).onComplete([&] { log += "c"; });
     run(2);
     value = 4;  // the start is taken when the delay is over
@@ -84,7 +91,10 @@ TEST_F(TweenTest, ACallbackMayEndItsOwner) {
 }
 
 TEST_F(TweenTest, RoundsGoAsTheirTypeSays) {
-    struct Case { LoopType type; float expected; };
+    struct Case {
+        LoopType type;
+        float expected;
+    };
     for (auto [type, expected] :
          {Case{LoopType::restart, 0.5f}, {LoopType::yoyo, 0.5f}, {LoopType::incremental, 1.5f}}) {
         auto running = tween(&thing, 0.0f, 1.0f, 1s, set()).ease(Ease::linear).loops(2, type);

@@ -101,12 +101,27 @@ struct Troublemaker : Component {
     explicit Troublemaker(std::mt19937& random) : random(random) {}
     void created() override { trouble(); }
     void enabled() override { trouble(); }
-    void started() override { EXPECT_FALSE(std::exchange(hasStarted, true)); trouble(); }
-    void fixedUpdate() override { EXPECT_TRUE(hasStarted); trouble(); }
-    void update() override { EXPECT_TRUE(hasStarted); trouble(); }
-    void lateUpdate() override { EXPECT_TRUE(hasStarted); trouble(); }
+    void started() override {
+        EXPECT_FALSE(std::exchange(hasStarted, true));
+        trouble();
+    }
+    void fixedUpdate() override {
+        EXPECT_TRUE(hasStarted);
+        trouble();
+    }
+    void update() override {
+        EXPECT_TRUE(hasStarted);
+        trouble();
+    }
+    void lateUpdate() override {
+        EXPECT_TRUE(hasStarted);
+        trouble();
+    }
     void disabled() override { trouble(true); }
-    void destroyed() override { isGone = true; trouble(true); }
+    void destroyed() override {
+        isGone = true;
+        trouble(true);
+    }
     void trouble(bool mayBeDead = false) {
         EXPECT_TRUE(mayBeDead || isAlive());
         EXPECT_FALSE(isGone && !mayBeDead);
@@ -114,13 +129,21 @@ struct Troublemaker : Component {
         if (all.empty()) return;
         Troublemaker& other = *all[random() % all.size()];
         switch (random() % 14) {
-            case 0: if (all.size() < 60) Node::create("n", &other.node()).add<Troublemaker>(random); break;
-            case 1: if (all.size() < 60) other.node().add<Troublemaker>(random); break;
-            case 2: if (random() % 3 == 0) other.node().destroy(); break;
+            case 0:
+                if (all.size() < 60) Node::create("n", &other.node()).add<Troublemaker>(random);
+                break;
+            case 1:
+                if (all.size() < 60) other.node().add<Troublemaker>(random);
+                break;
+            case 2:
+                if (random() % 3 == 0) other.node().destroy();
+                break;
             case 3: other.destroy(); break;
             case 4: other.node().setActive(!other.node().isActive()); break;
             case 5: other.setEnabled(!other.isEnabled()); break;
-            case 6: if (!node().isInside(other.node())) other.node().setParent(&node()); break;
+            case 6:
+                if (!node().isInside(other.node())) other.node().setParent(&node());
+                break;
             case 7: other.node().setParent(nullptr); break;
             case 8: startRoutine(wander(this)); break;
             case 9: other.stopAllRoutines(); break;
@@ -207,7 +230,9 @@ TEST(World, WorkThatGoesOnWhenTheGameEndsStillHasAllParts) {
         ~Archive() { isOpen = false; }
         std::atomic<bool>& isOpen;
     };
-    struct Shelf { std::optional<Archive> archive; };
+    struct Shelf {
+        std::optional<Archive> archive;
+    };
     std::atomic<bool> isOpen = false, wasOpen = false;
     {
         World world;
@@ -240,7 +265,10 @@ TEST_F(WorldTest, TheNextFrameIsNotThisOne) {
 }
 
 TEST_F(WorldTest, RoutinesWaitAndCleanUp) {
-    struct Cleanup { std::string& log; ~Cleanup() { log += "clean "; } };
+    struct Cleanup {
+        std::string& log;
+        ~Cleanup() { log += "clean "; }
+    };
     struct Walker : Component {
         Routine inner() {
             log += "in ";

@@ -87,9 +87,9 @@ TEST(Boards, NoRecordedShotFliesThroughOne) {
     World world;
     World::Scope scope(world);
     for (auto& hole : allHoles) {
-        Node& boards =
-            Blueprint::load(world, "Courses/" + std::string(hole.course) + "/Hole" + formatted("%02d", hole.number) + "Boards")
-                ->instantiate();
+        Node& boards = Blueprint::load(world, "Courses/" + std::string(hole.course) + "/Hole" +
+                                                  formatted("%02d", hole.number) + "Boards")
+                           ->instantiate();
         ASSERT_EQ(boards.children().size(), 2u) << hole.path();
         const RecordedGolf golf("build/content", hole.course, hole.number);
         int shots = 0;
@@ -98,8 +98,8 @@ TEST(Boards, NoRecordedShotFliesThroughOne) {
             const auto& flight = *shot.shotReplayData;
             for (float time = 0; time < flight.settleTime; time += 1 / 60.0f)
                 for (Node* board : boards.children()) {
-                    const Vec3 at = glm::inverse(board->rotation()) * (flight.getPositionAtTime(time) - board->position()) /
-                                    board->localScale().x;
+                    const Vec3 at = glm::inverse(board->rotation()) *
+                                    (flight.getPositionAtTime(time) - board->position()) / board->localScale().x;
                     const bool isInside = std::abs(at.x) < 5.6f && at.y < 9 && at.y > -1 && std::abs(at.z) < 0.9f;
                     if (isInside) return ADD_FAILURE() << hole.path() << ": a ball meets " << board->name();
                 }

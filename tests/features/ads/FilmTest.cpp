@@ -48,14 +48,17 @@ struct Watcher : Phone {
         World::Scope inHand(world);
         const auto place = placeToTap(world, name);
         ASSERT_TRUE(place) << whatIsThere();
-        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
+        for (InputKind kind :
+             {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
             world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
             frame();
         }
         rest();
     }
     std::int64_t coins() { return onServer().get<User>().globalProgress->virtualCoins; }
-    int reached() { return onServer().get<User>().watchAndEarnUserData->progressiveRewards->currentRewardTrack->nextToClaimIndex; }
+    int reached() {
+        return onServer().get<User>().watchAndEarnUserData->progressiveRewards->currentRewardTrack->nextToClaimIndex;
+    }
     bool isSilent() {
         World::Scope inHand(world);
         return SoundManager::instance()->getSfxVolumeBasedOnState() == 0;
@@ -188,15 +191,16 @@ TEST(Films, WhoseServerFailsMeanwhileLeadToAGameThatStartsAnew) {
         ASSERT_TRUE(ada.canTap("flagButton")) << ada.whatIsThere();
         ada.tap("flagButton");
         ada.reachMenu();
-        EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << "home fetches the reward";
+        EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20))
+            << "home fetches the reward";
     }
 }
 
 // The server has never heard of a film that somebody saw whose account is gone since.
 TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     Watcher ada;
-    ada.world.part<Preferences>().set("FilmsSeen",
-                                      R"([{"run": "1", "player": "gone", "placement": "progressiveRewards", "film": "heron 1"}])");
+    ada.world.part<Preferences>().set(
+        "FilmsSeen", R"([{"run": "1", "player": "gone", "placement": "progressiveRewards", "film": "heron 1"}])");
     ada.world.part<Preferences>().save();
     ada.killAndStart();
     ada.tap("FreeRewardsButton", 3);
@@ -212,12 +216,11 @@ TEST(Films, NobodyTellsThemForSomebodyElse) {
     World::Scope inHand(bob.world);
     for (const std::string film : {"heron 1", "no such film"})
         for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "his own")}) {
-            HttpRequest told{.method = HttpMethod::POST,
-                             .url = bob.world.part<BuildSettings>().fallbackGameServerUrl + "/films/seen",
-                             .body = writeJson(Json::object({{"run", film + whose},
-                                                             {"player", player},
-                                                             {"placement", "progressiveRewards"},
-                                                             {"film", film}}))};
+            HttpRequest told{
+                .method = HttpMethod::POST,
+                .url = bob.world.part<BuildSettings>().fallbackGameServerUrl + "/films/seen",
+                .body = writeJson(Json::object(
+                    {{"run", film + whose}, {"player", player}, {"placement", "progressiveRewards"}, {"film", film}}))};
             told.headers.add("Film-Key", CollectorKeys().films);
             bob.world.part<SignIn>().addTo(told.headers);
             const auto answer = bob.world.part<Network>().send(told);

@@ -46,10 +46,10 @@ public:
         : golf(PlayedHole::data(), std::uint64_t(league) + 1),
           chance(std::uint64_t(league) + 10),
           each(each),
-          golfer{.fingers = fingers,
-                 .clubs = std::make_shared<Inventory>(
-                     shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
-                 .windMadeUpFor = 0.5f} {}
+          golfer{
+              .fingers = fingers,
+              .clubs = std::make_shared<Inventory>(shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
+              .windMadeUpFor = 0.5f} {}
 
     void changeWind() { weather = chance.between(0, 4); }  // with each stage
     BattleBall next(const BattleConfig::DivisionConfig& division, const BattleConfig::StageConfig& stage, int number) {
@@ -107,11 +107,13 @@ struct Battles {
         std::optional<int> place;
         for (int stage = 0; !place; ++stage) {
             const BattleClock clock(server.shared().get<BattleMatch>(id), *battle->config);
-            inCall([&] { takeShots(server.shared().change<BattleMatch>(id).players[0], clock, division, stage, shots); });
+            inCall(
+                [&] { takeShots(server.shared().change<BattleMatch>(id).players[0], clock, division, stage, shots); });
             passTimeUntil(clock.latestResults);
             judge(*battle, id);
             place = server.shared().get<BattleMatch>(id).players[0].place;
-            while (!place && server.shared().get<BattleMatch>(id).stage == stage) passTimeUntil(when + 1s), judge(*battle, id);
+            while (!place && server.shared().get<BattleMatch>(id).stage == stage)
+                passTimeUntil(when + 1s), judge(*battle, id);
             if (!place) continue;
             const bool isLast = stage + 1 == battle->stages();
             ++rates.played, rates.outAtOnce += stage == 0, rates.last += isLast, rates.won += isLast && place == 1;

@@ -123,7 +123,8 @@ TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
     const auto matches = server.shared().names<BattleMatch>();
     ASSERT_EQ(matches.size(), 1u);
     const auto& match = server.shared().get<BattleMatch>(matches.front());
-    const auto resident = std::ranges::find_if(match.residents, [&](auto& id) { return findResident(server, id)->name == name; });
+    const auto resident =
+        std::ranges::find_if(match.residents, [&](auto& id) { return findResident(server, id)->name == name; });
     ASSERT_NE(resident, match.residents.end()) << name;
     ASSERT_EQ(points.size(), match.complete.size());
     for (auto& [stage, shown] : points)
@@ -167,6 +168,7 @@ TEST_F(StarBattleByTouches, WhoWatchesChoosesWhom) {
     const auto row = [&] { return battle.session()->getCurrentStageLBEntry(); };
     ASSERT_TRUE(phone.runUntil([&] { return row().has_value(); }));
     EXPECT_GT(row()->points, 0);
-    EXPECT_TRUE(phone.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getStagePoints() == row()->points; }, 8))
+    EXPECT_TRUE(
+        phone.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getStagePoints() == row()->points; }, 8))
         << row()->points << " " << (watchingMode(bob) ? watchingMode(bob)->getStagePoints() : -1);
 }

@@ -119,7 +119,8 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
         int flights = 0, shown = 0;
         std::vector<int> scores;
         for (auto& packet : packets) {
-            if (auto* flight = dynamic_cast<SpectatorShotSimPacket*>(packet.get())) flights += flight->holeIndex == stage;
+            if (auto* flight = dynamic_cast<SpectatorShotSimPacket*>(packet.get()))
+                flights += flight->holeIndex == stage;
             auto* done = dynamic_cast<SpectatorUserActionPacket*>(packet.get());
             if (!done || done->holeIndex != stage) continue;
             for (auto& action : done->userActions)

@@ -1,6 +1,5 @@
 #include <unistd.h>
 
-
 #include "../../Switches.h"
 #include "ClubVisit.h"
 #include "engine/log/Log.h"
@@ -45,7 +44,8 @@ private:
     }
     std::string someClub() {
         const auto founded = clubsOfPlayers();
-        if (!founded.empty() && random.between(0, 3)) return founded[std::size_t(random.between(0, int(founded.size())))];
+        if (!founded.empty() && random.between(0, 3))
+            return founded[std::size_t(random.between(0, int(founded.size())))];
         const auto& others = residentClubs(*server);
         return others[std::size_t(random.between(0, int(others.size())))].id;
     }

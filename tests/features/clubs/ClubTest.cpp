@@ -261,8 +261,9 @@ TEST(Clubs, RulesOfASeason) {
     EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::FIRST_BATTLE), "all");
     EXPECT_EQ(guildSeasonBase("dawn_***_1_***_2"), "dawn");
     for (const int rank : {3, 4}) {  // the third one still wins a trophy, wherever one looks
-        season.cohortData = GuildInfo::CohortData{
-            .division = GuildSeasonDivision::GOLD, .stageRanks = {{GuildSeasonStage::FINALS, rank}}, .maxTrophyRank = 3};
+        season.cohortData = GuildInfo::CohortData{.division = GuildSeasonDivision::GOLD,
+                                                  .stageRanks = {{GuildSeasonStage::FINALS, rank}},
+                                                  .maxTrophyRank = 3};
         GuildSeasonRecord record{.rank = rank, .maxTrophyRank = 3};
         record.completedSeasonWithGuild = true, record.playoffsDivision = GuildSeasonDivision::GOLD;
         EXPECT_EQ(ClubSeasonsListItemData(season, false).hasTrophy, rank == 3);

@@ -12,7 +12,8 @@ namespace Game {
 //     ClubVisit ada("Ada", monday), bob("Bob", ada);
 //     const std::string club = ada.found("Quiet Putters");
 struct ClubVisit : ChatVisit {
-    ClubVisit(const std::string& who, Instant when, GameServer* server = nullptr) : ChatVisit(Options{.server = server}) {
+    ClubVisit(const std::string& who, Instant when, GameServer* server = nullptr)
+        : ChatVisit(Options{.server = server}) {
         passTimeUntil(*clock, when);
         begin(who);
     }

@@ -1,7 +1,7 @@
 #include "../../RandomUser.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/picture/Image.h"
-#include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/Clubs.h"
@@ -103,8 +103,7 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
         ada.rest(2);
     };
     asAda([](auto& clubs) {
-        return clubs
-            .createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
+        return clubs.createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
             .then([](const std::string&) {});
     });
     bob.tap("clubs");
@@ -215,7 +214,8 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
             } else if (ada.canTap("continueButton")) {
                 for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
                     if (const std::string text = ada.textOf(name); !text.empty())
-                        ++seen[name], story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
+                        ++seen[name],
+                            story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
                 ada.tap("continueButton");
             } else {
                 return;
@@ -253,8 +253,7 @@ TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
         does(getService<GuildServiceApi>()).ifPossible();
     };
     as(bob, [](auto& clubs) {
-        return clubs
-            .createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
+        return clubs.createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
             .then([](const std::string&) {});
     });
     bob.rest(2);

@@ -89,7 +89,9 @@ struct TwoInAClub : testing::Test {
     static void open(Phone& phone, std::string_view path, ViewData data = {}) {
         {
             World::Scope inHand(phone.world);
-            UIManager::instance()->loadViewIntoLayer(std::string(path), LayerType::Popups, std::move(data)).ifPossible();
+            UIManager::instance()
+                ->loadViewIntoLayer(std::string(path), LayerType::Popups, std::move(data))
+                .ifPossible();
         }
         phone.rest(2);
     }
@@ -161,8 +163,8 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
     for (auto& [phone, wins] : {std::pair{&ada, 1}, {&bob, 3}})
         phone->asServer([wins](ServerCall& call) {
             for (int i = 0; i < wins; ++i)
-                call.server.tell(
-                    call, MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+                call.server.tell(call,
+                                 MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
         });
     ada.rest(64);  // points are told once a minute
     EXPECT_FALSE(ada.shows("chat", "just-now")) << "an age grows while it is read";

@@ -56,8 +56,7 @@ TEST(BallSort, EachOptionHasItsOrder) {
         const char* ids;
     } expected[] = {
         {0, true, "last old plain full newer unknown "},  // played last, then what he has most of, then the newest
-        {0, false, "unknown newer full plain old last "},
-        {1, true, "newer unknown full last old plain "},
+        {0, false, "unknown newer full plain old last "}, {1, true, "newer unknown full last old plain "},
         {2, true, "unknown newer old last full plain "},  // power; equal ones keep their places
         {4, true, "full old last unknown newer plain "},  // spin
         {9, true, "plain old last full unknown newer "},  // no such option

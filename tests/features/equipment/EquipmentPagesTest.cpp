@@ -130,5 +130,6 @@ TEST(PinService, BoostsOneAfterTheOther) {
                                                 {"d", RewardBoost{100, Flat, Virtual}, std::nullopt}};
     EXPECT_EQ(PinServiceApi::getValueBoostedByProps(results, 50, Virtual), 66);
     EXPECT_EQ(PinServiceApi::getValueBoostedByProps({results[1]}, 3, Virtual), 4);
-    EXPECT_EQ(PinServiceApi::getPropPinRewardString(1500, Percentage, Trophies), "1,500% <sprite name=\"trophyIcon\" tint=1>");
+    EXPECT_EQ(PinServiceApi::getPropPinRewardString(1500, Percentage, Trophies),
+              "1,500% <sprite name=\"trophyIcon\" tint=1>");
 }

@@ -16,7 +16,8 @@ struct OwnChallenges {
         std::filesystem::create_directories(folder / "mastery");
         for (auto& entry : std::filesystem::directory_iterator("content"))
             if (entry.path().filename() != "mastery")
-                std::filesystem::create_symlink(std::filesystem::absolute(entry.path()), folder / entry.path().filename());
+                std::filesystem::create_symlink(std::filesystem::absolute(entry.path()),
+                                                folder / entry.path().filename());
         auto challenge = [](const std::string& id, const std::string& what, const std::string& needs) {
             return R"({"id": ")" + id + R"(", )" + what + R"(, "requirements": )" + needs +
                    R"(, "coursePoints": {"BRONZE": 10, "SILVER": 20, "GOLD": 30}})";

@@ -1,8 +1,8 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "../../Switches.h"
 #include "../../ShortSounds.h"
+#include "../../Switches.h"
 #include "TouchedMatch.h"
 #include "engine/sound/Loudness.h"
 #include "engine/sound/SoundDevice.h"

@@ -40,8 +40,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     const std::int64_t before = ada.coins();
     ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
         using enum GreenInRegulationType;
-        return Stroke{
-            .isHoled = shot == 2, .feet = 10, .gir = shot == 0 ? SUCCEEDED : FAILED};
+        return Stroke{.isHoled = shot == 2, .feet = 10, .gir = shot == 0 ? SUCCEEDED : FAILED};
     };
     bob.strokes = holesIn(4, 3);
     ASSERT_TRUE(meet()) << ada.report();

@@ -1,6 +1,6 @@
 
-#include "../../Switches.h"
 #include "../../Phone.h"
+#include "../../Switches.h"
 #include "EndedHole.h"
 #include "PhoneInMatch.h"
 #include "account/UserServiceApi.h"

@@ -67,9 +67,9 @@ inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInP
 }
 
 // From where the server has this player's ball. `his`: none for a resident.
-inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::string& who, const Game::MatchInfo& match,
-                                                                     int hole, int attempt, int number,
-                                                                     const Stroke& stroke,
+inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::string& who,
+                                                                     const Game::MatchInfo& match, int hole,
+                                                                     int attempt, int number, const Stroke& stroke,
                                                                      const Game::MatchPlayer* his) {
     using namespace Game;
     const MatchHoleInfo& played = match.matchCourseInfo.holes.at(std::size_t(hole));

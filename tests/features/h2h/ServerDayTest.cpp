@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-
-#include "../../Switches.h"
 #include "../../LeftBehind.h"
+#include "../../Switches.h"
 #include "SentShot.h"
 #include "account/SkipTutorial.h"
 #include "account/UserCommands.h"
@@ -24,7 +23,8 @@ namespace {
 // One who sends what a client sends, and looks into the server's own records in place of listening.
 class Regular : public Peer::Client {
 public:
-    Regular(GameServer& server, int number) : server(server), random(std::uint64_t(number) + 1), name(std::to_string(number)) {}
+    Regular(GameServer& server, int number)
+        : server(server), random(std::uint64_t(number) + 1), name(std::to_string(number)) {}
 
     void send(std::string text) override {
         if (text.find("EncapsulatedMessage") < 60) ++heard;
@@ -77,17 +77,17 @@ private:
 
     void come() {
         sent = heard = 0;
-        server.opened(*this, {"/ws-api/", {{"network-id", "ANONYMOUS_DEVICE"},
-                                           {"authorization", "the-players-secret-token-" + name},
-                                           {"Session-Id", name}}});
+        server.opened(*this, {"/ws-api/",
+                              {{"network-id", "ANONYMOUS_DEVICE"},
+                               {"authorization", "the-players-secret-token-" + name},
+                               {"Session-Id", name}}});
         isThere = true;
         frame(ClientInitMessage());
         frame(StartMessage());
         command<UserLoginCommand>();
         id = server.shared().get<NetworkLogin>(guestLoginName("the-players-secret-token-" + name)).playerId;
-        (void)server.attempt("a test's gift", [this] {
-            server.player(id).change<User>().globalProgress->virtualCoins = 1'000'000;
-        });
+        (void)server.attempt("a test's gift",
+                             [this] { server.player(id).change<User>().globalProgress->virtualCoins = 1'000'000; });
     }
     void leave() {
         server.closed(*this);
@@ -124,7 +124,8 @@ private:
             act(ready);
             return sleep(6, 20);
         }
-        act(shot(his, {.isHoled = random.unit() < 0.2f + 0.2f * float(his.strokes()), .feet = random.between(3.0f, 60.0f)},
+        act(shot(his,
+                 {.isHoled = random.unit() < 0.2f + 0.2f * float(his.strokes()), .feet = random.between(3.0f, 60.0f)},
                  &his));
     }
     static void place(UserShotAction& action, const MatchPlayer& who) {
@@ -133,8 +134,8 @@ private:
     }
     std::shared_ptr<StrokePlayUserShotTakenAction> shot(const MatchPlayer& who, const Stroke& stroke,
                                                         const MatchPlayer* from) {
-        const auto& played = server.shared().get<MatchInfo>(match).matchCourseInfo.holes.at(
-            std::size_t(who.awaited.holeIndex));
+        const auto& played =
+            server.shared().get<MatchInfo>(match).matchCourseInfo.holes.at(std::size_t(who.awaited.holeIndex));
         const auto& course = *gameDataOf(server).courseConfig.get(played.course);
         auto taken = std::make_shared<StrokePlayUserShotTakenAction>();
         place(*taken, who);
@@ -203,7 +204,8 @@ TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
             const auto start = std::chrono::steady_clock::now();
             server.step(now);
             if (now > end - 600s)
-                steps.push_back(std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+                steps.push_back(
+                    std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
             for (auto& regular : regulars) regular->step();
         }
         double mean = 0;
@@ -215,9 +217,10 @@ TEST(ServerDay, NeedsNoMoreAtItsEndThanAfterItsFirstHour) {
     const Cost first = playFor(1h), last = playFor(seconds(float((hours - 1) * 3600)));
     int matches = 0;
     for (auto& regular : regulars) matches += regular->matches;
-    std::printf("%d players, %.0f hours, %d matches: %.1f MB and %.0f us a step after the first hour, %.1f MB and %.0f us "
-                "at the end\n",
-                players, hours, matches / 2, first.megabytes, first.microseconds, last.megabytes, last.microseconds);
+    std::printf(
+        "%d players, %.0f hours, %d matches: %.1f MB and %.0f us a step after the first hour, %.1f MB and %.0f us "
+        "at the end\n",
+        players, hours, matches / 2, first.megabytes, first.microseconds, last.megabytes, last.microseconds);
     EXPECT_GT(matches, players * 4);
     // The address sanitizer's heap tells nothing, and a short run that shares the machine has no steady times.
     if (first.megabytes > 0) EXPECT_LT(last.megabytes, 2 * first.megabytes);

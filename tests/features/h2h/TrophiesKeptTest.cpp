@@ -23,13 +23,15 @@ TEST(TrophiesKept, WhileNobodyLosesAny) {
         MatchClient ada("Ada", {.server = &*server}), bob("Bob", {.with = &ada});
         std::vector<Promise<MatchInfo>> joined;
         for (MatchClient* player : {&ada, &bob}) {
-            player->asServer([](ServerCall& call) {
-                auto& standing = call.player.change<User>().h2hUserData;
-                if (!standing) standing = std::make_shared<H2HUserData>();
-                TourEntry& entry = standing->getTourEntry(2);
-                entry.trophies = entry.maxTrophies = 50;
-                call.player.change<User>().globalProgress->virtualCoins = 10'000;
-            }, 0.1);
+            player->asServer(
+                [](ServerCall& call) {
+                    auto& standing = call.player.change<User>().h2hUserData;
+                    if (!standing) standing = std::make_shared<H2HUserData>();
+                    TourEntry& entry = standing->getTourEntry(2);
+                    entry.trophies = entry.maxTrophies = 50;
+                    call.player.change<User>().globalProgress->virtualCoins = 10'000;
+                },
+                0.1);
         }
         const auto first = ada.join(2), second = bob.join(2);
         ASSERT_TRUE(ada.runUntil([&] { return first.isResolved() && second.isResolved(); }, 20)) << ada.report();

@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../Phone.h"
+#include "../../Switches.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/Failures.h"

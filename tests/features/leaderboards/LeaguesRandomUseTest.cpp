@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../RandomUser.h"
+#include "../../Switches.h"
 #include "LeagueVisit.h"
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"

@@ -45,8 +45,10 @@ struct Shelf {
     StoreSection section;
     int matches;
 };
-constexpr Shelf shelves[] = {
-    {StoreSection::BAGS, 0}, {StoreSection::DAILY_CLUBS, 2}, {StoreSection::PINS, 8}, {StoreSection::SPECIAL_OFFER, 13}};
+constexpr Shelf shelves[] = {{StoreSection::BAGS, 0},
+                             {StoreSection::DAILY_CLUBS, 2},
+                             {StoreSection::PINS, 8},
+                             {StoreSection::SPECIAL_OFFER, 13}};
 
 constexpr double bannersTakeTurns = 60;  // seconds until each has been there
 
@@ -113,7 +115,8 @@ struct Pupil : Phone {
     }
     void findsOpen(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is open");
-        if (door.isHiddenBefore) tap("bag"), tap("home", 3), goHome(), runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
+        if (door.isHiddenBefore)
+            tap("bag"), tap("home", 3), goHome(), runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
         go(door);
         EXPECT_FALSE(isLocked());
         EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-
 #include "../../Switches.h"
 #include "../../physics/course/AllHoles.h"
 #include "features/matches/server/ShotLanding.h"

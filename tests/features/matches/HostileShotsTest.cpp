@@ -124,9 +124,8 @@ TEST(HostileShots, WinNothingInAMatch) {
         auto his = [&]() -> const MatchPlayer& { return ada.server.shared().get<H2HMatch>(match).sides[0]; };
         ASSERT_EQ(his().userId, adas);
         expectNothingWon(ada, part, his, [&](auto change, float flight) {
-            ada.send(ada.speaks([&] {
-                return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, his().strokes());
-            }));
+            ada.send(
+                ada.speaks([&] { return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, his().strokes()); }));
             ada.run(0.5);
             const auto shot = ada.shot(adas, 0, his().strokes(), {.feet = flown, .flight = flight});
             change(*shot);

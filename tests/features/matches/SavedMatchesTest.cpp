@@ -23,7 +23,8 @@ TEST_F(ASavedState, MatchesAndRoundsGoOn) {
         {&ada, &bob}, [&] { return ada.isPlaying() && bob.isPlaying() && bob.session()->log.scorecard; }, 10))
         << ada.report();
     EXPECT_EQ(bob.session()->log.lastHoleStartedEvent()->playerStates.at(adas).lastShotInfo->distanceToHole, 12);
-    EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(adas, 0) + bob.session()->log.scorecard->getHoleScore(bobs, 0), 4);
+    EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(adas, 0) + bob.session()->log.scorecard->getHoleScore(bobs, 0),
+              4);
     EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(adas, 1), 1);
     bob.strokes = [](int, int) { return Stroke{.feet = 8}; };
     ASSERT_TRUE(playUntil({&ada, &bob}, [&] { return ada.end() && bob.end(); })) << ada.report();

@@ -1,6 +1,6 @@
 #include "MissionVisit.h"
-#include "features/progression/service/MissionCommands.h"
 #include "account/UserCommands.h"
+#include "features/progression/service/MissionCommands.h"
 
 using namespace Game;
 

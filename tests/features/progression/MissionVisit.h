@@ -76,7 +76,9 @@ struct MissionVisit : LocalGame {
     const RewardSeasonUserData& seasons() { return *user().rewardSeason; }
     const RewardSeasonUserData::Entry& season() { return *seasons().activeEntry; }
     int rank() { return season().getCurrentStageIndex(); }
-    int unlocked() { return int(std::ranges::count(season().stages, true, &RewardSeasonUserData::Entry::Stage::unlocked)); }
+    int unlocked() {
+        return int(std::ranges::count(season().stages, true, &RewardSeasonUserData::Entry::Stage::unlocked));
+    }
     // The latest of its series; none when there is none.
     const UserAchievement* group(const std::string& series) {
         const UserAchievement* latest = nullptr;
@@ -109,7 +111,8 @@ struct MissionVisit : LocalGame {
         for (std::size_t i = 0; i < group.items.size(); ++i) {
             const auto config = user().achievements->activeAchievements.at(id).items[i].config;
             plays(config->action, config->maxProgress());
-            EXPECT_TRUE(user().achievements->activeAchievements.at(id).items[i].isAchieved()) << id << " " << config->action;
+            EXPECT_TRUE(user().achievements->activeAchievements.at(id).items[i].isAchieved())
+                << id << " " << config->action;
             claims(id, int(i));
         }
     }

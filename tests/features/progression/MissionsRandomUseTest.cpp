@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../RandomUser.h"
+#include "../../Switches.h"
 #include "MissionVisit.h"
 
 // Somebody touches whatever there is in missions and season, with a poor link, while tasks are done and days end.
@@ -7,8 +7,8 @@ using namespace Game;
 
 namespace {
 
-constexpr const char* actions[] = {"CasesOpened", "DailyFinds", "LuckyShots", "LuckyShotRings", "MiniGolfRings",
-                                   "TournamentRounds", "H2HWins", "HolesFinished", "GreensHit", "Birdies"};
+constexpr const char* actions[] = {"CasesOpened",      "DailyFinds", "LuckyShots",    "LuckyShotRings", "MiniGolfRings",
+                                   "TournamentRounds", "H2HWins",    "HolesFinished", "GreensHit",      "Birdies"};
 
 void doSomeTasks(ServerCall& call, Random& random) {
     for (int i = random.between(1, 5); i > 0; --i) does(call, actions[random.between(0, int(std::size(actions)))]);

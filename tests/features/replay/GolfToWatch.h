@@ -8,8 +8,8 @@ namespace Game {
 // A server that also has the golf which was recorded ahead of time, for those who watch residents.
 struct GolfToWatch {
     World shelf;
-    GameServer server{{.made = withGolf(shelf.part<DataFolder>()),
-                       .bundles = shelf.part<DataFolder>().at("bundles").string()}};
+    GameServer server{
+        {.made = withGolf(shelf.part<DataFolder>()), .bundles = shelf.part<DataFolder>().at("bundles").string()}};
 
 private:
     static std::string withGolf(const Folder& disk) {

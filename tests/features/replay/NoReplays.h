@@ -6,7 +6,9 @@ namespace Game {
 // For rounds without a server: nothing is recorded, and nothing is kept.
 struct NoReplays final : ReplayServiceApi {
     template <class T>
-    static Promise<T> nothing() { return Promise<T>::rejected(Failure(std::runtime_error("there is no server"))); }
+    static Promise<T> nothing() {
+        return Promise<T>::rejected(Failure(std::runtime_error("there is no server")));
+    }
 
     void startup(std::shared_ptr<const ReplayGameModeData>) override {}
     void startRecording(const std::string&) override {}

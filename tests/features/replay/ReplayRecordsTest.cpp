@@ -96,15 +96,19 @@ TEST(ReplayRecords, BringOlderStepsUpToDate) {
         std::optional<Vec3> offset;  // from the grip to the finger
     } cases[] = {
         {R"({"type":"DragBallStart","time":2,"position":{"x":1,"y":2,"z":3},"mouse2Aimer":{"x":4,"y":5,"z":6}})",
-         R"({"type":"DragBallStart2","time":2,"position":{"x":1,"y":2,"z":3}})", {}},
+         R"({"type":"DragBallStart2","time":2,"position":{"x":1,"y":2,"z":3}})",
+         {}},
         {R"({"type":"DragBallStart","time":2})",
-         R"({"type":"DragBallStart2","time":2,"position":{"x":null,"y":null,"z":null}})", {}},
+         R"({"type":"DragBallStart2","time":2,"position":{"x":null,"y":null,"z":null}})",
+         {}},
         {R"({"type":"DragBallUpdate","time":2,"position":{"x":1,"y":2,"z":3},"mouse2Aimer":{"x":4,"y":5,"z":6}})",
          R"({"type":"DragBallUpdate3","time":2,"position":{"x":1,"y":2,"z":3}})", Vec3(4, 5, 6)},
         {R"({"type":"DragBallUpdate2","time":2,"position":{"x":1,"y":2,"z":3},"mouse2Aimer":{"x":null,"y":null,"z":null}})",
-         R"({"type":"DragBallUpdate3","time":2,"position":{"x":1,"y":2,"z":3}})", {}},
+         R"({"type":"DragBallUpdate3","time":2,"position":{"x":1,"y":2,"z":3}})",
+         {}},
         {R"({"type":"InputPanUpdate","time":2,"delta":{"x":1,"y":2,"z":3}})",
-         R"({"type":"InputPanUpdate2","time":2,"delta":{"x":1,"y":2,"z":3}})", {}},
+         R"({"type":"InputPanUpdate2","time":2,"delta":{"x":1,"y":2,"z":3}})",
+         {}},
     };
     for (auto& [older, now, offset] : cases) {
         const auto step = readJson<std::shared_ptr<ReplayUserAction>>(older)->upToDate();
@@ -114,7 +118,8 @@ TEST(ReplayRecords, BringOlderStepsUpToDate) {
             EXPECT_EQ(drag->mouse2Aimer, offset) << older;
         const auto again = readJson<std::shared_ptr<ReplayUserAction>>(now);  // no place stays none
         if (auto* drag = dynamic_cast<const UserActions::DragBallStart2*>(again.get()))
-            EXPECT_EQ(UserActions::placeIn(drag->position).has_value(), std::string(now).find("null") == std::string::npos);
+            EXPECT_EQ(UserActions::placeIn(drag->position).has_value(),
+                      std::string(now).find("null") == std::string::npos);
     }
 }
 

@@ -166,8 +166,8 @@ TEST(ReplaysByTouches, AKeptShotIsSeenTenTimesAndLeftAtAnyMoment) {
         if (time > 0) EXPECT_EQ(mode()->playedActions(), log) << time;
         log = mode()->playedActions();
     }
-    for (const State phase : {State::WATCH, State::PREAIM_WAIT, State::AIM_WAIT, State::SWING_WAIT, State::PLAYING_ACTIONS,
-                              State::PLAYING_SHOT}) {
+    for (const State phase : {State::WATCH, State::PREAIM_WAIT, State::AIM_WAIT, State::SWING_WAIT,
+                              State::PLAYING_ACTIONS, State::PLAYING_SHOT}) {
         phone.tap("watchButton", 0);
         ASSERT_TRUE(reaches(phase)) << int(phase);
         phone.press(Key::Back);
@@ -228,7 +228,8 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
         for (int i = 0; i < 20 && kept.size() <= putts; ++i) phone.rest(1), kept = keptShots(phone);
         ASSERT_EQ(kept.size(), ++putts);
         for (auto& each : kept)
-            if (const auto shot = keptShot(phone, each->replayId); shot->shotReplayData->results.isBallInCup) holed = shot;
+            if (const auto shot = keptShot(phone, each->replayId); shot->shotReplayData->results.isBallInCup)
+                holed = shot;
     }
     ASSERT_TRUE(holed);
 
@@ -282,8 +283,8 @@ TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
         for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; ++at) text[at + 1] = '?';
         return text;
     };
-    for (const std::string& text : {without("\"balls\""), without("\"shotReplayData\""),
-                                    without("\"userActions\""), std::string("{}")}) {
+    for (const std::string& text :
+         {without("\"balls\""), without("\"shotReplayData\""), without("\"userActions\""), std::string("{}")}) {
         phone.onServer().change<ReplayRecord>(id).shot.text = text;
         phone.tap(kept[0]->replayShotName);
         EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();

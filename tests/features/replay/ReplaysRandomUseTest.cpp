@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../RandomUser.h"
+#include "../../Switches.h"
 #include "GolfToWatch.h"
 #include "Keeper.h"
 
@@ -34,8 +34,10 @@ TEST(RandomUse, OfRoundsThatAreWatched) {
             for (const char* way : {"playButton", "TournamentWidget", "spectateButton"})
                 if (phone.canTap(way)) phone.tap(way);
             if (random.between(0, 10) == 0) phone.link->weather().messagesUntilCut = random.between(1, 40);
-            if (random.between(0, 3) > 0) somebody.touchSomething(phone);
-            else phone.rest(random.between(1, 20));
+            if (random.between(0, 3) > 0)
+                somebody.touchSomething(phone);
+            else
+                phone.rest(random.between(1, 20));
         }
         phone.link->weather() = {};
         phone.rest(5);
@@ -68,8 +70,8 @@ TEST(SessionRuns, OfReplays) {
         auto& weather = phone.link->weather();
         for (int step = 0; step < 40; ++step) {
             const std::string name = "Shot " + std::to_string(seed) + " " + std::to_string(step);
-            const auto any = known.empty() ? known.end()
-                                           : std::next(known.begin(), random.between(0, int(known.size())));
+            const auto any =
+                known.empty() ? known.end() : std::next(known.begin(), random.between(0, int(known.size())));
             std::optional<Promise<>> asked;
             switch (any == known.end() ? 0 : random.between(0, 4)) {
                 case 0: {

@@ -43,7 +43,8 @@ TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
                     flights += flight->holeIndex == int(hole);
                 if (const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(packet.get()))
                     for (auto& action : told->gameActions)
-                        if (auto* end = dynamic_cast<const GameActions::TournamentHoleComplete*>(action.get())) complete = end;
+                        if (auto* end = dynamic_cast<const GameActions::TournamentHoleComplete*>(action.get()))
+                            complete = end;
             }
             ASSERT_TRUE(complete) << tournament->id << " " << toText(now);
             const auto& card = complete->matchScorecard->playerScorecards.at(round.golfer->id).holeScores;

@@ -11,7 +11,8 @@ namespace {
 // Everybody is in an event of this name.
 struct AlwaysPlaying : ServerPage {
     explicit AlwaysPlaying(GameServer& server) {
-        server.hear<WatchAsked>([](ServerCall&, const WatchAsked& asked) { asked.isPlaying |= asked.eventId == "open"; });
+        server.hear<WatchAsked>(
+            [](ServerCall&, const WatchAsked& asked) { asked.isPlaying |= asked.eventId == "open"; });
         server.hear<StreamOffered>(
             [](ServerCall&, const StreamOffered& offered) { offered.isWanted |= offered.matchId == "open"; });
     }
@@ -24,12 +25,13 @@ struct Client : LocalGame {
     explicit Client(const std::string& user, Options options = {}) : LocalGame(options) {
         speaks([&] {
             service = &getService<SpectatorServiceApi>();
-            eventBus().Subscribe<SpectatorStreamPacketEvent>(&listener, [this](const SpectatorStreamPacketEvent& event) {
-                const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(event.packet.get());
-                heard.push_back(told ? std::to_string(int(told->gameActions.at(0)->time)) : "begin");
-            });
-            eventBus().Subscribe<SpectatorStreamResetEvent>(&listener,
-                                                            [this](const SpectatorStreamResetEvent&) { heard.push_back("reset"); });
+            eventBus().Subscribe<SpectatorStreamPacketEvent>(
+                &listener, [this](const SpectatorStreamPacketEvent& event) {
+                    const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(event.packet.get());
+                    heard.push_back(told ? std::to_string(int(told->gameActions.at(0)->time)) : "begin");
+                });
+            eventBus().Subscribe<SpectatorStreamResetEvent>(
+                &listener, [this](const SpectatorStreamResetEvent&) { heard.push_back("reset"); });
         });
         signInAs(user);
         runUntil([&] { return connection->serverProxy()->connected(); });
@@ -41,8 +43,10 @@ struct Client : LocalGame {
     }
     void act(int time, bool isLast = false) {
         auto packet = std::make_shared<SpectatorGameActionPacket>();
-        if (isLast) packet->gameActions.push_back(std::make_shared<GameActions::GameModeEnded>());
-        else packet->gameActions.push_back(std::make_shared<GameActions::TournamentReadyGo>());
+        if (isLast)
+            packet->gameActions.push_back(std::make_shared<GameActions::GameModeEnded>());
+        else
+            packet->gameActions.push_back(std::make_shared<GameActions::TournamentReadyGo>());
         packet->gameActions[0]->time = float(time);
         speaks([&] { service->sendSpectatorStreamPacket(packet); });
     }

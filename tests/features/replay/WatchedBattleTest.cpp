@@ -69,10 +69,12 @@ struct WatchedBattleTest : testing::Test {
         });
     }
     void look() {
-        look(ada, hers, [this] { return battle.mode(); },
-             +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
-        look(bob(), seen, [this] { return watching(); },
-             +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
+        look(
+            ada, hers, [this] { return battle.mode(); },
+            +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
+        look(
+            bob(), seen, [this] { return watching(); },
+            +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
     }
     void begin() {
         enter();
@@ -204,7 +206,8 @@ TEST(KeptBattleShot, IsSeenAgain) {
     phone.tap("watchButton");
     ASSERT_TRUE(phone.runUntil([&] { return mode()->modeState() == PLAYING_SHOT; }, 20)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
-    EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position), 0.1f);
+    EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position),
+              0.1f);
 }
 
 TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {

@@ -23,7 +23,9 @@ ReplayTournamentGameModeController* watchingMode(Phone& phone) {
 
 void openTournament(Phone& phone, const TournamentInfoPointer& info) {
     World::Scope inHand(phone.world);
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{info}).orTold();
+    FlowManager::instance()
+        ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{info})
+        .orTold();
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
 }
 
@@ -199,8 +201,8 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
         ++shown;
         if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, his->second - at);
     }
-    std::printf("%d of %d shots seen, each at most %.1f s later; %d balls, %d shots went lost\n", shown, expected, oldest,
-                int(ballsPlayed.size()), lost);
+    std::printf("%d of %d shots seen, each at most %.1f s later; %d balls, %d shots went lost\n", shown, expected,
+                oldest, int(ballsPlayed.size()), lost);
     EXPECT_LT(oldest, 10);
     EXPECT_GE(shown, expected - (holes > 1 ? 4 : 0));  // what a cut hides
     card.resize(std::size_t(holes));
@@ -218,7 +220,9 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
 TEST(Watching, ABallThatIsLostGoesBackForBoth) {
     WatchedStrokes both;
     both.begin();
-    const auto isLost = [&] { return both.round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable(); };
+    const auto isLost = [&] {
+        return both.round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable();
+    };
     bool wasLost = false;
     for (int stroke = 0; stroke < 6 && !wasLost && !HasFatalFailure(); ++stroke) {
         ASSERT_TRUE(both.runUntil([&] { return both.round.isTurn(); }, 60));
@@ -268,7 +272,8 @@ TEST(Watching, WhoFindsNothingIsHomeAgain) {
     ASSERT_TRUE(round.enter());
     ASSERT_TRUE(round.waitForTurn()) << ada.whatIsThere();
     openTournament(bob, info);
-    ASSERT_TRUE(bob.runUntil([&] { return bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos; }, 40))
+    ASSERT_TRUE(
+        bob.runUntil([&] { return bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos; }, 40))
         << bob.whatIsThere();
     round.mode()->goBackToTournamentInfo();
     ada.rest(2);

@@ -92,8 +92,9 @@ TEST_F(TwoGolfers, FindEachOtherByACode) {
 TEST_F(TwoGolfers, FindEachOtherByWhateverTakesCodes) {
     std::string referrer;
     ada.speaks([&] {
-        getService<PromoCodeServiceApi>().redeemPromoCode(bob.code()).then(
-            &ada.listener, [&](const RedeemPromoCodeResponse& response) {
+        getService<PromoCodeServiceApi>()
+            .redeemPromoCode(bob.code())
+            .then(&ada.listener, [&](const RedeemPromoCodeResponse& response) {
                 if (response.referralCodeResult) referrer = response.referralCodeResult->referrerUserId;
             });
     });

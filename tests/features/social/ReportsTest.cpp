@@ -1,8 +1,8 @@
 #include "../../Phone.h"
 #include "assets/BlueprintPaths.h"
+#include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/ReportPage.h"
 #include "features/social/server/Residents.h"
-#include "features/social/reports/ReportUserModalController.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
@@ -12,11 +12,13 @@ using namespace Game;
 TEST(Reports, AreKeptOrSaidToHaveFailed) {
     Phone ada;
     std::string resident;
-    ada.asServer([&](ServerCall& call) { resident = residents(call.server, "a test", call.server.now(), 1).front()->id; });
+    ada.asServer(
+        [&](ServerCall& call) { resident = residents(call.server, "a test", call.server.now(), 1).front()->id; });
     auto report = [&](const std::string& whom) {
         UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::ReportUserModal, LayerType::Popups,
-                                ReportUserLoadData{whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
+            ->loadViewIntoLayer(
+                BlueprintPaths::ReportUserModal, LayerType::Popups,
+                ReportUserLoadData{whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
             .ifPossible();
         ada.rest();
         ada.write("note", "Not nice");

@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../Phone.h"
+#include "../../Switches.h"
 #include "../../account/SkipTutorial.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
@@ -231,8 +231,7 @@ TEST(RandomUse, AnHourWithBags) {
             if (ada.canTap(name)) ada.tap(name, random.between(0.05f, 3.0f));
             World::Scope inHand(ada.world);
             auto isFree = [&] { return !InputLockManager::instance()->isLocked() || ada.world.find<FilmPlayer>(); };
-            ASSERT_TRUE(ada.runUntil(isFree, 30))
-                << story << ada.world.part<InputLocks>().held()[0].key;
+            ASSERT_TRUE(ada.runUntil(isFree, 30)) << story << ada.world.part<InputLocks>().held()[0].key;
         }
         ada.rest(5);
         EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, ada.user()->globalProgress->premium);

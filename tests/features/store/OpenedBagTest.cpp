@@ -21,9 +21,9 @@
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "server/GameServer.h"
+#include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
-#include "ui/theme/UISounds.h"
 #include "ui/widgets/OwnCurrency.h"
 
 using namespace Game;

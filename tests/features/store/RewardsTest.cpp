@@ -226,7 +226,8 @@ TEST(Rewards, CardsThatAClubCannotTakeBecomeCoins) {
     for (const int missing : {0, 2}) {
         ada.asServer([&](ServerCall& call) {
             auto& his = *call.player.change<User>().inventory->clubs.at(club);
-            his.level = missing ? last.level - 1 : last.level, his.upgradePoints = missing ? last.instances - missing : 0;
+            his.level = missing ? last.level - 1 : last.level,
+            his.upgradePoints = missing ? last.instances - missing : 0;
             Reward cards;
             cards.things.clubCardPacks = {{club, 3}};
             const RewardedItem won = giveReward(call, cards);

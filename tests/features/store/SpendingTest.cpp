@@ -5,7 +5,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
-#include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"

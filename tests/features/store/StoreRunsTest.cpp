@@ -1,6 +1,5 @@
 #include <unistd.h>
 
-
 #include "../../Switches.h"
 #include "../../net/LocalGame.h"
 #include "PassTime.h"

@@ -232,8 +232,7 @@ TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
     ada.asServer([&](ServerCall& call) {
         auto& rewards = call.player.change<User>().rewards;
         if (!rewards) rewards = std::make_shared<Rewards>();
-        rewards->passiveBonuses = {
-            {PassiveBonus::BonusType::PREMIUM, most, call.server.now() + std::chrono::hours(1)}};
+        rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, most, call.server.now() + std::chrono::hours(1)}};
     });
     const std::int64_t raised = gains();
     EXPECT_EQ(raised, usual + (usual * most + 99) / 100);

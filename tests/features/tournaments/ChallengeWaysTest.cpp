@@ -148,7 +148,8 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     phone.play("TournamentWidget");
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     phone.tapText("tournaments", "hub.tab-challenges");
-    EXPECT_FALSE(onServer().clientSettings->seenVIPChallenges.empty()) << "what comes later is new, also after a restart";
+    EXPECT_FALSE(onServer().clientSettings->seenVIPChallenges.empty())
+        << "what comes later is new, also after a restart";
     phone.tap("Quick rounds");
     EXPECT_TRUE(phone.findsText("The Short Game")) << "the newest first: " << phone.whatIsThere();
     phone.tap("grid");

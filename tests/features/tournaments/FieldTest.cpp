@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-
 #include "../../Switches.h"
 #include "features/tournaments/server/TournamentTables.h"
 
@@ -45,10 +44,9 @@ TEST_F(TheField, OnlyGrowsFromMinuteToMinute) {
             before = strokes;
         }
         ASSERT_EQ(rows.size(), known.size());
-        ASSERT_TRUE(std::ranges::is_sorted(
-            rows, TournamentLeaderboard::Entry::ascendingComparatorOverall(
-                      now > end ? TournamentLeaderboard::Entry::Standings::Final
-                                : TournamentLeaderboard::Entry::Standings::Running)));
+        ASSERT_TRUE(std::ranges::is_sorted(rows, TournamentLeaderboard::Entry::ascendingComparatorOverall(
+                                                     now > end ? TournamentLeaderboard::Entry::Standings::Final
+                                                               : TournamentLeaderboard::Entry::Standings::Running)));
         minutesWithNews += hasNews;
         if (now == start + 11h) inTheMorning = textOf(rows);
     }

@@ -1,5 +1,5 @@
-#include "../../Switches.h"
 #include "../../Phone.h"
+#include "../../Switches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "server/GameServer.h"

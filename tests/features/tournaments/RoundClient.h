@@ -20,15 +20,14 @@ struct RoundClient : LocalGame {
         speaks([&] {
             Game::eventBus().Subscribe<Game::GameUserMatchActionEvent>(
                 &listener, [this](const Game::GameUserMatchActionEvent& event) {
-                    if (auto* shot = dynamic_cast<const Game::UserShotTakenAction*>(
-                            event.userMatchActionEvent->action.get()))
+                    if (auto* shot =
+                            dynamic_cast<const Game::UserShotTakenAction*>(event.userMatchActionEvent->action.get()))
                         seen.push_back(shot->userId + " " + std::to_string(shot->stageIndex) + "." +
                                        std::to_string(shot->shotIndex));
                 });
             Game::EventHub::instance()->subscribe<Game::TournamentScheduleUpdatedEvent>(
-                &listener, [this](const Game::TournamentScheduleUpdatedEvent& event) {
-                    schedule = event.scheduledTournaments;
-                });
+                &listener,
+                [this](const Game::TournamentScheduleUpdatedEvent& event) { schedule = event.scheduledTournaments; });
             Game::getService<Game::UserServiceApi>()
                 .loginUser({})
                 .then(&listener, [] { return Game::getService<Game::GameDataServiceApi>().getGlobalGameData(false); })
@@ -71,9 +70,10 @@ struct RoundClient : LocalGame {
     Game::TournamentMatchSessionPointer session() { return tournaments().getCurrentMatchSession(); }
     bool isPlaying() { return session() && !session()->log.matchCompleteEvent(); }
     std::optional<Game::FinalMatchStatus> end() {
-        const auto* complete = session() ? dynamic_cast<const Game::StrokePlayMatchCompleteEvent*>(
-                                               session()->log.matchCompleteEvent().get())
-                                         : nullptr;
+        const auto* complete =
+            session()
+                ? dynamic_cast<const Game::StrokePlayMatchCompleteEvent*>(session()->log.matchCompleteEvent().get())
+                : nullptr;
         return complete ? std::optional(complete->finalStatus) : std::nullopt;
     }
     const std::vector<Game::MatchScorecard::HoleScore>& card() {
@@ -102,7 +102,8 @@ struct RoundClient : LocalGame {
         }));
     }
     std::optional<Game::ChallengeEntry> tryAt(const std::string& challenge) {
-        return speaks([&] { return Game::getService<Game::ChallengeServiceApi>().getActiveUserChallengeEntry(challenge); });
+        return speaks(
+            [&] { return Game::getService<Game::ChallengeServiceApi>().getActiveUserChallengeEntry(challenge); });
     }
     // Another try at a challenge, or the one that waits.
     std::string playChallenge(const std::string& id) {

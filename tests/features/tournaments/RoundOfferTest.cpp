@@ -8,7 +8,8 @@ namespace {
 struct RoundOfferTest : TournamentWindowsFixture {
     using Stage = TournamentUserData::StageData;
     std::string offer() const {
-        static constexpr const char* kinds[] = {"nothing", "soon", "processing", "continue", "replay", "buy back", "enter"};
+        static constexpr const char* kinds[] = {"nothing", "soon",     "processing", "continue",
+                                                "replay",  "buy back", "enter"};
         const RoundOffer now = RoundOffer::of(*open, {open->config, DivisionType::Amateur});
         std::string text = kinds[int(now.kind)];
         for (const auto& cost : {now.price, now.tickets})
@@ -53,7 +54,11 @@ TEST_F(RoundOfferTest, SaysWhatARoundCosts) {
 TEST_F(RoundOfferTest, TheCutDecidesTheNextStage) {
     division().cost = CurrencyPrice{0, CurrencyType::Virtual};
     playSecondStage();
-    const struct { Stage first; std::optional<int> eliminatedAt; const char* offer; } cases[] = {
+    const struct {
+        Stage first;
+        std::optional<int> eliminatedAt;
+        const char* offer;
+    } cases[] = {
         {{}, {}, "nothing"},
         {{1, 1, false}, {}, "processing"},
         {{1, 1, true}, {}, "enter"},

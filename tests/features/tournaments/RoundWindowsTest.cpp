@@ -12,7 +12,9 @@ struct RoundWindows : TournamentWindowsFixture {
     RestartLoadData restart(float price, CurrencyType currency, int tickets = 0) {
         RestartLoadData data{.hasActiveMatch = true, .replaysRemaining = 2};
         data.restartCost = CurrencyPrice{.price = price, .currency = currency};
-        if (tickets) data.sponsorshipCost = CurrencyPrice{.price = float(tickets), .currency = CurrencyType::SponsorshipTicketsTournament};
+        if (tickets)
+            data.sponsorshipCost =
+                CurrencyPrice{.price = float(tickets), .currency = CurrencyType::SponsorshipTicketsTournament};
         data.showCurrencyBalance = true;
         data.isFreeForUser = tournaments->isRoundFreeForUser(*data.restartCost);
         return data;
@@ -66,16 +68,21 @@ TEST_F(RoundWindows, ATokenHasThePriceOfTheStore) {
 }
 
 TEST_F(RoundWindows, TheEndSaysWhatHasEnded) {
-    const struct { std::optional<int> stage; bool isStage; const char* body; } cases[] = {
+    const struct {
+        std::optional<int> stage;
+        bool isStage;
+        const char* body;
+    } cases[] = {
         {1, true, "tournaments.times-up-body-round-specific-v2"},
         {{}, true, "tournaments.times-up-body-round"},
         {{}, false, "tournaments.times-up-body"},
     };
     for (auto& [stage, isStage, body] : cases) {
         const Promise<> read;
-        show(BlueprintPaths::TournamentTimesUpModal,
-             TournamentTimesUpLoadData{.hidePromise = read, .tournamentId = "open", .isTournamentStage = isStage,
-                                       .tournamentStageIndex = stage});
+        show(BlueprintPaths::TournamentTimesUpModal, TournamentTimesUpLoadData{.hidePromise = read,
+                                                                               .tournamentId = "open",
+                                                                               .isTournamentStage = isStage,
+                                                                               .tournamentStageIndex = stage});
         EXPECT_EQ(textsIn(named("body")), std::string(body) + "|");
         EXPECT_TRUE(read.isPending());
         press("goOn");
@@ -90,7 +97,8 @@ TEST_F(RoundWindows, ADivisionAboveThePlayerSaysHowItOpens) {
     EXPECT_EQ(alert->division, DivisionType::Veteran);
     const auto shown = ui.showNotification(BlueprintPaths::TournamentAlertModal, alert);
     run(1);
-    EXPECT_EQ(textsIn(named("TournamentAlertModal")), "tournaments.division-alert-title|tournaments.division-alert-body|");
+    EXPECT_EQ(textsIn(named("TournamentAlertModal")),
+              "tournaments.division-alert-title|tournaments.division-alert-body|");
     run(3);
     EXPECT_TRUE(shown.isResolved());
     EXPECT_FALSE(has("TournamentAlertModal"));

@@ -23,8 +23,12 @@ struct RoundDeeds {
 RoundDeeds* roundDeeds = nullptr;
 struct RoundDeedsPage : ServerPage {
     explicit RoundDeedsPage(GameServer& server) {
-        server.hear<ShotPlayed>([](ServerCall&, const ShotPlayed&) { if (roundDeeds) ++roundDeeds->shots; });
-        server.hear<GearUsedUp>([](ServerCall&, const GearUsedUp&) { if (roundDeeds) ++roundDeeds->gear; });
+        server.hear<ShotPlayed>([](ServerCall&, const ShotPlayed&) {
+            if (roundDeeds) ++roundDeeds->shots;
+        });
+        server.hear<GearUsedUp>([](ServerCall&, const GearUsedUp&) {
+            if (roundDeeds) ++roundDeeds->gear;
+        });
         server.hear<HolePlayed>([](ServerCall&, const HolePlayed& hole) {
             if (roundDeeds) roundDeeds->holes.push_back(hole.on.holeIndex);
         });
@@ -273,7 +277,8 @@ TEST_F(ARound, TwoOnTheSameHoleSeeEachOther) {
     RoundClient bob("Bob", {.with = &ada});
     ASSERT_EQ(ada.play(id), "");
     ASSERT_EQ(bob.play(id), "");
-    EXPECT_EQ(writeJson(ada.session()->matchInfo->matchCourseInfo), writeJson(bob.session()->matchInfo->matchCourseInfo));
+    EXPECT_EQ(writeJson(ada.session()->matchInfo->matchCourseInfo),
+              writeJson(bob.session()->matchInfo->matchCourseInfo));
     const std::string bobs = bob.user().id;
     ASSERT_TRUE(ada.playUntil([&] { return ada.session()->log.lastHoleStartedEvent()->holeIndex == 1; }));
     ASSERT_TRUE(bob.playUntil([&] { return bob.shotAt == RoundClient::Shot{1, 0, 1}; }));

@@ -25,8 +25,9 @@ struct ScorecardTest : TournamentWindowsFixture {
     void showStrokes(bool areShown) { player->user->clientSettings->scorecardParRelative = !areShown; }
 };
 
-constexpr const char* head = "tournaments.scorecard-hole|1|2|3|4|5|6|7|8|9|tournaments.scorecard-out|\n"
-                             "tournaments.scorecard-par|4|4|4|4|4|4|4|4|4|36|\n";
+constexpr const char* head =
+    "tournaments.scorecard-hole|1|2|3|4|5|6|7|8|9|tournaments.scorecard-out|\n"
+    "tournaments.scorecard-par|4|4|4|4|4|4|4|4|4|36|\n";
 
 }
 
@@ -36,9 +37,18 @@ TEST_F(ScorecardTest, CountsTheHolesThatWerePlayed) {
         int present;
         const char *overPar, *strokesOnly;
     } cases[] = {
-        {{5, 4, 4, 0}, 3, "tournaments.scorecard-score|+1|E|E|-|-|-|-|-|-|+1|\n", "tournaments.scorecard-score|5|4|4|-|-|-|-|-|-|13|\n"},  // the fourth has just begun
-        {{3, 6, 4}, 1, "tournaments.scorecard-score|-1|+2|-|-|-|-|-|-|-|+1|\n", "tournaments.scorecard-score|3|6|-|-|-|-|-|-|-|9|\n"},     // the third is not to be seen
-        {{}, -1, "tournaments.scorecard-score|-|-|-|-|-|-|-|-|-|E|\n", "tournaments.scorecard-score|-|-|-|-|-|-|-|-|-|0|\n"},
+        {{5, 4, 4, 0},
+         3,
+         "tournaments.scorecard-score|+1|E|E|-|-|-|-|-|-|+1|\n",
+         "tournaments.scorecard-score|5|4|4|-|-|-|-|-|-|13|\n"},  // the fourth has just begun
+        {{3, 6, 4},
+         1,
+         "tournaments.scorecard-score|-1|+2|-|-|-|-|-|-|-|+1|\n",
+         "tournaments.scorecard-score|3|6|-|-|-|-|-|-|-|9|\n"},  // the third is not to be seen
+        {{},
+         -1,
+         "tournaments.scorecard-score|-|-|-|-|-|-|-|-|-|E|\n",
+         "tournaments.scorecard-score|-|-|-|-|-|-|-|-|-|0|\n"},
     };
     for (auto& [strokes, present, overPar, strokesOnly] : cases)
         for (bool areStrokes : {false, true}) {
@@ -56,8 +66,9 @@ TEST_F(ScorecardTest, EighteenHolesAreTwoCardsAndFourAreHalfOfOne) {
     EXPECT_NE(rows.find("|10|11|12|13|14|15|16|17|18|tournaments.scorecard-in|"), rows.npos) << rows;
     holes.resize(4);
     rows = open({.currentHoleIndex = 3, .scorecard = card({4, 4, 4, 4})});
-    EXPECT_EQ(rows, "tournaments.scorecard-hole|1|2|3|4|tournaments.scorecard-out|\ntournaments.scorecard-par|4|4|4|4|16|\n"
-                    "tournaments.scorecard-score|E|E|E|E|E|\ntournaments.scorecard-points|100|100|100|100|400|\n");
+    EXPECT_EQ(rows,
+              "tournaments.scorecard-hole|1|2|3|4|tournaments.scorecard-out|\ntournaments.scorecard-par|4|4|4|4|16|\n"
+              "tournaments.scorecard-score|E|E|E|E|E|\ntournaments.scorecard-points|100|100|100|100|400|\n");
 }
 
 TEST_F(ScorecardTest, AllStagesStandInOneRow) {

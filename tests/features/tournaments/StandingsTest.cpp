@@ -58,7 +58,9 @@ TEST_F(StandingsTest, LinesStandBehindThePlacesThatGoOn) {
     const Instant now = TimeUtil::now();
     config.stages = {{now - 1h, now + 1h}, {now + 1h, now + 2h}};
     addHoles(9);
-    const struct { int cutLine, lastRank, cutAt, nextAt; } cases[] = {
+    const struct {
+        int cutLine, lastRank, cutAt, nextAt;
+    } cases[] = {
         {0, 0, -1, -1}, {2, 0, 2, -1}, {3, 1, -1, 1}, {1, 3, 1, 3}, {1, 4, 1, -1},
     };
     for (auto& [cutLine, lastRank, cutAt, nextAt] : cases) {

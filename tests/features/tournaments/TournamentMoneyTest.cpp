@@ -47,7 +47,8 @@ struct TournamentMoney : testing::Test {
         return -1;
     }
     int promised(const std::string& id, int place) {
-        const auto asked = ada.speaks([&] { return ada.tournaments().getTournamentRewardsAndUpdateConfigIfNeeded(id); });
+        const auto asked =
+            ada.speaks([&] { return ada.tournaments().getTournamentRewardsAndUpdateConfigIfNeeded(id); });
         ada.runUntil([&] { return !asked.isPending(); });
         for (auto& row : asked.value()->divisions.front().scaledRewardPreview->rewards)
             if (place <= row.maxRank) return row.coins;
@@ -103,7 +104,7 @@ TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
     const auto tournament = ada.running();
     ASSERT_EQ(ada.play(tournament->id), "");
     playRound(3);
-    ASSERT_EQ(ada.play(ada.running("pass")  ? ada.running("pass")->id : ""), "Unknown tournament ID ");
+    ASSERT_EQ(ada.play(ada.running("pass") ? ada.running("pass")->id : ""), "Unknown tournament ID ");
     goTo(tournament->config->getEndTime());
     const int place = placeIn(tournament->id);
     ASSERT_GT(place, 0);
@@ -218,8 +219,10 @@ TEST_F(TournamentMoney, TheCupUnderTrouble) {
             if (trouble < killed) ada.link->weather().messagesUntilCut = trouble;
             const auto asked = ada.speaks(action);
             asked.ifPossible();
-            if (trouble == killed) ada.run(0.1), ada.startAnew();
-            else ada.runUntil([&] { return !asked.isPending(); }, 20);
+            if (trouble == killed)
+                ada.run(0.1), ada.startAnew();
+            else
+                ada.runUntil([&] { return !asked.isPending(); }, 20);
             ada.link->weather().messagesUntilCut = 0;
             ada.run(3);
             if (!ada.failures.empty()) ada.startAnew();
@@ -272,10 +275,12 @@ TEST(TournamentCalendar, AFreeOneIsAlwaysOpen) {
     TournamentPointer best;
     for (Instant now = from; now < from + std::chrono::days(366); now += 1min) {
         const auto isGood = [&](const TournamentPointer& each) {
-            if (!each || !each->isOn(0, now) || each->end() <= now + 1h || !each->config->entryRequirements.empty()) return false;
-            return each->config->divisions.size() == 6 && std::ranges::all_of(each->config->divisions, [](auto& division) {
-                return division.cost && division.cost->price == 0 && division.maxParticipants == 0;
-            });
+            if (!each || !each->isOn(0, now) || each->end() <= now + 1h || !each->config->entryRequirements.empty())
+                return false;
+            return each->config->divisions.size() == 6 &&
+                   std::ranges::all_of(each->config->divisions, [](auto& division) {
+                       return division.cost && division.cost->price == 0 && division.maxParticipants == 0;
+                   });
         };
         if (isGood(best)) continue;
         const auto shown = plans.shown(now);

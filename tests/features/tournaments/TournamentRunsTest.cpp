@@ -89,7 +89,8 @@ private:
         // What he has reported counts, though nobody has told him so.
         const auto& [match, last] = sent[&player];
         const auto hole = player.session()->log.lastHoleStartedEvent();
-        if (match != player.session()->matchInfo->id || hole->holeIndex != last.hole || hole->holeAttempt != last.attempt)
+        if (match != player.session()->matchInfo->id || hole->holeIndex != last.hole ||
+            hole->holeAttempt != last.attempt)
             return;
         EXPECT_EQ(player.session()->ownEvents().getShotIndex(), last.number + 1) << history;
         EXPECT_EQ(hole->playerStates.at(player.user().id).lastShotInfo->shotIndex, last.number) << history;

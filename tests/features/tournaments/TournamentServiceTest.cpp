@@ -45,6 +45,7 @@ TEST(TournamentService, WhoLeavesHearsNothingMoreAndCanAlwaysLeave) {
 }
 
 TEST(TournamentService, ATokensIdIsThePriceAsItIsWritten) {
-    for (auto& [price, id] : std::map<float, std::string>{{0.99f, "0.99"}, {10, "10"}, {4.5f, "4.5"}, {100'000, "100000"}})
+    for (auto& [price, id] :
+         std::map<float, std::string>{{0.99f, "0.99"}, {10, "10"}, {4.5f, "4.5"}, {100'000, "100000"}})
         EXPECT_EQ(tokenItemId("cost_", price), "cost_" + id);
 }

@@ -169,7 +169,8 @@ struct WholeTournament : TournamentWays {
     }
     // The day's messages come behind all results.
     void readNews() {
-        for (phone.rest(2); !isTableThere() && (phone.canTap("closeButton") || !phone.canTap("playButton")); phone.rest(2))
+        for (phone.rest(2); !isTableThere() && (phone.canTap("closeButton") || !phone.canTap("playButton"));
+             phone.rest(2))
             phone.press(Key::Back);
     }
     void seeTheResultsOf(int tournaments) {

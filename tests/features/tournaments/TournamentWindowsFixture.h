@@ -43,7 +43,8 @@ struct TournamentWindowsFixture : ViewFixture {
     }
     static MatchScorecard::PlayerScorecard card(const std::vector<int>& strokes) {
         MatchScorecard::PlayerScorecard scores;
-        for (int each : strokes) scores.holeScores.push_back({.strokes = each, .tiebreaker = 100, .holeCompleted = each > 0});
+        for (int each : strokes)
+            scores.holeScores.push_back({.strokes = each, .tiebreaker = 100, .holeCompleted = each > 0});
         return scores;
     }
 
@@ -65,7 +66,8 @@ struct TournamentWindowsFixture : ViewFixture {
         throw std::runtime_error("There is no " + std::string(name));
     }
     bool has(std::string_view name) {
-        return std::ranges::any_of(interface.findAllBelow<Element>(), [&](Element* each) { return each->node().name() == name; });
+        return std::ranges::any_of(interface.findAllBelow<Element>(),
+                                   [&](Element* each) { return each->node().name() == name; });
     }
     void press(std::string_view name) {
         Canvas& screen = *interface.get<Canvas>();

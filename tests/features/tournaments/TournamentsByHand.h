@@ -21,7 +21,8 @@ struct TournamentsByHand : TournamentServiceApi {
     std::map<std::int64_t, std::shared_ptr<TournamentRewardGrant>> grants;
     Published<TournamentUserDataUpdatedEvent> entriesChanged;
     Published<TournamentScheduleUpdatedEvent> scheduleChanged{[this](auto& tell) {
-        tell({.scheduledTournaments = std::make_shared<TournamentScheduleUpdatedEvent::Schedule>(schedule.begin(), schedule.end())});
+        tell({.scheduledTournaments =
+                  std::make_shared<TournamentScheduleUpdatedEvent::Schedule>(schedule.begin(), schedule.end())});
     }};
 
     TournamentInfoPointer find(const std::string& id) const {

@@ -16,11 +16,13 @@ namespace {
 std::string cups() {
     const auto cup = [](const std::string& name, const char* cutLine) {
         return "\"" + name + R"(": {"first": "2026-05-01T00:00:00Z", "stages": ["PT4H", "PT4H"], "entries": [{
-            "name": {"en": ")" + name + R"("},
+            "name": {"en": ")" +
+               name + R"("},
             "holes": [[{"course": "heron", "hole": 1}], [{"course": "heron", "hole": 2}]],
             "config": {"closeDuration": "PT9H", "imageUrl": "/images/tournaments/cup.png", "divisions": [
                 {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "maxReplays": 3,
-                 "replayCost": {"price": 0, "currency": "Virtual"}, "stages": [{"cutLine": )" + cutLine + "}, {}]}]}}]}";
+                 "replayCost": {"price": 0, "currency": "Virtual"}, "stages": [{"cutLine": )" +
+               cutLine + "}, {}]}]}}]}";
     };
     return "{" + cup("Cup", "0") + "," + cup("Trophy", "1") + "}";
 }
@@ -40,7 +42,9 @@ struct TwoRounds : testing::Test {
         phone.tap("continueButton");
         ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
     }
-    bool isOnTheHole() { return phone.runUntil([&] { return round.mode(); }, 20) && round.waitForTurn(); }
+    bool isOnTheHole() {
+        return phone.runUntil([&] { return round.mode(); }, 20) && round.waitForTurn();
+    }
     void playOn() {  // to the hole's end
         begin();
         while (round.waitForTurn()) round.hit();

@@ -72,8 +72,9 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     engine::Object listener;
     ASSERT_TRUE(start.runUntil([] { return UIManager::instance() != nullptr; }));
     for (LayerType type : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage})
-        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(
-            &listener, [&](UIView*) { windows += start.shown(LayerType::Gameplay) != nullptr; });  // at home waits a bag
+        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&listener, [&](UIView*) {
+            windows += start.shown(LayerType::Gameplay) != nullptr;
+        });  // at home waits a bag
     Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) {
         if (!inTheAir) inTheAir = start.world.time.real;
     });

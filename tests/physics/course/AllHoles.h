@@ -11,13 +11,10 @@ struct CourseHole {
     int number;
 
     std::string path() const { return std::string("courses/") + course + "/hole-0" + std::to_string(number); }
-    int par() const {
-        return readJson<HolePlaces>(*World::current().part<Content>().read(path() + ".json")).par;
-    }
+    int par() const { return readJson<HolePlaces>(*World::current().part<Content>().read(path() + ".json")).par; }
 };
-inline const std::vector<CourseHole> allHoles{{"whisper", 1}, {"whisper", 2}, {"whisper", 3}, {"whisper", 4},
-                                              {"heron", 1},   {"heron", 2},   {"heron", 3},   {"heron", 4},
-                                              {"heron", 5},   {"heron", 6},   {"heron", 7},   {"heron", 8},
-                                              {"heron", 9}};
+inline const std::vector<CourseHole> allHoles{
+    {"whisper", 1}, {"whisper", 2}, {"whisper", 3}, {"whisper", 4}, {"heron", 1}, {"heron", 2}, {"heron", 3},
+    {"heron", 4},   {"heron", 5},   {"heron", 6},   {"heron", 7},   {"heron", 8}, {"heron", 9}};
 
 }

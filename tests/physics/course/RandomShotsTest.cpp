@@ -33,10 +33,10 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         const Vec3 cup = links.hole().Pins[0]->position();
         const bool isAtCup = i % 4 == 0;  // from close by, where it may drop, lip out or stop at the rim
         if (isAtCup)
-            golfer.ball->placeBallAtPosition(cup + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(1.0f, 15.0f));
+            golfer.ball->placeBallAtPosition(cup +
+                                             turnedForward(luck.between(0.0f, 360.0f)) * luck.between(1.0f, 15.0f));
         const Vec3 start = golfer.ball->position();
-        golfer.setUp(isAtCup ? cup
-                             : start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
+        golfer.setUp(isAtCup ? cup : start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
         golfer.shotSetupData->playerParameters.power = luck.between(0.1f, 1.1f);
         golfer.shotSetupData->wind->setAngle(luck.between(0.0f, 360.0f), links.hole().GetNorth());
         golfer.shotSetupData->wind->setSpeed(luck.between(0.0f, 20.0f));

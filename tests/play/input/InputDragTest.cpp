@@ -42,9 +42,8 @@ TEST_F(InputDragTest, AClickWithinOneFrameCountsWhereAFingerMayBeAnywhere) {
     // What the click itself opens is not closed by it.
     bool isOpen = false;
     drag.conditionsDelegate = [&] { return isOpen; };
-    world.part<engine::Input>().happened.subscribe(&drag, [&](const engine::InputEvent& event) {
-        isOpen |= event.kind == InputKind::PointerUp;
-    });
+    world.part<engine::Input>().happened.subscribe(
+        &drag, [&](const engine::InputEvent& event) { isOpen |= event.kind == InputKind::PointerUp; });
     EXPECT_THAT(click(), ElementsAre());
 }
 

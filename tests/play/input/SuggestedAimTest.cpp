@@ -56,13 +56,14 @@ TEST_F(SuggestedAimTest, APerfectSwingInCalmAirRestsByThePin) {
                 aimAt(found->aim);
                 const Vec3 rest = swing();
                 const bool isGood = wasInReach ? feetFromPin(rest) <= 12
-                                               : isInReach(rest, where.par() - 3) && ShotFinder::isValidTargetPosition(rest + engine::up);
+                                               : isInReach(rest, where.par() - 3) &&
+                                                     ShotFinder::isValidTargetPosition(rest + engine::up);
                 ++tees, good += isGood;
                 if (!isGood)
-                    others += formatted("%s tee %d pin %d, %.0f feet away: rests %.0f feet from the pin on %s\n",
-                                        where.path().c_str(), tee, (tee + flag) % 3,
-                                        feetFromPin(player->ball->position()), feetFromPin(rest),
-                                        std::string(enumText(GolfPhysicsUtils::GetTerrainBelowPosition(rest + engine::up))).c_str());
+                    others += formatted(
+                        "%s tee %d pin %d, %.0f feet away: rests %.0f feet from the pin on %s\n", where.path().c_str(),
+                        tee, (tee + flag) % 3, feetFromPin(player->ball->position()), feetFromPin(rest),
+                        std::string(enumText(GolfPhysicsUtils::GetTerrainBelowPosition(rest + engine::up))).c_str());
             }
     }
     EXPECT_GE(tees, 60);

@@ -158,8 +158,8 @@ TEST(HoleGameMode, TellsOfNewGearOnceTheGolferHasIt) {
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim() || round.finger.canPutt(); }));
     round.duel().reset();
     round.run(0.5);
-    EXPECT_EQ(round.duel().heard, (std::vector<std::string>{"basic, 10 mph", "calm, 5 mph", "calm, locked in, 5 mph",
-                                                            "plain, 10 mph"}));
+    EXPECT_EQ(round.duel().heard,
+              (std::vector<std::string>{"basic, 10 mph", "calm, 5 mph", "calm, locked in, 5 mph", "plain, 10 mph"}));
 }
 
 TEST(HoleGameMode, BeginsAnewOnAnotherHoleAndLeavesWhenThereIsNone) {

@@ -299,11 +299,10 @@ struct ShotListTest : testing::Test {
 
 TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
     const Vec3 cup = ball.holePosition, toTee = normalized(ball.position() - cup);
-    EXPECT_THAT(
-        play(SwingShotType::PERFECT, setUp(game.player->shotSetupData->aimPosition, 1)),
-        testing::MatchesRegex("ball/drive play/perfect=50% [+]club's trail [+]perfectShotEffectController\n"
-                              "crowd/cheer=50%\n-perfectShotEffectController\n"
-                              "ball/grass [+]mark\n(ball/grass\n)*[+]line in the dew\n-club's trail\n"));
+    EXPECT_THAT(play(SwingShotType::PERFECT, setUp(game.player->shotSetupData->aimPosition, 1)),
+                testing::MatchesRegex("ball/drive play/perfect=50% [+]club's trail [+]perfectShotEffectController\n"
+                                      "crowd/cheer=50%\n-perfectShotEffectController\n"
+                                      "ball/grass [+]mark\n(ball/grass\n)*[+]line in the dew\n-club's trail\n"));
 
     game.putBall(ProposedRound::onGround(cup + toTee * 200.0f));
     const Vec3 green = ProposedRound::onGround(cup + toTee * 12.0f);
@@ -332,8 +331,8 @@ TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
 TEST_F(ShotListTest, WhereTheBallHopsInSandItsTrackHasAGap) {
     const Vec3 sand = ShotEffectsTest::find(ball.holePosition, [](const Vec3& place) {
         for (float turn = 0; turn < 360; turn += 60)
-            if (GolfPhysicsUtils::GetTerrainBelowPosition(ProposedRound::onGround(
-                    place + rotation(turn, engine::up) * Vec3(0, 0, 9))) != TerrainType::Bunker)
+            if (GolfPhysicsUtils::GetTerrainBelowPosition(
+                    ProposedRound::onGround(place + rotation(turn, engine::up) * Vec3(0, 0, 9))) != TerrainType::Bunker)
                 return false;
         return true;
     });

@@ -19,7 +19,11 @@ using namespace Game;
 namespace {
 
 struct SlowServer : Object, LocalizationServiceApi {
-    struct Asked { std::string language; std::int64_t state; Promise<std::shared_ptr<LocFileData>> answer; };
+    struct Asked {
+        std::string language;
+        std::int64_t state;
+        Promise<std::shared_ptr<LocFileData>> answer;
+    };
     std::vector<Asked> asked;
     Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
                                                                    std::int64_t userLocState) override {
@@ -72,7 +76,8 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");  // replaced, not merged
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");
     EXPECT_EQ(log.count("common.ok"), 1);
-    struct { const char *text, *shown;
+    struct {
+        const char *text, *shown;
     } fromServer[] = {{R"( {"en": "Hi", "fr": "Salut"})", "Hi"},
                       {R"({"fr": "Salut"})", R"({"fr": "Salut"})"},
                       {"{name} won", "{name} won"},
@@ -84,9 +89,12 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
 
 TEST_F(GameLocManagerTest, OneOfSomethingIsSingular) {
     auto& texts = start();
-    struct { const char *language, *count, *unit, *points, *time;
-    } cases[] = {{"en", "1", "day", "1 point", "1 day"},   {"en", "2", "days", "2 points", "2 days"},
-                 {"de", "1", "Tag", "1 Punkt", "1 Tag"},   {"de", "21", "Tage", "21 Punkte", "21 Tage"},
+    struct {
+        const char *language, *count, *unit, *points, *time;
+    } cases[] = {{"en", "1", "day", "1 point", "1 day"},
+                 {"en", "2", "days", "2 points", "2 days"},
+                 {"de", "1", "Tag", "1 Punkt", "1 Tag"},
+                 {"de", "21", "Tage", "21 Punkte", "21 Tage"},
                  {"ja", "1", "日", "1ポイント", "1日"}};
     for (auto& each : cases) {
         texts.setLanguage(each.language);
@@ -124,7 +132,8 @@ TEST_F(GameLocManagerTest, OpenScreensFollowTheLanguage) {
 TEST_F(GameLocManagerTest, EachLanguageDrawsSharedCharactersItsOwnWay) {
     auto& texts = start();
     auto& fonts = world.part<Fonts>();
-    struct { const char *language, *heading, *sentence;
+    struct {
+        const char *language, *heading, *sentence;
     } cases[] = {{"zh", "cjk-simplified", "cjk-regular-simplified"},
                  {"zh-tw", "cjk-traditional", "cjk-regular-traditional"},
                  {"ja", "cjk-bold", "cjk-regular"},

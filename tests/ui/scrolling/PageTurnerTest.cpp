@@ -13,16 +13,20 @@ ScrollView  at=center size=900,600 horizontal=true vertical=false
   + PageTurner
   Node content  at=left size=2700,600
     + Face  color=ink
-)").get<PageTurner>();
+)")
+                      .get<PageTurner>();
     test.run(0.1);
     auto place = [&] { return snap.node().get<ScrollView>()->content->anchoredPosition().x; };
     struct {
         const char* what;
         float way;  // pixels that the finger moves
         int frames, page;
-    } moves[] = {{"a flick leads on by one page", -120, 3, 1},  {"however fast", -800, 3, 2},
-                 {"and back", 120, 3, 1},                       {"a slow drag counts by its way", -200, 60, 1},
-                 {"beyond the middle", -600, 60, 2},            {"not beyond the last one", -300, 3, 2}};
+    } moves[] = {{"a flick leads on by one page", -120, 3, 1},
+                 {"however fast", -800, 3, 2},
+                 {"and back", 120, 3, 1},
+                 {"a slow drag counts by its way", -200, 60, 1},
+                 {"beyond the middle", -600, 60, 2},
+                 {"not beyond the last one", -300, 3, 2}};
     for (auto& [what, way, frames, page] : moves) {
         test.swipe({540, 960}, {540 + way, 960}, frames);
         test.run(1);

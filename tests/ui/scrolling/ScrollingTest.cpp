@@ -46,7 +46,9 @@ ScrollView pages  at=topLeft size=1000,1000 viewport=window content=row horizont
     DragLog& log = *screen.findBelow<DragLog>();
     Button& card = *screen.findBelow<Button>();
     int clicks = 0;
-    NestedScrollTest() { card.onClick.subscribe(&card, [this] { ++clicks; }); }
+    NestedScrollTest() {
+        card.onClick.subscribe(&card, [this] { ++clicks; });
+    }
 };
 
 }
@@ -186,7 +188,7 @@ TEST_F(MarqueeTest, MessagesCrossOneAfterTheOther) {
     run(10);
     view.setActive(true);
     world.frame();
-    EXPECT_NEAR(x(), before, 5.1f);  // nor did it go on unseen
+    EXPECT_NEAR(x(), before, 5.1f);    // nor did it go on unseen
     marquee.setMessages({{{"Sun"}}});  // shorter than where it stands
     run(3);
     EXPECT_EQ(seen, "Mown Rain Sun ");

@@ -35,7 +35,8 @@ struct DownloadedPicturesTest : testing::Test {
         image.loadingImage = Node::create("dots");
     }
     int shownWidth() { return image.image->sprite() ? int(image.image->sprite()->size.x) : 0; }
-    template <class T> bool ends(const Promise<T>& promise) {
+    template <class T>
+    bool ends(const Promise<T>& promise) {
         return player.runUntil([&] { return !promise.isPending(); });
     }
 

@@ -43,7 +43,10 @@ Node  at=topLeft size=1000,1000
 }
 
 TEST_F(WidgetFixture, EachEdgeHasItsOwnTarget) {
-    struct { const char* targets; Vec2 from, to; } cases[] = {
+    struct {
+        const char* targets;
+        Vec2 from, to;
+    } cases[] = {
         {"", {10, 20}, {970, 960}},
         {"topPositionSync=other", {10, 102}, {970, 960}},
         {"bottomPositionSync=other", {10, 20}, {970, 796}},
@@ -66,7 +69,9 @@ TEST_F(WidgetFixture, EachEdgeHasItsOwnTarget) {
 TEST_F(WidgetFixture, ALineReachesThroughTheWorld) {
     Node& line = build("Node  size=0,0\n  + LineBetweenTransforms\n  Node lineRect  size=6,10\n");
     auto& between = *line.get<LineBetweenTransforms>();
-    struct { Vec3 start, end; float length;
+    struct {
+        Vec3 start, end;
+        float length;
     } cases[] = {{{0, 0, 0}, {0, 0, 40}, 40},
                  {{10, 2, 0}, {40, 2, 40}, 50},
                  {{0, 0, 0}, {0, 30, 0}, 30},
@@ -75,8 +80,10 @@ TEST_F(WidgetFixture, ALineReachesThroughTheWorld) {
         between.setPositions(nullptr, each.start, each.end);
         EXPECT_EQ(between.lineRect->sizeDelta(), Vec2(6, each.length));
         EXPECT_NEAR(glm::distance(line.position(), (each.start + each.end) * 0.5f), 0, 1e-3f);
-        if (each.length > 0) EXPECT_NEAR(glm::dot(line.forward(), normalized(each.end - each.start)), 1, 1e-4f);
-        else EXPECT_EQ(line.rotation(), Quat(1, 0, 0, 0));
+        if (each.length > 0)
+            EXPECT_NEAR(glm::dot(line.forward(), normalized(each.end - each.start)), 1, 1e-4f);
+        else
+            EXPECT_EQ(line.rotation(), Quat(1, 0, 0, 0));
     }
     Node &ball = Node::create("ball"), &cup = Node::create("cup");
     between.trans1 = ball, between.trans2 = cup;
@@ -86,8 +93,11 @@ TEST_F(WidgetFixture, ALineReachesThroughTheWorld) {
 }
 
 TEST_F(WidgetFixture, AWideElementShrinksIntoItsParent) {
-    struct { const char* settings; float width, scale, lost; } cases[] = {
-        {"minWidth=0", 500, 1, 0},                // there is room
+    struct {
+        const char* settings;
+        float width, scale, lost;
+    } cases[] = {
+        {"minWidth=0", 500, 1, 0},  // there is room
         {"minWidth=0", 2000, 0.5f, 100},
         {"minWidth=0 padding=500", 2000, 0.4f, 120},
         {"minWidth=0 minScale=0.8", 2000, 0.8f, 40},

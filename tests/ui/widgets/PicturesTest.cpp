@@ -86,7 +86,9 @@ TEST_F(CoreFixture, TestersKeepNumberedPicturesOfTheScreen) {
 
 TEST(TournamentImage, HasVariants) {
     TournamentConfigItem config;
-    struct { const char *url, *wide; } cases[] = {
+    struct {
+        const char *url, *wide;
+    } cases[] = {
         {"https://x.test/a/logo.png", "https://x.test/a/logo_wide.png"},
         {"https://x.test/a.png/logo.png", "https://x.test/a_wide.png"},
         {"logo", "_wide"},

@@ -141,8 +141,7 @@ const Helper helpers[] = {
      "      + PillImage  isShadow=true heightRect=pill",
      [](Node& n) { part<Element>(n, "pill").setSizeAlong(Element::Y, 80); }, 0.1,
      [](Node& n) { return Element::of(n.child("pill")->children()[0])->height(); }, 320},
-    {"GrayscaleEffect",
-     "Node  at=fill\n  Image c  color=white/80%\n    + GrayscaleEffect  tint=white/50%",
+    {"GrayscaleEffect", "Node  at=fill\n  Image c  color=white/80%\n    + GrayscaleEffect  tint=white/50%",
      [](Node& n) { part<GrayscaleEffect>(n, "c").GrayscaleOn(); }, 0.1,
      [](Node& n) { return part<Picture>(n, "c").alpha(); }, 0.4},
     // --- states

@@ -44,7 +44,12 @@ AmountBar  at=topLeft size=300,fit
 }
 
 TEST_F(ProgressTest, ShowsAmountsAtOnce) {
-    struct { float end, max; bool asPercent; float width; const char* text; } cases[] = {
+    struct {
+        float end, max;
+        bool asPercent;
+        float width;
+        const char* text;
+    } cases[] = {
         {1, 100, false, 40, "1 / 100"}, {0, 100, false, 0, "0 / 100"}, {1500, 1200, false, 300, "1,200 / 1,200"},
         {50, 100, true, 150, "50%"},    {1, 8, true, 40, "12.5%"},
     };
@@ -284,7 +289,9 @@ TEST(BatteryMonitorTest, TellsHowLongItLasts) {
     Node& node = Node::create("battery");
     auto& label = node.add<Label>();
     auto& monitor = node.add<BatteryMonitor>();
-    auto run = [&](int frames) { while (frames--) world.frame(); };
+    auto run = [&](int frames) {
+        while (frames--) world.frame();
+    };
     run(40);
     EXPECT_EQ(label.text(), "Battery status not supported on device");
     device->level = 0.5f;
@@ -301,7 +308,11 @@ TEST(BatteryMonitorTest, TellsHowLongItLasts) {
 TEST_F(WidgetFixture, PlacesWonAndLost) {
     Label& label = *build("Label  at=center\n  + PlacementChangeTextController\n").get<Label>();
     auto& change = *label.node().get<PlacementChangeTextController>();
-    struct { std::optional<int> score; const char* text; Color color; } cases[] = {
+    struct {
+        std::optional<int> score;
+        const char* text;
+        Color color;
+    } cases[] = {
         {{}, "--", GameColors::positivePlacement},
         {4, "<sprite name=\"arrowUp\" tint=1> 4", GameColors::positivePlacement},
         {-3, "<sprite name=\"arrowDown\" tint=1> 3", GameColors::negativePlacement},
@@ -316,9 +327,15 @@ TEST_F(WidgetFixture, PlacesWonAndLost) {
 TEST_F(WidgetFixture, ColoursHaveNames) {
     EXPECT_FALSE(GameColors::getThemeByName("gold").borderColor == GameColors::getThemeByName("silver").borderColor);
     EXPECT_EQ(GameColors::getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
-    struct { const char* hex; Color color; } cases[] = {
-        {"#0db300", GameColors::colorFromRGB(13, 179, 0)}, {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
-        {"0db300", {0, 0, 0, 0}}, {"#0db3", {0, 0, 0, 0}}, {"#0db30g", {0, 0, 0, 0}}, {"", {0, 0, 0, 0}}};
+    struct {
+        const char* hex;
+        Color color;
+    } cases[] = {{"#0db300", GameColors::colorFromRGB(13, 179, 0)},
+                 {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
+                 {"0db300", {0, 0, 0, 0}},
+                 {"#0db3", {0, 0, 0, 0}},
+                 {"#0db30g", {0, 0, 0, 0}},
+                 {"", {0, 0, 0, 0}}};
     for (auto& each : cases) EXPECT_EQ(GameColors::hexToColor(each.hex), each.color) << each.hex;
     for (auto& each : enumTable<DivisionType>())
         EXPECT_EQ(GameColors::hexToColor(GameColors::getBattleCustomDivisionHex(DivisionType(each.value))).a, 1)

@@ -9,8 +9,7 @@ namespace {
 struct TextDropdownTest : WidgetFixture {
     std::vector<int> told;
     TextDropdown& make(std::string_view place, int count) {
-        auto& made = *build("Node  at=fill\n  TextDropdown sorting  " + std::string(place))
-                          .findBelow<TextDropdown>();
+        auto& made = *build("Node  at=fill\n  TextDropdown sorting  " + std::string(place)).findBelow<TextDropdown>();
         std::vector<std::string> texts;
         for (int i = 0; i < count; ++i) texts.push_back("Choice " + std::to_string(i));
         made.setOptions(std::move(texts), 1);
@@ -53,15 +52,16 @@ TEST_F(TextDropdownTest, TellsWhichTextWasChosen) {
 
 // Wherever it stands, and however many texts it holds, the list can be seen whole and the last one reached.
 TEST_F(TextDropdownTest, TheListFitsOnTheScreen) {
-    for (const char* place : {"at=topLeft size=240,120 margin=48", "at=bottomRight size=240,120 margin=48",
-                              "at=center size=600,120"})
+    for (const char* place :
+         {"at=topLeft size=240,120 margin=48", "at=bottomRight size=240,120 margin=48", "at=center size=600,120"})
         for (int count : {2, 40}) {
             SCOPED_TRACE(place + (" with " + std::to_string(count)));
             auto& dropdown = make(place, count);
             open(dropdown);
             const auto* list = root.findBelow<TextDropdownList>();
             ASSERT_TRUE(list);
-            const Rect card = Element::of(list->node().child("card"))->worldRect(), screen = canvas.element().worldRect();
+            const Rect card = Element::of(list->node().child("card"))->worldRect(),
+                       screen = canvas.element().worldRect();
             EXPECT_TRUE(screen.contains(card.min) && screen.contains(card.max));
             const Rect own = Element::of(dropdown.node())->worldRect();
             EXPECT_TRUE(card.min.y >= own.max.y || card.max.y <= own.min.y) << "it covers its opener";

@@ -99,8 +99,7 @@ void BannerAdsManager::registerCamera(Camera* camera) {
 
 void BannerAdsManager::choosePictures() {
     const auto* settings = GolfGameSettings::instance();
-    const Json question =
-        Json::object({{"course", settings->currentCourseAssetName}, {"boards", boards.size()}});
+    const Json question = Json::object({{"course", settings->currentCourseAssetName}, {"boards", boards.size()}});
     HttpRequest request{.method = HttpMethod::POST,
                         .url = world().part<BuildSettings>().fallbackGameServerUrl + "/boards",
                         .body = writeJson(question),

@@ -28,13 +28,13 @@ enum class Row { GoesOn, Ends };
 // No network here says its name, so no report carries one.
 void report(const Placement& placement, const char* step, const Json::Object& fields, Row row = Row::GoesOn) {
     if (!Configurator::current().reportsEvents || !Game::EventBusRef::instance()) return;
-    Json payload = Json::object({{"request_id", requestId(placement)}, {"mediator", placement.MediatorName}, {"step", step}});
+    Json payload =
+        Json::object({{"request_id", requestId(placement)}, {"mediator", placement.MediatorName}, {"step", step}});
     for (auto& [name, value] : fields)
         if (!(name == "placement_name" && value.asText().empty())) payload[name] = value;
     if (row == Row::Ends) engine::World::current().part<Requests>().ids.erase(&placement);
     Game::TelemetryRecordEvent event;
-    event.eventName =
-        placement.Format == AdFormat::RewardedVideos ? "video_ad_funnel" : "interstitial_banner_funnel";
+    event.eventName = placement.Format == AdFormat::RewardedVideos ? "video_ad_funnel" : "interstitial_banner_funnel";
     event.payload = std::move(payload);
     Game::eventBus().Publish(event);
 }

@@ -21,8 +21,8 @@ public:
     void showReward();
 
     Event<> onOpened, onEnded, onClicked;
-    Event<> onClosed;                      // last, and once; also when the game begins anew under it
-    Event<const std::string&> onFailed;    // the hole cannot be shown: it never opened
+    Event<> onClosed;                    // last, and once; also when the game begins anew under it
+    Event<const std::string&> onFailed;  // the hole cannot be shown: it never opened
 
     void close();  // asks first where he would lose the reward
     void goOn();
@@ -37,7 +37,9 @@ public:
 
 private:
     enum class State { Bringing, Playing, Waiting, Ended, Gone };  // Waiting: for the server's word about the reward
-    struct Places { std::vector<Vec3> wayBack; };
+    struct Places {
+        std::vector<Vec3> wayBack;
+    };
     void open();
     void makeFlight(HolePicture& picture);
     void showTime();
@@ -46,8 +48,8 @@ private:
 
     Script script;
     State state = State::Bringing;
-    float time = 0;        // of the film, seconds
-    double begunAt = 0;    // of its bringing, real time
+    float time = 0;      // of the film, seconds
+    double begunAt = 0;  // of its bringing, real time
     bool isAsking = false;
     std::shared_ptr<Places> places;
     Ref<Node> flight;   // leads the camera

@@ -19,8 +19,8 @@
 
 namespace Game {
 
-static constexpr const char* unheardKey = "FilmsSeen";          // in the preferences: outlasts a killed process
-static constexpr double askEvery = 60, tellEvery = 2;           // seconds, when the last time was in vain
+static constexpr const char* unheardKey = "FilmsSeen";  // in the preferences: outlasts a killed process
+static constexpr double askEvery = 60, tellEvery = 2;   // seconds, when the last time was in vain
 static constexpr Duration longestAnswer = std::chrono::seconds(5);
 static constexpr std::size_t mostUnheard = 20;  // also of those who play on this device no more
 
@@ -119,7 +119,8 @@ void FilmService::bring() {
               [this, assets, film, path](const std::string&) {
                   assets->startRoutine(open(assets, path, [this, film] {
                       if (!next || next->id != film.id) return;
-                      if (World::current().part<Content>().exists(filesOf(film.course, film.hole))) return setReady(true);
+                      if (World::current().part<Content>().exists(filesOf(film.course, film.hole)))
+                          return setReady(true);
                       broken.insert(film.id);
                       nextAsk = 0;
                   }));

@@ -43,7 +43,7 @@ public:
     bool isPlacementCapped(const std::string& placement) const { return capped.contains(placement); }
     void show(Format format, const std::string& placement);  // opens, or fails
     bool isRewardOnItsWay() const;  // the last one was seen to its end, and the server has not heard it yet
-    void tick();  // about once a second, while a game runs
+    void tick();                    // about once a second, while a game runs
 
 private:
     struct Film {

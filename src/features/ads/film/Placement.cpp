@@ -12,7 +12,9 @@ struct Placement::Rows {
     engine::Ref<Placement> loaded, showing, lastShown;
 };
 Placement::Rows& Placement::rows() const {
-    struct All { Rows rewarded, interstitial; };
+    struct All {
+        Rows rewarded, interstitial;
+    };
     auto& all = engine::World::current().part<All>();
     return Format == AdFormat::RewardedVideos ? all.rewarded : all.interstitial;
 }
@@ -116,21 +118,20 @@ void Placement::hear() {
         if (!isShowing()) rows().lastShown = nullptr;
         EventReport::Reward(*this);
         tell(
-            *this,
-            [&](auto& listener) { listener.OnRewardedVideoRewarded(*this, unknownNetwork, currency, amount); },
+            *this, [&](auto& listener) { listener.OnRewardedVideoRewarded(*this, unknownNetwork, currency, amount); },
             [](auto&) {});
     });
     moments.impression.subscribe(this, [this, isShowing](const ImpressionData& data) {
         if (!isShowing()) return;
         tell(
-            *this,
-            [&](auto& listener) { listener.OnRewardedVideoImpressionRegistered(*this, data.adNetwork, data); },
+            *this, [&](auto& listener) { listener.OnRewardedVideoImpressionRegistered(*this, data.adNetwork, data); },
             [&](auto& listener) { listener.OnInterstitialImpressionRegistered(*this, data.adNetwork, data); });
     });
     films().availabilityChanged.subscribe(this, [this] {
         if (rows().lastShown.get() != this) return;
-        tell(*this, [this](auto& listener) { listener.OnAvailabilityChangedEvent(*this, unknownNetwork); },
-             [](auto&) {});
+        tell(
+            *this, [this](auto& listener) { listener.OnAvailabilityChangedEvent(*this, unknownNetwork); },
+            [](auto&) {});
     });
 }
 

@@ -17,7 +17,8 @@ public:
     }
     void add(const std::string& hole) {
         auto known = all();
-        if (known.insert(hole).second) engine::World::current().part<engine::Preferences>().set(key, engine::writeJson(known));
+        if (known.insert(hole).second)
+            engine::World::current().part<engine::Preferences>().set(key, engine::writeJson(known));
     }
 
 private:

@@ -1,8 +1,8 @@
 #include "features/ads/film/TargetedAdsModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"

@@ -6,7 +6,9 @@ namespace Game {
 
 namespace {
 
-struct CupEvent { static void describe(Fields<CupEvent>&) {} };  // only its time counts here
+struct CupEvent {
+    static void describe(Fields<CupEvent>&) {}
+};  // only its time counts here
 
 // What stands on the boards beside the holes: another course, a ball of the collection, and on days with an event that.
 class BoardsPage : public ServerPage {
@@ -16,7 +18,8 @@ public:
             if (request.method != HttpMethod::POST) return HttpResponse{.status = 404};
             try {
                 const Json asked = readJson(request.body);
-                if (!request.url.ends_with("/seen")) return HttpResponse{.status = 200, .body = writeJson(choose(asked))};
+                if (!request.url.ends_with("/seen"))
+                    return HttpResponse{.status = 200, .body = writeJson(choose(asked))};
                 ServerPlayer* player = signedInPlayer(this->server, request.headers);
                 if (!player) return HttpResponse{.status = 403};
                 addToJourney(this->server, player->id, "boards", "boards-seen", asked["seen"]);
@@ -35,7 +38,8 @@ private:
         if (!cups.on(server.now()).empty() || (cup && cup->start() - server.now() < announced))
             others.push_back("boards/cup");
         const auto day = std::size_t(std::chrono::floor<std::chrono::days>(server.now()).time_since_epoch().count());
-        const std::size_t wanted = std::min<std::size_t>(std::size_t(std::max<std::int64_t>(asked["boards"].asInt(), 0)), 8);
+        const std::size_t wanted =
+            std::min<std::size_t>(std::size_t(std::max<std::int64_t>(asked["boards"].asInt(), 0)), 8);
         Json chosen = Json::list();
         for (std::size_t i = 0; i < wanted; ++i) {
             const auto& from = i % 2 == 0 ? others : balls;

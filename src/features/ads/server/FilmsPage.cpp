@@ -13,14 +13,14 @@ namespace Game {
 
 namespace {
 
-constexpr Duration filmTakes = 12s;      // so none is seen to its end sooner after another one
+constexpr Duration filmTakes = 12s;          // so none is seen to its end sooner after another one
 constexpr Duration claimComesWithin = 3min;  // then the reward waits for him at home
 constexpr std::size_t rememberedFilms = 20;
 constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the player knows, and what they agree to
 constexpr std::size_t longestWord = 100;     // bytes
 const std::string paidPlacement = "progressiveRewards";  // the only one that has rewards
 
-struct ShownFilm {  // as designers write it
+struct ShownFilm {     // as designers write it
     std::string hole;  // "heron 4"
     Json line;         // by language
     static void describe(Fields<ShownFilm>& f) { f("hole", &ShownFilm::hole), f("line", &ShownFilm::line); }
@@ -35,7 +35,7 @@ struct SeenFilm {
         f("isPaid", &SeenFilm::isPaid);
     }
 };
-struct PlayersFilms {  // of a player
+struct PlayersFilms {            // of a player
     std::vector<SeenFilm> seen;  // the latest ones
     std::vector<std::string> holes;
     std::string said;  // with his last wish for one
@@ -224,14 +224,16 @@ private:
         ++state.progressiveRewards->currentRewardTrack->nextToClaimIndex;
         for (auto& placement : gameDataOf(server).wtoePlacements)
             if (placement.placement == paidPlacement)
-                state.nextAvailableTimes[paidPlacement] = server.now() + seconds(double(placement.cooldownTimeInSeconds));
+                state.nextAvailableTimes[paidPlacement] =
+                    server.now() + seconds(double(placement.cooldownTimeInSeconds));
         return reward;
     }
 
     // From midnight to midnight; at the weekend there is another one.
     void renewTrack(ServerCall& call) {
         const auto& state = call.player.get<User>().watchAndEarnUserData;
-        const auto& old = state && state->progressiveRewards ? state->progressiveRewards->currentRewardTrack : std::nullopt;
+        const auto& old =
+            state && state->progressiveRewards ? state->progressiveRewards->currentRewardTrack : std::nullopt;
         const auto& tracks = gameDataOf(server).progressiveRewardTracks;
         if (tracks.empty() || (old && old->endTime() > server.now() && tracks.contains(old->id))) return;
         const auto today = std::chrono::floor<std::chrono::days>(server.now());
@@ -253,7 +255,8 @@ private:
         std::string rows;
         for (auto& film : films)
             if (film.hole.starts_with(course + " "))
-                rows += "<li><b>" + film.hole.substr(course.size() + 1) + "</b> " + asHtml(film.line["en"].asText()) + "\n";
+                rows +=
+                    "<li><b>" + film.hole.substr(course.size() + 1) + "</b> " + asHtml(film.line["en"].asText()) + "\n";
         if (course.empty() || rows.empty()) return {.status = 404};
         const auto known = courseOfAsset(gameDataOf(server), course);
         const std::string name = known ? known->getName() : course;

@@ -21,7 +21,10 @@ public:
     void release() override;
 
 private:
-    struct VideoRewardedItem { std::string currency; int amount = 0; };
+    struct VideoRewardedItem {
+        std::string currency;
+        int amount = 0;
+    };
     using Placement = Kx::Ads::Placement;
 
     void OnRewardedVideoLoaded(Placement&, const std::string&, bool success) override;

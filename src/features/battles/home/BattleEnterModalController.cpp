@@ -59,8 +59,8 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
 }
 
 void BattleEnterModalController::showPrize() {
-    const auto rewards =
-        getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config, loadData.division->divisionType);
+    const auto rewards = getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config,
+                                                                               loadData.division->divisionType);
     prizePart->setActive(rewards && !rewards->empty());
     if (prizePart->isActive())
         rewardDetails->Setup(std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, rewards->front()}));
@@ -68,8 +68,8 @@ void BattleEnterModalController::showPrize() {
 
 void BattleEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
-    const auto rewards =
-        getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config, loadData.division->divisionType);
+    const auto rewards = getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config,
+                                                                               loadData.division->divisionType);
     const bool hasCoins = rewards && std::ranges::any_of(*rewards, [](auto& reward) { return reward.coins > 0; });
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getBattlePinCost(loadData.division->numHoles()),
                .showClubPoints = hasAnyClubPoints,

@@ -75,8 +75,6 @@ std::string BattleEventItem::whatATapDoes(BattleEventState now) const {
     }
 }
 
-void BattleEventItem::onEnter() {
-    node().findAbove<BattleHomeScreenController>()->enter(data()->division);
-}
+void BattleEventItem::onEnter() { node().findAbove<BattleHomeScreenController>()->enter(data()->division); }
 
 }

@@ -34,8 +34,8 @@ std::shared_ptr<const BattleStageLeaderboard> exampleTable() {
     table->maxAdvancingRank = 12;
     for (int rank = 1; rank <= 24; ++rank) {
         auto& row = table->rows.emplace_back();
-        row.userId =
-            rank == 4 ? getService<UserServiceApi>().getUserId().value_or("") : "player-0" + std::to_string(40 + 7 * rank);
+        row.userId = rank == 4 ? getService<UserServiceApi>().getUserId().value_or("")
+                               : "player-0" + std::to_string(40 + 7 * rank);
         row.rank = rank, row.points = 1980 - 37 * rank, row.shotCount = 4, row.ballId = "basic";
         row.bestShotDistances = {0.5f + 0.4f * float(rank), 2.0f + 0.5f * float(rank)};
         row.totalDistances = 30.0f + float(rank), row.aimSwingTimeTotal = 17.3f;
@@ -77,7 +77,8 @@ const ViewExample resultsExample("Modals/BattleRoyale/BattleEventResultsModal", 
 });
 const ViewExample vipExample("Screens/BattleRoyale/BattleVIPEventResults", LayerType::Screen, [] {
     BattleVIPEventResultsLoadData compared{.battleId = "example", .leaderboard = exampleTable()};
-    compared.globalStats.scorePercentiles = compared.divisionStats.scorePercentiles = {{50, 1500}, {78, 1800}, {96, 1900}};
+    compared.globalStats.scorePercentiles =
+        compared.divisionStats.scorePercentiles = {{50, 1500}, {78, 1800}, {96, 1900}};
     compared.userLBEntry = compared.leaderboard->rows[3];
     compared.featuredUserLBEntries = {compared.leaderboard->rows[0], compared.leaderboard->rows[7]};
     return ViewData(compared);

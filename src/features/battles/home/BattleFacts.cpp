@@ -38,9 +38,8 @@ std::string holes(const BattleDivision& division) {
 }
 
 std::string wind(const BattleDivision& division) {
-    return translate(
-        "common", "wind-speed-bold",
-        {{"min", std::to_string(division->windMin)}, {"max", std::to_string(division->windMax)}});
+    return translate("common", "wind-speed-bold",
+                     {{"min", std::to_string(division->windMin)}, {"max", std::to_string(division->windMax)}});
 }
 
 std::string needle(const BattleDivision& division) { return getNeedleSpeedText(float(division->needleSpeed)); }
@@ -78,8 +77,7 @@ std::string untilStart(const BattleConfig& battle) {
 
 std::string wayThere(const BattleDivision& division) {
     const auto league = getService<BattleServiceApi>().getLeagueDivision(division->divisionType);
-    return translate("battle", "item-locked",
-                     {{"league", league ? league->getDivisionName() : division->getName()}});
+    return translate("battle", "item-locked", {{"league", league ? league->getDivisionName() : division->getName()}});
 }
 
 }

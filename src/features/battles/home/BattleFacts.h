@@ -23,9 +23,9 @@ namespace BattleFacts {
 
 std::string holes(const BattleDivision& division);
 std::string wind(const BattleDivision& division);
-std::string needle(const BattleDivision& division);  // how much faster than usual it runs
-std::string scoring(const BattleConfig& battle);  // "Your best 2 shots count"
-std::string fee(const BattleDivision& division);  // with the picture of what it is paid in
+std::string needle(const BattleDivision& division);         // how much faster than usual it runs
+std::string scoring(const BattleConfig& battle);            // "Your best 2 shots count"
+std::string fee(const BattleDivision& division);            // with the picture of what it is paid in
 std::string fewerAndFewer(const BattleDivision& division);  // "24 › 12 › 5 › 1"
 std::string untilStart(const BattleConfig& battle);         // "04:35"; "2h 14m" when it is far away
 std::string wayThere(const BattleDivision& division);       // to one that is out of reach: its first league

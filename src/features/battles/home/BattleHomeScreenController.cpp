@@ -37,8 +37,7 @@ void BattleHomeScreenController::beginLoad(const ViewPromise& loadPromise, const
     divisionTabs->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
     getBattleInfoPromise.emplace("the schedule of battles");
     addLoadDependency(*getBattleInfoPromise);
-    hear<BattleScheduleUpdatedEvent>(
-        this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
+    hear<BattleScheduleUpdatedEvent>(this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -29,8 +29,8 @@ private:
     void openAnnounced(const EventMessageItem& message);
 
     std::vector<BattleInfoPointer> scheduledBattles;
-    std::optional<DivisionType> selectedDivision;  // none before there was a battle
-    std::vector<std::string> shownTemplates;       // of the rows
+    std::optional<DivisionType> selectedDivision;   // none before there was a battle
+    std::vector<std::string> shownTemplates;        // of the rows
     std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
     BattleRoad road;
 

@@ -85,7 +85,8 @@ void addBattlesTo(MenuEntries& menu) {
     hear<BattleUpdateLobbyEvent>(
         heard.get(), [battles = heard.get()](const BattleUpdateLobbyEvent& event) { hearWhoWaits(*battles, event); });
     menu.banners.push_back({"battles", [heard] { return battleBannersNow(*heard); }});
-    menu.reminders.push_back({.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
+    menu.reminders.push_back(
+        {.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
 }
 
 }

@@ -49,7 +49,8 @@ void BattleRewardsController::handleDivisionSelected(int index) {
     if (index < 0 || index >= std::ssize(battle->divisions)) return;
     selectedDivision = {battle, battle->divisions[std::size_t(index)].divisionType};
     const auto tiers = getService<BattleServiceApi>().getCachedBattleRewards(*battle, selectedDivision->divisionType);
-    ranks = rewardsByRank(tiers.value_or(std::vector<BagRewardPreview::RewardDefn>()), selectedDivision->maxParticipants);
+    ranks =
+        rewardsByRank(tiers.value_or(std::vector<BagRewardPreview::RewardDefn>()), selectedDivision->maxParticipants);
     noRewards->setActive(ranks.empty());
     rewards->showAll(ranks, true);
     askForClubPoints();

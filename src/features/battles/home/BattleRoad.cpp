@@ -64,17 +64,16 @@ void BattleRoad::enter(const BattleDivision& newDivision) {
 
 void BattleRoad::refuse() {
     const BattleConfig& battle = *division.config;
-    const std::string why = battle.isPending()                            ? "alert-not-started"
-                            : battle.isActive() || battle.isCohorting()   ? "alert-started"
-                            : battle.isComplete()                         ? "alert-closed"
-                            : battle.state == BattleState::CANCELLED      ? ""
-                            : isInAnother(battle)                         ? "alert-in-another"
-                                                                          : "alert-already-entered";
+    const std::string why = battle.isPending()                          ? "alert-not-started"
+                            : battle.isActive() || battle.isCohorting() ? "alert-started"
+                            : battle.isComplete()                       ? "alert-closed"
+                            : battle.state == BattleState::CANCELLED    ? ""
+                            : isInAnother(battle)                       ? "alert-in-another"
+                                                                        : "alert-already-entered";
     if (why.empty()) return;
     const auto opensBefore = std::chrono::duration_cast<std::chrono::minutes>(battle.joinDuration).count();
-    UIManager::instance()->openGenericPopup(
-        translate("battle", why + "-title"),
-        translate("battle", why, {{"time", std::to_string(opensBefore)}}));
+    UIManager::instance()->openGenericPopup(translate("battle", why + "-title"),
+                                            translate("battle", why, {{"time", std::to_string(opensBefore)}}));
 }
 
 // Who has no holes to play on was told why.

@@ -97,8 +97,8 @@ void BattleLobbyGear::updateLobbyUI() {
     const int* own = balls.get(selectedBallId);
     popularPart->setActive(total > 0);
     gearInfo->node().setActive(total > 0);
-    gearInfo->setText(translate("battle", "lobby.userGearInfo",
-                                {{"value", std::to_string(shareInPercent(own ? *own : 1, total))}}));
+    gearInfo->setText(
+        translate("battle", "lobby.userGearInfo", {{"value", std::to_string(shareInPercent(own ? *own : 1, total))}}));
 }
 
 // --- the bags

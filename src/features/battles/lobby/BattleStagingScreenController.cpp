@@ -53,8 +53,7 @@ void BattleStagingScreenController::beginLoad(const ViewPromise& loadPromise, co
 
 void BattleStagingScreenController::afterLoad() {
     MenuScreen::afterLoad();
-    hear<BattleScheduleUpdatedEvent>(
-        this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
+    hear<BattleScheduleUpdatedEvent>(this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
     hear<BattlePlayerCountUpdatedEvent>(this, [this](const BattlePlayerCountUpdatedEvent& event) {
         if (event.battleId == battle().id) handlePlayerCount(event.playerCount);
@@ -78,8 +77,7 @@ void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEv
     if (!event.scheduledBattles) return;
     const auto found = std::ranges::find(*event.scheduledBattles, battle().id, &BattleInfo::id);
     const bool isThere = found != event.scheduledBattles->end() && (*found)->config;
-    const BattleDivision newer =
-        isThere ? BattleDivision((*found)->config, division->divisionType) : BattleDivision();
+    const BattleDivision newer = isThere ? BattleDivision((*found)->config, division->divisionType) : BattleDivision();
     if (!newer) return leave(false);
     if ((*found)->state == BattleState::CANCELLED) return leave(true);
     division = newer;
@@ -91,8 +89,8 @@ void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEv
 
 void BattleStagingScreenController::handlePlayerCount(int playerCount) {
     if (playerCount < 1) return;
-    numUsersField->setText(translate("battle", "lobby-players",
-                                     {{"quantity", toText(playerCount, NumberFormat::Thousands)}}));
+    numUsersField->setText(
+        translate("battle", "lobby-players", {{"quantity", toText(playerCount, NumberFormat::Thousands)}}));
     if (std::exchange(enterEventHasBeenSent, true)) return;
     AnalyticsUtils::post("enter-battle-lobby", {{"MODE", "battle"},
                                                 {"TIME_REMAINING", toSeconds(battle().startTime - TimeUtil::now())},
@@ -118,10 +116,11 @@ void BattleStagingScreenController::enterState(BattleScreenState newState) {
     tipsField->setText(translate("battle", state == JOINED_WAITING_FOR_START ? "lobby-begins-in"
                                            : state == COHORTING              ? "message-creating-groups"
                                                                              : "message-battle-begin"));
-    if (state == BATTLE_BEGIN) callLater(this, readsFor, [this] {
-        state = LIVE;
-        updateUI();
-    });
+    if (state == BATTLE_BEGIN)
+        callLater(this, readsFor, [this] {
+            state = LIVE;
+            updateUI();
+        });
 }
 
 // The server's answer may come before his place in the match does: once a second it is tried again, as long as the battle

@@ -71,21 +71,22 @@ void BattleEventEndFlowController::askForClubs() {
     const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
     if (own.empty()) return;
     auto& service = getService<BattleServiceApi>();
-    addLoadDependency(
-        service.getGuildLeaderboard(loadData.battleId, loadData.stageCount - 1)
-            .then(this,
-                  [this, own](const BattleGuildLeaderboardResult& clubs) {
-                      eventResultsLoadData.battleGuildLeaderboard = clubs;
-                      return getService<GuildServiceApi>().getGuildSeasonConfigWithGuildId(own);
-                  })
-            .then(this,
-                  [this, own](const GuildServiceApi::SeasonConfig& season) {
-                      const auto& clubs = eventResultsLoadData.battleGuildLeaderboard->userLocalEntries;
-                      const auto club = std::ranges::find(clubs, own, &BattleGuildLeaderboardEntry::guildId);
-                      eventResultsLoadData.activeGuildSeasonPointsConfig = season->pointsConfig;
-                      if (club != clubs.end()) extraClubPoints = battleBonusOf(season->pointsConfig, club->rank);
-                  })
-            .ifPossible());
+    addLoadDependency(service.getGuildLeaderboard(loadData.battleId, loadData.stageCount - 1)
+                          .then(this,
+                                [this, own](const BattleGuildLeaderboardResult& clubs) {
+                                    eventResultsLoadData.battleGuildLeaderboard = clubs;
+                                    return getService<GuildServiceApi>().getGuildSeasonConfigWithGuildId(own);
+                                })
+                          .then(this,
+                                [this, own](const GuildServiceApi::SeasonConfig& season) {
+                                    const auto& clubs = eventResultsLoadData.battleGuildLeaderboard->userLocalEntries;
+                                    const auto club =
+                                        std::ranges::find(clubs, own, &BattleGuildLeaderboardEntry::guildId);
+                                    eventResultsLoadData.activeGuildSeasonPointsConfig = season->pointsConfig;
+                                    if (club != clubs.end())
+                                        extraClubPoints = battleBonusOf(season->pointsConfig, club->rank);
+                                })
+                          .ifPossible());
 }
 
 // --- page by page
@@ -113,17 +114,14 @@ void BattleEventEndFlowController::showPages() {
     const bool isTold = featured && rank() != 1;
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
         .then(this,
-              [this, isTold] {
-                  return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData);
-              })
+              [this, isTold] { return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData); })
         .then(this,
               [this] {
                   if (!rewardGranted) return Promise<>::resolved();
                   return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted)
                       .catchError(tellFailure)
-                      .then(this, [this] {
-                          return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups);
-                      });
+                      .then(this,
+                            [this] { return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups); });
               })
         .then(this, [this] { return showClubs(); })
         .ifPossible()

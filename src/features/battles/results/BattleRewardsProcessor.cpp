@@ -85,7 +85,8 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
               [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
                   auto& told = World::current().part<BattleClaims>().told;
                   for (const auto& each : given) {
-                      if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId)) continue;
+                      if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId))
+                          continue;
                       claimed->items.push_back(each.rewardedItem);
                       told.coins += int(each.rewardedItem.virtualCoins);
                   }

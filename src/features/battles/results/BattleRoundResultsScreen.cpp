@@ -77,19 +77,21 @@ void BattleRoundResultsScreen::showResult() {
     if (loadData.isLastStage && rank < 1 && loadData.leaderboard)
         rank = int(loadData.leaderboard->rows.size());  // without a shot he shares the last place
     const bool isOut = loadData.advancingState == Advancing::ELIMINATED;
-    resultField->setText(loadData.isLastStage && rank > 0 ? toOrdinal(rank)
-                                                          : translate("battle", isOut ? "result-out" : "result-through"));
+    resultField->setText(loadData.isLastStage && rank > 0
+                             ? toOrdinal(rank)
+                             : translate("battle", isOut ? "result-out" : "result-through"));
     resultSign->setSprite(world().part<Pictures>().find(isOut                  ? "icons/close"
                                                         : loadData.isLastStage ? "icons/trophy"
                                                                                : "icons/done"));
     const auto number = [](int value) { return std::to_string(value); };
-    std::string title = loadData.isLastStage
-                            ? translate("battle", "round-result-title-final")
-                            : translate("battle", "round-result-title-normal", {{"num", number(loadData.stageSettings.stage)}});
+    std::string title = loadData.isLastStage ? translate("battle", "round-result-title-final")
+                                             : translate("battle", "round-result-title-normal",
+                                                         {{"num", number(loadData.stageSettings.stage)}});
     if (rank > 0 && !loadData.isLastStage && loadData.leaderboard)
-        title = translate("battle", "round-result-place", {{"round", title},
-                                                           {"place", toOrdinal(rank)},
-                                                           {"players", number(int(loadData.leaderboard->rows.size()))}});
+        title = translate("battle", "round-result-place",
+                          {{"round", title},
+                           {"place", toOrdinal(rank)},
+                           {"players", number(int(loadData.leaderboard->rows.size()))}});
     titleField->setText(title);
     continueButton->setActive(isOver());
     loadingPart->setActive(!isOver());
@@ -143,9 +145,9 @@ void BattleRoundResultsScreen::showWhenItGoesOn() {
                              : nullptr;
     const Duration left = results ? results->timestamp + untilNextRound - TimeUtil::now() : Duration(0);
     const auto seconds = std::chrono::ceil<std::chrono::seconds>(std::max(left, Duration(0))).count();
-    loadingRoundText->setText(translate(
-        "battle", next == loadData.numStages ? "round-result-loading-final" : "round-result-loading-normal",
-        {{"num", std::to_string(next)}, {"time", std::to_string(seconds)}}));
+    loadingRoundText->setText(
+        translate("battle", next == loadData.numStages ? "round-result-loading-final" : "round-result-loading-normal",
+                  {{"num", std::to_string(next)}, {"time", std::to_string(seconds)}}));
 }
 
 void BattleRoundResultsScreen::handleTabSelected(int index) {

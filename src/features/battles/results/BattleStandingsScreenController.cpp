@@ -13,7 +13,8 @@
 
 namespace Game {
 
-static const ComponentClass<BattleStandingsScreenController> battleStandingsScreenClass("BattleStandingsScreenController");
+static const ComponentClass<BattleStandingsScreenController> battleStandingsScreenClass(
+    "BattleStandingsScreenController");
 
 static constexpr Seconds matchAnswersWithin{10};  // then the battles' home follows
 
@@ -134,10 +135,11 @@ void BattleStandingsScreenController::updateTabs() {
 void BattleStandingsScreenController::updateSubTitleTextUI() {
     const bool isLive = selectedStageIndex == currentLiveStageIndex;
     const Duration left = inputEndTime ? *inputEndTime - TimeUtil::gameTimeNow() : Duration(0);
-    subTitle->setText(selectedStageIndex <= highestStageIndexCompleted ? translate("battle", "standings-final")
-                      : isLive && left > Duration(0)
-                          ? translate("battle", "standings-live", {{"time", TimeUtilFormatter::timeRemainingFormatMMS(left)}})
-                          : translate("battle", isLive ? "standings-calculating" : "standings-soon"));
+    subTitle->setText(
+        selectedStageIndex <= highestStageIndexCompleted ? translate("battle", "standings-final")
+        : isLive && left > Duration(0)
+            ? translate("battle", "standings-live", {{"time", TimeUtilFormatter::timeRemainingFormatMMS(left)}})
+            : translate("battle", isLive ? "standings-calculating" : "standings-soon"));
 }
 
 void BattleStandingsScreenController::updateEntries() {
@@ -187,8 +189,10 @@ Promise<> goToBattles() {
     auto* flow = FlowManager::instance();
     return flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
         .then(flow, [] {  // the last one is the screen that is there
-            UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
-                {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen, BlueprintPaths::BattleHomeScreen});
+            UIManager::instance()
+                ->getUILayer(LayerType::Screen)
+                ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
+                              BlueprintPaths::BattleHomeScreen});
         });
 }
 

@@ -115,10 +115,11 @@ Promise<> EventResultsScreenController::showClubs(const BattleGuildLeaderboardRe
     std::vector<Promise<>> all;
     winningClub->setActive(!clubs.topEntries.empty());
     if (!clubs.topEntries.empty())
-        all.push_back(guilds.getGuildSummary(clubs.topEntries.front().guildId).then(this, [this](const GuildSummary& club) {
-            winningClubName->setText(club.name);
-            winningClubLogo->setImageUrl(club.logo).ifPossible();
-        }));
+        all.push_back(
+            guilds.getGuildSummary(clubs.topEntries.front().guildId).then(this, [this](const GuildSummary& club) {
+                winningClubName->setText(club.name);
+                winningClubLogo->setImageUrl(club.logo).ifPossible();
+            }));
     const auto user = getService<UserServiceApi>().getUser();
     const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
     const auto found = std::ranges::find(clubs.userLocalEntries, own, &BattleGuildLeaderboardEntry::guildId);

@@ -26,7 +26,8 @@ private:
     void askForWinner();
     Promise<> askForClubs();
     Promise<> showClubs(const BattleGuildLeaderboardResult& clubs);
-    void showOwnClub(const BattleGuildLeaderboardEntry& club, const std::optional<GuildSeasonConfig::PointsConfig>& points);
+    void showOwnClub(const BattleGuildLeaderboardEntry& club,
+                     const std::optional<GuildSeasonConfig::PointsConfig>& points);
 
     EventResultsLoadData loadData;
 

@@ -17,7 +17,8 @@ void BattleForm::learn(int rank, int players) {
 void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
                  const std::string& star) {
     constexpr float best = 0.3f, worst = 0.5f;  // as far from his form
-    std::ranges::sort(residents, {}, [&](auto* each) { return std::tuple(each->id == star, each->skill, each->number); });
+    std::ranges::sort(residents, {},
+                      [&](auto* each) { return std::tuple(each->id == star, each->skill, each->number); });
     for (std::size_t i = 0; i < residents.size(); ++i) {
         match.residents.push_back(residents[i]->id);
         if (match.players.empty()) continue;

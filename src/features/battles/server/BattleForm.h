@@ -16,6 +16,7 @@ struct BattleForm {
 // Lets these play in a match whose players are in it already. The middle half of them, by their own skill, does about as
 // well as one of the players, in turn; the others do better or worse, as they are better or worse than the rest of their
 // league. Without players each does as well as anywhere. `star`: see BattleMatch; his is the best form.
-void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents, const std::string& star);
+void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
+                 const std::string& star);
 
 }

@@ -99,7 +99,8 @@ void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector
         shot.shotIndex = ball.shotIndex, shot.eventHoleIndex = stage, shot.holeAttempt = 0;
         const Instant earliest = from + seconds(untilLetGo(shot, before));
         const Duration late = std::max(earliest - ball.letGoAt, Duration());
-        const Random chance = golfer.chance(matchId + " " + std::to_string(stage) + " " + std::to_string(ball.shotIndex));
+        const Random chance =
+            golfer.chance(matchId + " " + std::to_string(stage) + " " + std::to_string(ball.shotIndex));
         const float thinks = float(toSeconds(ball.letGoAt + late - earliest));
         for (auto& [time, packet] : residentShot(shot, before, thinks, chance)) add(from + seconds(time), packet);
 

@@ -30,9 +30,10 @@ static Promise<> scheduled(const std::string& battleId) {
 static Promise<GameMode> findActiveBattle() {
     const auto entry = getService<BattleServiceApi>().getCurrentActiveUserBattleEntry();
     if (!entry) return Promise<GameMode>::resolved(std::nullopt);
-    const auto joined = scheduled(entry->battleId)
-                            .then(detached([id = entry->battleId] { return getService<BattleServiceApi>().playJoinedEvent(id); }))
-                            .then(detached([](const PlayBattleResult& result) { return result.matchInfo; }));
+    const auto joined =
+        scheduled(entry->battleId)
+            .then(detached([id = entry->battleId] { return getService<BattleServiceApi>().playJoinedEvent(id); }))
+            .then(detached([](const PlayBattleResult& result) { return result.matchInfo; }));
     return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::BattleGameMode,
                                 .loadingScreenPath = BlueprintPaths::BattleStageLoadingScreen})
         .then(detached([](const FlowManager::GameModeLaunchData& mode) {

@@ -61,9 +61,7 @@ void BattleVIPStatItem::setData(const BattleStageLeaderboard::Row& user, const B
     const bool lessIsBetter = type == StatType::AVG_DISTANCE || type == StatType::AVG_TIME;
     const float own = valueOf(type, user), other = valueOf(type, opponent);
     const auto mark = [this](Picture& sign, Label& text, bool isTie, bool isBetter) {
-        sign.setSprite(world().part<Pictures>().find(isTie      ? "icons/minus"
-                                                     : isBetter ? "icons/done"
-                                                                : "icons/close"));
+        sign.setSprite(world().part<Pictures>().find(isTie ? "icons/minus" : isBetter ? "icons/done" : "icons/close"));
         const Color color = isTie ? Palette::darkBrass : isBetter ? Palette::mown : Palette::hazard;
         sign.setColor(color), text.setColor(color);
     };

@@ -2,8 +2,8 @@
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "features/social/ProfilePicController.h"
 #include "features/battles/windows/BattleWindows.h"
+#include "features/social/ProfilePicController.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

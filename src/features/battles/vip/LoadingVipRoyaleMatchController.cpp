@@ -33,8 +33,7 @@ void LoadingVipRoyaleMatchController::beginLoad(const ViewPromise& loadPromise, 
     if (const auto* given = data.as<LoadingVipRoyaleMatchLoadData>()) loadData = *given;
     getBattleInfoPromise.emplace("the schedule of battles");
     addLoadDependency(*getBattleInfoPromise);
-    hear<BattleScheduleUpdatedEvent>(
-        this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
+    hear<BattleScheduleUpdatedEvent>(this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -188,9 +188,7 @@ void ChatView::handleInputChange(const std::string& text) {
     if (inputField->text() != text) inputField->setTextSilently(text);
     showCount();
 }
-void ChatView::handleInputEnd(const std::string& text) {
-    messageInputText = withoutBlanksAround(text);
-}
+void ChatView::handleInputEnd(const std::string& text) { messageInputText = withoutBlanksAround(text); }
 void ChatView::onSubmit(const std::string& text) {
     handleInputEnd(text);
     sendChatMessage();

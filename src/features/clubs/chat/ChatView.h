@@ -63,8 +63,7 @@ private:
     SoundClipTypes chatMessagePostedSfx = SoundClipTypes::GP_TextPopup;
 
     ViewContext context = ViewContext::ALL;
-    bool hasInit = false, chatSettingEnabled = false, isChatMuted = false, forceScroll = false,
-         hasAlerts = false;
+    bool hasInit = false, chatSettingEnabled = false, isChatMuted = false, forceScroll = false, hasAlerts = false;
     std::string chatChannelId, messageInputText;
     std::shared_ptr<ChatChannelSubscription> chatChannelSubscription;
     std::unique_ptr<TouchKeyboard> keyboard;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "ui/views/MenuScreen.h"
 
 namespace Game {
@@ -42,7 +42,7 @@ public:
     void setLeaderboardButtonAction(std::function<void()> action);
     void setRulesButtonAction(std::function<void()> action);
     void toggleHudAndMenu(bool isOn);
-    void setPagesShown(bool areShown);  // not below the open menu
+    void setPagesShown(bool areShown);              // not below the open menu
     Promise<GuildInfoPointer> getUsersGuildInfo();  // none without a club
     const GuildInfoPointer& guild() const { return usersGuild; }
     ClubsScreenController& clubs() const { return *clubsScreen; }

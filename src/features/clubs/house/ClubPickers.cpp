@@ -2,8 +2,8 @@
 
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
-#include "features/clubs/house/ClubLocations.h"
 #include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/house/ClubLocations.h"
 
 namespace Game {
 

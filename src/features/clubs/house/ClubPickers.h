@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/TextField.h"
-#include "features/clubs/GuildRecords.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildRecords.h"
 #include "models/GlobalGameData.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/widgets/TextDropdown.h"

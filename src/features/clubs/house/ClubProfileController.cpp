@@ -113,8 +113,7 @@ void ClubProfileController::updateMainButton() {
     if (!isQualified())
         return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
-    if (clubInfo->joinMode == GuildJoinMode::PUBLIC)
-        return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
+    if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
     const bool hasAsked =
         his && std::ranges::count(his->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
     offer(ofClubs("send-join-request"),
@@ -166,12 +165,11 @@ void ClubProfileController::dealWithJoinFailedMessage(const Failure& failure) {
 
 void ClubProfileController::leaveClubBtn() {
     const int points = clubInfo->getAllSeasonPointsForUser(getService<UserServiceApi>().getUserId().value_or(""));
-    CountryClubsPopupModal::LoadData question{
-        .titleText = ofClubs("leave-title"),
-        .bodyText = ofClubs("leave-body"),
-        .negativeButtonText = translate("common", "leave"),
-        .costPreviewText =
-            toText(std::int64_t(points), NumberFormat::Thousands) + " <sprite name=\"ccPointsLarge\" tint=1>"};
+    CountryClubsPopupModal::LoadData question{.titleText = ofClubs("leave-title"),
+                                              .bodyText = ofClubs("leave-body"),
+                                              .negativeButtonText = translate("common", "leave"),
+                                              .costPreviewText = toText(std::int64_t(points), NumberFormat::Thousands) +
+                                                                 " <sprite name=\"ccPointsLarge\" tint=1>"};
     question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
         if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->checkIfPresident();
     };

@@ -1,7 +1,7 @@
 #pragma once
+#include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/ClubMemberList.h"
-#include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 
 namespace Game {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/TextField.h"
+#include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/house/ClubPickers.h"
-#include "features/clubs/ClubOverviewList.h"
 #include "features/social/ImagePicker.h"
 #include "ui/views/UIView.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/clubs/GuildRecords.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildRecords.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "ui/widgets/TextDropdown.h"
 

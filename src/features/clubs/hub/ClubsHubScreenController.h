@@ -1,9 +1,9 @@
 #pragma once
+#include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/widgets/ClubMemberList.h"
-#include "features/clubs/ClubOverviewList.h"
 #include "models/RewardGrants.h"
 #include "ui/views/UIView.h"
 #include "ui/widgets/TextDropdown.h"

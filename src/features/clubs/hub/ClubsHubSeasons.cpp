@@ -262,9 +262,11 @@ void ClubsHubScreenController::showNoStandings(bool hasFailed) {
 
 void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData& row) {
     enter(ScreenState::SeasonChallenges, translate("guilds", "club-challenges"), [this] { gotoSeasonsState(); });
-    challengeRowsWidget->setup(row.titleUsers(), row.seasonConfig.get(), *userClubInfo,
-                               [this, id = row.seasonScorecard.guildSeasonId](
-                                   GuildSeasonTitle type, const std::string& holder) { openChallenge(id, type, holder); });
+    challengeRowsWidget->setup(
+        row.titleUsers(), row.seasonConfig.get(), *userClubInfo,
+        [this, id = row.seasonScorecard.guildSeasonId](GuildSeasonTitle type, const std::string& holder) {
+            openChallenge(id, type, holder);
+        });
 }
 
 // Needs the season's rules, which may have been out of reach when the list was made.

@@ -38,8 +38,7 @@ std::vector<GuildSeasonRecord> awardsOf(const UserSummary& player) {
     std::vector<GuildSeasonRecord> awards;
     if (player.userGuildSummary)
         for (auto& record : player.userGuildSummary->seasonRecords) {
-            const bool isPlaced =
-                record.completedSeasonWithGuild && record.playoffsDivision > GuildSeasonDivision::TIN;
+            const bool isPlaced = record.completedSeasonWithGuild && record.playoffsDivision > GuildSeasonDivision::TIN;
             if (record.stagesProcessedThrough >= GuildSeasonStage::FINALS && (isPlaced || !record.titles.empty()))
                 awards.push_back(record);
         }

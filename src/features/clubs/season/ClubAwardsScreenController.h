@@ -2,8 +2,8 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
 #include "features/clubs/ClubAwards.h"
-#include "features/clubs/season/ClubTitles.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/season/ClubTitles.h"
 #include "features/social/UserProfilePlayerInfoWidget.h"
 #include "ui/lists/ListRow.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/TextField.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/TextDropdown.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/social/ProfilePicController.h"
 
 namespace Game {

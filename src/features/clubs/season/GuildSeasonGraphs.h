@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "features/clubs/GuildRecords.h"
 #include "features/clubs/ClubPicController.h"
+#include "features/clubs/GuildRecords.h"
 #include "ui/widgets/LineChart.h"
 
 namespace Game {

@@ -20,7 +20,8 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
     f("finalResultsSeasonName", &C::finalResultsSeasonName), f("trophyName", &C::trophyName);
     f("rewardPosition", &C::rewardPosition), f("bonusPerksLevelLabel", &C::bonusPerksLevelLabel);
     f("currencyReward", &C::currencyReward), f("cashBonusLabel", &C::cashBonusLabel);
-    f("clubPic", &C::clubPic), f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward), f("titlesRow", &C::titlesRow);
+    f("clubPic", &C::clubPic), f("rewardImage", &C::rewardImage), f("passiveReward", &C::passiveReward),
+        f("titlesRow", &C::titlesRow);
     f("rewardTitles", &C::rewardTitles), f("prizes", &C::prizes);
 }
 
@@ -89,8 +90,7 @@ void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWid
 
 void GuildSeasonStageCompleteWidget::SetData(const std::string& seasonId, GuildSeasonStage current,
                                              GuildSeasonStage previous, std::optional<GuildSeasonDivision> division,
-                                             bool hasMissed, const GuildSeasonConfig& config,
-                                             const std::string& logo) {
+                                             bool hasMissed, const GuildSeasonConfig& config, const std::string& logo) {
     seasonName->setText(translate("guilds", "season." + guildSeasonBase(seasonId) + "-title"));
     seasonSubName->setText(translate("guilds", "season-stage-results", {{"seasonStage", stageName(previous)}}));
     stageTitle->setText(stageName(current));

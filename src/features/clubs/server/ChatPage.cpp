@@ -11,9 +11,9 @@ namespace Game {
 namespace {
 
 constexpr std::size_t messagesKept = 50;
-constexpr int longestText = 140;                               // units
+constexpr int longestText = 140;                                // units
 constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
-constexpr Duration delays = 2s;  // between two messages, on their way
+constexpr Duration delays = 2s;                                 // between two messages, on their way
 
 struct ChatChannelState {
     std::int64_t lastId = 0;

@@ -25,9 +25,7 @@ struct SendChatMessageCommand : ClientCommand {
     struct Params {
         std::string channelId;
         std::shared_ptr<ChatMessage::Payload> payload;
-        static void describe(Fields<Params>& f) {
-            f("channelId", &Params::channelId), f("payload", &Params::payload);
-        }
+        static void describe(Fields<Params>& f) { f("channelId", &Params::channelId), f("payload", &Params::payload); }
     };
     using Result = SentChatMessage;
     static constexpr bool isUserTransaction = false;

@@ -34,9 +34,9 @@ public:
     DefaultViewState getDefaultViewState() const override { return defaultViewState; }
 
 private:
-    struct Channel {  // one that somebody follows
+    struct Channel {                                      // one that somebody follows
         enum class State { Refused, Starting, Started };  // until the server has said yes
-        std::vector<ChatMessage> chatHistory;  // as they came
+        std::vector<ChatMessage> chatHistory;             // as they came
         SubscriptionList<ChatChannelSubscription> subscriptions;
         State state = State::Refused;
     };

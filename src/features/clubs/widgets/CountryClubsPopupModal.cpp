@@ -10,10 +10,11 @@ namespace Game {
 
 static const ComponentClass<CountryClubsPopupModal> countryClubsPopupClass("CountryClubsPopupModal");
 static const ViewExample popupExample(BlueprintPaths::ClubsPopupModal, LayerType::Popups, [] {
-    return ViewData(CountryClubsPopupModal::LoadData{.titleText = translate("guilds", "leave-title"),
-                                                     .bodyText = translate("guilds", "leave-body"),
-                                                     .negativeButtonText = translate("common", "leave"),
-                                                     .costPreviewText = "<sprite name=\"ccPointsLarge\" tint=1> 1,240"});
+    return ViewData(
+        CountryClubsPopupModal::LoadData{.titleText = translate("guilds", "leave-title"),
+                                         .bodyText = translate("guilds", "leave-body"),
+                                         .negativeButtonText = translate("common", "leave"),
+                                         .costPreviewText = "<sprite name=\"ccPointsLarge\" tint=1> 1,240"});
 });
 
 ViewPromise askAboutClub(CountryClubsPopupModal::LoadData question) {

@@ -5,8 +5,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/BagEvents.h"
+#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/clubs/ClubInfoModalController.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -18,8 +18,9 @@ namespace {
 const ComponentClass<BagInventoryClubController> bagClubsClass("BagInventoryClubController");
 
 // As a player takes them on his way to the hole.
-constexpr ClubType orderedMyClubTypes[] = {ClubType::Driver, ClubType::Wood,      ClubType::LongIron,  ClubType::ShortIron,
-                                           ClubType::Wedge,  ClubType::RoughIron, ClubType::SandWedge, ClubType::Putter};
+constexpr ClubType orderedMyClubTypes[] = {ClubType::Driver,    ClubType::Wood,  ClubType::LongIron,
+                                           ClubType::ShortIron, ClubType::Wedge, ClubType::RoughIron,
+                                           ClubType::SandWedge, ClubType::Putter};
 constexpr std::size_t inBagRow = 4, inTypeRow = 3;  // cards; beside the latter stands the type
 
 using FirstLevels = std::vector<std::shared_ptr<ClubProgressionItem>>;

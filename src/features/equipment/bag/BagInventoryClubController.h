@@ -29,7 +29,8 @@ private:
     void fillCard(InventoryItemController& card, const std::string& clubId);
     void bringForward(ClubType type);
     void takeUpdated(const std::vector<OwnedClub>& clubs);
-    template <class F> void withClubInfo(F call);  // once it is there
+    template <class F>
+    void withClubInfo(F call);  // once it is there
 
     BagInventoryLoadData shown;
     std::vector<ClubType> orderedClubTypes;  // of the sections

@@ -23,7 +23,7 @@ public:
 
     // --- the thing as everybody knows it. Without one the card is hidden.
     void setProgressionItem(const std::shared_ptr<BallProgressionItem>& ball, bool displayShadow = false,
-                            bool isInventory = true);  // false: without a number below it
+                            bool isInventory = true);                           // false: without a number below it
     void setProgressionItem(const std::shared_ptr<ClubProgressionItem>& club);  // grey, as one that he lacks
     void setProgressionItem(const std::shared_ptr<PinProgressionItem>& pin);
     void setProgressionItem(SpecialPin specialPin);

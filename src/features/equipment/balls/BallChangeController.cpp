@@ -76,7 +76,8 @@ void BallChangeController::setIsReplay(bool isReplay) {
 // --- what there is
 
 const Inventory* BallChangeController::inventory() const {
-    if (const auto* mode = GolfGameModeBaseDriver::running()) return mode->inventory();  // of whoever played, in a replay
+    if (const auto* mode = GolfGameModeBaseDriver::running())
+        return mode->inventory();  // of whoever played, in a replay
     const auto user = getService<UserServiceApi>().getUser();
     return user ? user->inventory.get() : nullptr;
 }
@@ -274,8 +275,8 @@ void BallChangeController::handlePreviewBall(const std::string& ballId, bool ope
             if (auto* window = dynamic_cast<UIScreen*>(view.get())) window->dismiss();
         });
     } else if (const BallPointer ball = ballOf(ballId)) {
-        ballInfoModalView = UIManager::instance()->loadViewIntoLayer(
-            BlueprintPaths::BallInfoModal, LayerType::Popups, BallInfoLoadData{.ballProgressionItem = ball});
+        ballInfoModalView = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
+                                                                     BallInfoLoadData{.ballProgressionItem = ball});
     }
 }
 

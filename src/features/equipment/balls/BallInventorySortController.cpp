@@ -17,7 +17,9 @@ using Option = BallInventorySortController::AdditionalDropdownOption;
 
 // Below 0: the first one stands first.
 template <class T>
-int largerFirst(const T& a, const T& b) { return a > b ? -1 : b > a ? 1 : 0; }
+int largerFirst(const T& a, const T& b) {
+    return a > b ? -1 : b > a ? 1 : 0;
+}
 
 const InventoryBall* ownedOf(const Inventory& inventory, const CollectedBall& ball) {
     const auto* owned = inventory.balls.get(ball.ballId);
@@ -80,7 +82,8 @@ void BallInventorySortController::setup() {
     totalReleasedBalls = int(getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size());
     currentSortType = 0;
     if (!ballSortDropdown) return;
-    std::vector<std::string> options{translate("ballCollection", "recent"), translate("ballCollection", "release-date")};
+    std::vector<std::string> options{translate("ballCollection", "recent"),
+                                     translate("ballCollection", "release-date")};
     additionalOptions = int(options.size());
     for (BallAttributes attribute : displayableAttributes)
         options.push_back(getLabelForBallAttribute(attribute, false));

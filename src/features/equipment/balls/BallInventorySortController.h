@@ -18,7 +18,7 @@ public:
     std::vector<BallAttributes> displayableAttributes;
     Event<> onFilterDropdownChanged, onBallSortOrderChanged;  // by the player; a replay tells nobody
 
-    void setup();  // once the player has signed in; later calls do nothing
+    void setup();                                   // once the player has signed in; later calls do nothing
     void updateBallsOwnedText(int shownBallCount);  // "12/40": of all that are out
     Balls getSortedBalls(Balls balls, const Inventory& inventory) const;
 

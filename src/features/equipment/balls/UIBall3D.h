@@ -35,7 +35,7 @@ private:
     Vec3 placeOnBall(const PointerEvent& event) const;
 
     std::string shownId;
-    Ref<Node> model;  // hidden but while it is drawn
+    Ref<Node> model;          // hidden but while it is drawn
     Quat turned{1, 0, 0, 0};  // as seen: z leads away from the eye
     bool isOld = false;
     Vec2 struckAt{0};  // from the middle, 1 being the rim

@@ -4,8 +4,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/BagEvents.h"
+#include "features/equipment/InventoryEvents.h"
 #include "models/GearAttributes.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
@@ -90,16 +90,17 @@ void ClubInfoModalController::select() {
     if (!user || shown.disableInteraction) return;
     const auto before = club1->clubAsOwned(), chosen = club2->clubAsOwned();
     lockedWhile("SELECT_CLUB_LOCK", getService<InventoryServiceApi>().selectClub(*user, chosen->clubId))
-        .then(this, [this, before, chosen](const InventoryBag& bag) {
-            eventBus().Publish(ClubInfoSelectEvent(bag.selectedClubIds));
-            dismiss();
-            if (shown.inventoryUpdatedCB) shown.inventoryUpdatedCB();
-            AnalyticsUtils::post("change-club", {{"NEW_CLUB", chosen->clubId},
-                                                 {"OLD_CLUB", before->clubId},
-                                                 {"COMPARISON_LEVEL", chosen->level},
-                                                 {"CURRENT_LEVEL", before->level},
-                                                 {"CLUB_TYPE", std::string(enumText(before->clubType))}});
-        })
+        .then(this,
+              [this, before, chosen](const InventoryBag& bag) {
+                  eventBus().Publish(ClubInfoSelectEvent(bag.selectedClubIds));
+                  dismiss();
+                  if (shown.inventoryUpdatedCB) shown.inventoryUpdatedCB();
+                  AnalyticsUtils::post("change-club", {{"NEW_CLUB", chosen->clubId},
+                                                       {"OLD_CLUB", before->clubId},
+                                                       {"COMPARISON_LEVEL", chosen->level},
+                                                       {"CURRENT_LEVEL", before->level},
+                                                       {"CLUB_TYPE", std::string(enumText(before->clubType))}});
+              })
         .catchError(tellFailure);  // it stays open, for another try
 }
 

@@ -90,8 +90,8 @@ void ClubUpgradeModalController::buy() {
               })
         .catchError(this, [this](const Failure& failure) {
             const auto* error = failure.as<StoreException>();
-            const bool isGone = error && error->cause &&
-                                error->cause.message() == enumText(StoreException::ErrorCode::INVALID_ITEM);
+            const bool isGone =
+                error && error->cause && error->cause.message() == enumText(StoreException::ErrorCode::INVALID_ITEM);
             if (isGone) upgradeButton->node().setActive(false);
             showTransactionError(failure);
         });

@@ -71,12 +71,10 @@ void InventoryItemPreviewController::refreshUI(bool instantBarFill, bool resultO
             upgradeSequence.cue(this, offset, [&row = *row] { row.refreshUI(false, false); });
             offset += barAnimOffset;
         }
-    upgradeSequence.wait(offset + ClubInfoRow::barFillAnimationLength)
-        .onRealTime()
-        .onComplete(this, [this, showCard] {
-            showCard();
-            for (auto& row : rows) row->refreshUI(true, true);  // what the next level would add
-        });
+    upgradeSequence.wait(offset + ClubInfoRow::barFillAnimationLength).onRealTime().onComplete(this, [this, showCard] {
+        showCard();
+        for (auto& row : rows) row->refreshUI(true, true);  // what the next level would add
+    });
 }
 
 void InventoryItemPreviewController::refreshColors() {
@@ -108,8 +106,7 @@ void InventoryItemPreviewController::showButtons(const OwnedClub& club) {
 
 std::string InventoryItemPreviewController::detailsOf(const OwnedClub& club) const {
     if (!club)
-        return translate("inventory", "details.found",
-                         {{"value", std::to_string(data.club->metadata.foundInTour)}});
+        return translate("inventory", "details.found", {{"value", std::to_string(data.club->metadata.foundInTour)}});
     if (!club->isUpgradeableType()) return translate("inventory", "club.starter");
     if (canRise(club)) return translate("inventory", "details.upgrade");
     const auto next = nextOf(club);

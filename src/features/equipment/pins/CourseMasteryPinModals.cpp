@@ -49,7 +49,8 @@ void CourseMasteryPinInfoModalController::beginLoad(const ViewPromise& loadPromi
     if (!pin) return loadPromise.reject(std::invalid_argument("There is no mastery pin to show"));
     masteryPinCount = pin->masteryPinCount;
     masteryPinDivisionText->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(pin->masteryPinTier));
-    (void)masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(pin->masteryPinTier));
+    (void)masteryPinImage->setResourceImageDefaultOnFail(
+        CourseMasteryServiceApi::getMasteryPinPath(pin->masteryPinTier));
     bodyText->setText(translate("pins", "mastery.info-body"));
     masteryPinProgressBar->UpdateProgress(float(pin->percentageCompleted), 100, false);
     updatePinCount();

@@ -58,8 +58,9 @@ void PinChangeController::show(bool reverseAnimation) {
     shown = true;
     const auto* mode = GolfGameModeBaseDriver::running();
     const auto* another = dynamic_cast<const IPlaysForAnother*>(mode);
-    pinSelectController->show(mode ? mode->inventory() : nullptr, [this] { updateUI(); }, requirementOf(mode),
-                              another ? another->maxDivisionReached() : std::nullopt);
+    pinSelectController->show(
+        mode ? mode->inventory() : nullptr, [this] { updateUI(); }, requirementOf(mode),
+        another ? another->maxDivisionReached() : std::nullopt);
     if (lockedPinIds) pinSelectController->updateEquippedPins(lockedPinIds);
     updateUI();
     UIView::show(reverseAnimation);

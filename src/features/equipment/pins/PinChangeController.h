@@ -35,7 +35,7 @@ private:
     bool shown = false;
     std::vector<std::string> listedPinIds;
     std::optional<std::vector<std::string>> lockedPinIds;  // while they are settled
-    ViewPromise pinInfoModalView;  // opened by a replay
+    ViewPromise pinInfoModalView;                          // opened by a replay
 };
 
 }

@@ -54,7 +54,9 @@ void PinSelectController::describe(Fields<PinSelectController>& f) {
 void PinSelectController::created() {
     pinsPropsTabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
     if (bagInventoryPinList)
-        bagInventoryPinList->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
+        bagInventoryPinList->fill = [this](InventoryItemController& card, const std::string& id) {
+            fillCard(card, id);
+        };
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] {
             if (inventory()) updateActiveList();
@@ -171,8 +173,7 @@ void PinSelectController::populate() {
     if (!bagInventoryPinList) return;
     const auto pins = getPinsFromCurrentSettings();
     bagInventoryPinList->showItems(idsOf(pins));
-    setEmptyPinsText(pins.empty(),
-                     translate("pins", currentSubTab == SubTab::PropsList ? "prop-empty" : "stat-empty"));
+    setEmptyPinsText(pins.empty(), translate("pins", currentSubTab == SubTab::PropsList ? "prop-empty" : "stat-empty"));
 }
 
 void PinSelectController::setEmptyPinsText(bool show, const std::string& text) {

@@ -10,9 +10,8 @@ namespace Game {
 namespace {
 
 const ComponentClass<SpecialPinModalController> specialPinModalControllerClass("SpecialPinModalController");
-const ViewExample specialPinExample("Modals/Pins/SpecialPinModal", LayerType::Popups, [] {
-    return ViewData(SpecialPinLoadData{.pinCount = 3, .allowSelect = true});
-});
+const ViewExample specialPinExample("Modals/Pins/SpecialPinModal", LayerType::Popups,
+                                    [] { return ViewData(SpecialPinLoadData{.pinCount = 3, .allowSelect = true}); });
 
 }
 

@@ -170,8 +170,7 @@ GearUsedUp useUpGear(ServerCall& call, const Occasion& on, int tour) {
     return used;
 }
 
-std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage,
-                                          int holeIndex) {
+std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage, int holeIndex) {
     const auto* play = findPlay(call.player.get<GearOfPlays>().plays, playId, stage);
     const auto* results = play ? play->results.get(holeIndex) : nullptr;
     return results ? *results : std::vector<PropPinResult>();

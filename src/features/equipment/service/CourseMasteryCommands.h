@@ -52,8 +52,12 @@ struct CourseMasteryDebugTarget {
         f("autoComplete", &CourseMasteryDebugTarget::autoComplete);
     }
 };
-struct CompleteCourseMasteryPinTierDebugCommand : ClientCommand { using Params = CourseMasteryDebugTarget; };
-struct CompleteCourseMasteryTierChallengesDebugCommand : ClientCommand { using Params = CourseMasteryDebugTarget; };
+struct CompleteCourseMasteryPinTierDebugCommand : ClientCommand {
+    using Params = CourseMasteryDebugTarget;
+};
+struct CompleteCourseMasteryTierChallengesDebugCommand : ClientCommand {
+    using Params = CourseMasteryDebugTarget;
+};
 struct GetCourseMasteryTierCompletionDebugCommand : ClientCommand {
     using Params = ClaimCourseMasteryTierCompletionRewardCommand::Params;
     struct Result {

@@ -32,8 +32,8 @@ static Said showMasteryReward(const std::string& text) {
 const Feature masteryForTesters("course mastery for testers", [](FeatureStart& game) {
     game.testers.add("Course mastery", {"Complete all challenges, such as SILVER, or SILVER claimed",
                                         completeMastery<CompleteCourseMasteryTierChallengesDebugCommand>});
-    game.testers.add("Course mastery", {"Have the mastery pin, such as GOLD",
-                                        completeMastery<CompleteCourseMasteryPinTierDebugCommand>});
+    game.testers.add("Course mastery",
+                     {"Have the mastery pin, such as GOLD", completeMastery<CompleteCourseMasteryPinTierDebugCommand>});
     game.testers.add("Course mastery", {"What a tier pays, such as GOLD", showMasteryReward});
 });
 

@@ -34,10 +34,10 @@ void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
     const auto tour = match.isFriendMatch() || !match.h2hConfig ? std::nullopt : std::optional(match.h2hConfig->tour);
     askForMasteryPin(translate("pins", "mastery.use-title"), tour)
         .then(flow, [flow, next, match](bool usesPin) mutable {
-        next.usingMasteryPin = usesPin;
-        if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
-        openNext(flow, match, next).orTold();
-    });
+            next.usingMasteryPin = usesPin;
+            if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
+            openNext(flow, match, next).orTold();
+        });
 }
 
 void goToMenusBehind(const H2HMatchSession& match) {

@@ -12,8 +12,7 @@ namespace Game {
 
 static constexpr float thinkingDelay = 15;  // seconds between his shots, as people take them
 
-ComputerOpponent::ComputerOpponent(Golfer& golfer)
-    : golfer(golfer), mind(golfer.node().add<CPUGolferController>()) {}
+ComputerOpponent::ComputerOpponent(Golfer& golfer) : golfer(golfer), mind(golfer.node().add<CPUGolferController>()) {}
 ComputerOpponent::~ComputerOpponent() {
     if (mind) mind->stopPlayingHole();
 }

@@ -214,7 +214,8 @@ void H2HSimultaneousGameModeController::settleGear() {
                isTieBreaker = currentHoleIndex > 0;
     gear().setCorrectBallAndPublish(hasUsedBall ? active.consumedBallId : bag.selectedBallId,
                                     hasUsedBall || isTieBreaker);
-    gear().setCorrectPinAndPublish(hasUsedPins ? active.consumedPinIds : bag.selectedPinIds, hasUsedPins || isTieBreaker);
+    gear().setCorrectPinAndPublish(hasUsedPins ? active.consumedPinIds : bag.selectedPinIds,
+                                   hasUsedPins || isTieBreaker);
 }
 
 void H2HSimultaneousGameModeController::sendState(UserStateUpdatedAction::UpdatedState state, const char* what) {
@@ -304,8 +305,9 @@ void H2HSimultaneousGameModeController::handleShotComputed() {
 
 GreenInRegulationType H2HSimultaneousGameModeController::getGIR() const {
     if (!reachesGreen()) return GreenInRegulationType::NONE;
-    return sides.user.getStrokes() > GolfGameSettings::instance()->currentHolePar - 2 ? GreenInRegulationType::FAILED
-                                                                                      : GreenInRegulationType::SUCCEEDED;
+    return sides.user.getStrokes() > GolfGameSettings::instance()->currentHolePar - 2
+               ? GreenInRegulationType::FAILED
+               : GreenInRegulationType::SUCCEEDED;
 }
 
 void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
@@ -332,8 +334,10 @@ void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
     const bool isWatching = gameStateMgr->getCurrentState() == waitForGameCompleteState.get();
     if (ball.shotResultsData->isBallInCup) {
         side.panel->setFinal(result);
-        if (isOpponent) GameSoundManager::play(SoundClipTypes::GP_OpponentBallInHole, 0.3f);
-        else userElement->show();
+        if (isOpponent)
+            GameSoundManager::play(SoundClipTypes::GP_OpponentBallInHole, 0.3f);
+        else
+            userElement->show();
     } else {
         if (strokes >= match().matchInfo->maxAllowedShots) side.panel->setStrokedOut();
         const auto isGood = pleasesCrowd(ball, result);
@@ -364,11 +368,14 @@ void H2HSimultaneousGameModeController::followOpponent() {
         if (opponent->show(*action)) {
             GolferTookShotEvent taken;
             taken.golfer = sides.opponent.golfer.get();
-            if (computer) hideHoledBalls();
-            else eventBus().Publish(taken);
+            if (computer)
+                hideHoledBalls();
+            else
+                eventBus().Publish(taken);
         }
         const auto* shot = dynamic_cast<const UserShotAction*>(action.get());
-        addDebugDumpItem(EventItem("UserMatchAction: OPPONENT shotIndex=" + std::to_string(shot ? shot->shotIndex : -1)));
+        addDebugDumpItem(
+            EventItem("UserMatchAction: OPPONENT shotIndex=" + std::to_string(shot ? shot->shotIndex : -1)));
     }
     if (!computer) return;
     computer->step(session());

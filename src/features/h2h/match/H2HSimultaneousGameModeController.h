@@ -146,10 +146,10 @@ private:
     double opensAt = 0;               // of the world's real time: the shot may be played, whatever clocks say
     std::optional<Instant> shownEnd;  // of his clock, as his panel shows it
     Instant lastFrameAt{}, wokenAt{};
-    Instant holeStartedEventTime{};              // from then on the winds follow each other
-    bool isLoaded = false;     // the mode: frames count
-    bool isHoleThere = false;  // and nobody has been placed on it yet
-    bool hasBallFlown = false;  // since it was placed for a shot
+    Instant holeStartedEventTime{};  // from then on the winds follow each other
+    bool isLoaded = false;           // the mode: frames count
+    bool isHoleThere = false;        // and nobody has been placed on it yet
+    bool hasBallFlown = false;       // since it was placed for a shot
     bool userDidNotTakeShot = false;
     bool wasShotRejected = false;  // the one that has just ended
     bool hasQuit = false;

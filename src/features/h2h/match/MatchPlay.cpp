@@ -163,8 +163,7 @@ void H2HSimultaneousGameModeController::stepWaitForTimer(Instant now) {
     }
     const auto timer = presentShot().shotTimerStartedEvent;
     if (!timer) return;
-    if (currentShotIndex == 0)
-        report.startOfHole(currentHoleIndex, getWindForShot(), *golfer->ball, computer.get());
+    if (currentShotIndex == 0) report.startOfHole(currentHoleIndex, getWindForShot(), *golfer->ball, computer.get());
     if (shot(currentShotIndex - 1).wasRejected() && !userDidNotTakeShot) {
         resetFromShotRejection();
         userElement->reset();

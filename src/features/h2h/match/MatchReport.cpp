@@ -18,7 +18,9 @@ namespace Game {
 using MatchAnalytics::joined;
 
 using Bags = std::vector<std::shared_ptr<MysteryBoxEntry>>;
-static Bags bagsOf(const User& player) { return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries : Bags(); }
+static Bags bagsOf(const User& player) {
+    return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries : Bags();
+}
 
 MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     : match(std::move(session)), mode(std::move(mode)), start(TimeUtil::gameTimeNow()) {
@@ -51,7 +53,8 @@ static MatchBotConfig planOf(const H2HMatchSession& match) {  // of the computer
     return player && player->botConfig ? *player->botConfig : MatchBotConfig();
 }
 
-void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball, const ComputerOpponent* computer) const {
+void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball,
+                              const ComputerOpponent* computer) const {
     const bool isTieBreaker = holeIndex > 0;
     Json::Object told = MatchAnalytics::startOfHole(*match, mode, wind);
     told["CPU_SIM_TIME"] = computer ? computer->secondsThought() : 0.0;
@@ -91,9 +94,7 @@ Json::Object MatchReport::endOfShot(int holeIndex, const Ball& ball, int strokes
 // The hole that is shown is still the one that was tied.
 void MatchReport::tie(const MatchSides& sides, int playedHoleIndex) const {
     const std::string forfeited = match->forfeitUserId();
-    std::string score = forfeited.empty()                  ? lieEnd
-                        : forfeited == match->localUserId ? "Forfeit"
-                                                           : "Opponent Forfeit";
+    std::string score = forfeited.empty() ? lieEnd : forfeited == match->localUserId ? "Forfeit" : "Opponent Forfeit";
     if (!score.empty()) score[0] = char(std::toupper(static_cast<unsigned char>(score[0])));
     const auto& events = match->log.events();
     const auto firstClock = std::ranges::find_if(
@@ -248,16 +249,17 @@ void MatchReport::diagnostics(const std::string& reason, int holeIndex, int shot
         "][LOCAL-->" + lastShotsOf(log.latestOf(match->localUserId)) + "][OPPONENT-->" +
         lastShotsOf(log.latestOf(match->opponentUserId)) + "][hce=" + holeOf(log.lastHoleCompleteEvent()) +
         "][mce=" + idOf(log.last<StrokePlayMatchCompleteEvent>()) + "]";
-    AnalyticsUtils::post("h2h-match-diagnostics", joined(MatchAnalytics::hole(), {{"REASON", reason},
-                                                                                  {"H2H_UID", match->localUserId},
-                                                                                  {"LOCAL_ID", match->localUserId},
-                                                                                  {"OPPONENT_ID", match->opponentUserId},
-                                                                                  {"MATCH_ID", match->matchInfo->id},
-                                                                                  {"SHOT_INDEX", shotIndex},
-                                                                                  {"HOLE_INDEX", holeIndex},
-                                                                                  {"HOW", how},
-                                                                                  {"DIAG1", timeline},
-                                                                                  {"DIAG2", timelineInt}}));
+    AnalyticsUtils::post("h2h-match-diagnostics",
+                         joined(MatchAnalytics::hole(), {{"REASON", reason},
+                                                         {"H2H_UID", match->localUserId},
+                                                         {"LOCAL_ID", match->localUserId},
+                                                         {"OPPONENT_ID", match->opponentUserId},
+                                                         {"MATCH_ID", match->matchInfo->id},
+                                                         {"SHOT_INDEX", shotIndex},
+                                                         {"HOLE_INDEX", holeIndex},
+                                                         {"HOW", how},
+                                                         {"DIAG1", timeline},
+                                                         {"DIAG2", timelineInt}}));
 }
 
 }

@@ -55,7 +55,8 @@ void MatchSides::showStrokes() {
     for (Side* side : both()) {
         side->panel->setNumShots(side->getStrokes());
         const auto& card = match->log.scorecard;
-        if (auto* score = card ? card->find(side->userId, side->holeIndex) : nullptr) score->strokes = side->getStrokes();
+        if (auto* score = card ? card->find(side->userId, side->holeIndex) : nullptr)
+            score->strokes = side->getStrokes();
     }
 }
 

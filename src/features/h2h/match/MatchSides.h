@@ -15,8 +15,8 @@ public:
         std::string userId;
         Ref<Golfer> golfer;
         Ref<PlayerHudElementController> panel;
-        Ref<ClubIndicator> club;  // in his hands; none where that stands elsewhere
-        int holeIndex = 0;  // that he is on: a computer golfer is ahead at times
+        Ref<ClubIndicator> club;               // in his hands; none where that stands elsewhere
+        int holeIndex = 0;                     // that he is on: a computer golfer is ahead at times
         std::array<int, MAX_HOLES> strokes{};  // by the hole's index
 
         int getStrokes() const { return strokes[std::size_t(std::clamp(holeIndex, 0, MAX_HOLES - 1))]; }
@@ -27,10 +27,10 @@ public:
     Side& sideOf(const Golfer& player) { return &player == user.golfer.get() ? user : opponent; }
     std::array<Side*, 2> both() { return {&user, &opponent}; }
 
-    void beginHole();                   // with both balls in their places
-    void hearMatch();                   // each frame: the server counts strokes, and runs the clocks
-    void countStroke(Side& side);       // which is seen before that
-    void showStrokes();                 // on the panels and on the match's card
+    void beginHole();              // with both balls in their places
+    void hearMatch();              // each frame: the server counts strokes, and runs the clocks
+    void countStroke(Side& side);  // which is seen before that
+    void showStrokes();            // on the panels and on the match's card
     void showHud(bool isShown);
 
 private:

@@ -58,8 +58,9 @@ void MatchScreenState::show() {
     startCamera(
         cameraMgr->CreateSequence<MatchResultsCameraSequence>(std::string(sequenceName()) + "-MatchResultsCamera"),
         [] {});
-    openScreen(screenPath(), LayerType::Screen, screenData())
-        .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+    openScreen(screenPath(), LayerType::Screen, screenData()).catchError([](const Failure& failure) {
+        CrashManager::logNonFatalHandledException(failure);
+    });
     screenShown();
 }
 

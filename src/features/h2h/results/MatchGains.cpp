@@ -81,13 +81,12 @@ Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
     if (session.isOpponentABot || !opponent) return own;
     const int highestTour = highestTourOf(*opponent);
-    const auto others =
-        UserInfoManager::instance()
-            ->getSocialUserInfoData(session.opponentUserId)
-            .then(detached([tour, highestTour](const SocialUserInfo& info) {
-                return info.guildId.empty() ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
-                                            : clubPointsOfTour(tour, highestTour);
-            }));
+    const auto others = UserInfoManager::instance()
+                            ->getSocialUserInfoData(session.opponentUserId)
+                            .then(detached([tour, highestTour](const SocialUserInfo& info) {
+                                return info.guildId.empty() ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
+                                                            : clubPointsOfTour(tour, highestTour);
+                            }));
     return own.then(detached([match, others](const MatchClubPoints& points) {
         return others.then(detached([match, own = points.own](const ClubPointsOfTour& worth) {
             return MatchClubPoints{own, earnedForClub(*match, match->opponentUserId, worth)};

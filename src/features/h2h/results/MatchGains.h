@@ -8,7 +8,7 @@ namespace Game {
 // What a match has brought, as its results show it and analytics tells it.
 struct MatchGains {
     int trophies = 0, opponentTrophies = 0;  // below 0 for what one has lost
-    int coins = 0, opponentCoins = 0;  // out of the purse; the player's with what his pins have added
+    int coins = 0, opponentCoins = 0;        // out of the purse; the player's with what his pins have added
 
     // Without a `reward` nobody knows who has won what.
     MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* reward,

@@ -12,11 +12,15 @@ public:
 };
 class IMatchResults : public IHoleCompleteResults {
 public:
-    virtual void exit() = 0;                              // the player leaves
+    virtual void exit() = 0;                               // the player leaves
     virtual void rematch(const std::string& matchId) = 0;  // both want another one: this
 };
 
-struct HoleResultsData { engine::Ref<IHoleCompleteResults> state; };
-struct MatchResultsData { engine::Ref<IMatchResults> state; };
+struct HoleResultsData {
+    engine::Ref<IHoleCompleteResults> state;
+};
+struct MatchResultsData {
+    engine::Ref<IMatchResults> state;
+};
 
 }

@@ -119,7 +119,8 @@ void MatchResultsScreenController::showResult() {
 void MatchResultsScreenController::showAddFriend() {
     const std::string& opponent = matchSession->opponentUserId;
     const auto& friends = getService<FriendServiceApi>();
-    addFriendButton->node().setActive(!matchSession->isInTutorial && !opponent.starts_with(UserInfoManager::BotPrefix) &&
+    addFriendButton->node().setActive(!matchSession->isInTutorial &&
+                                      !opponent.starts_with(UserInfoManager::BotPrefix) &&
                                       !friends.isFriend(opponent) && !friends.hasMessagesFromUser(opponent));
     addFriendLabel->setText(translate("friends", "add-friend"));
 }
@@ -159,7 +160,8 @@ void MatchResultsScreenController::showGains() {
     if (hasPaidCoins)
         feeLabel->setText(translate(
             "game", "match.fee",
-            {{"value", toText(matchSession->h2hConfig->getPurse(matchSession->isFriendMatch()) / 2, NumberFormat::Thousands)}}));
+            {{"value",
+              toText(matchSession->h2hConfig->getPurse(matchSession->isFriendMatch()) / 2, NumberFormat::Thousands)}}));
     coinsWon = gains().coins;
     coinsPart->setActive(userRewardGrant != nullptr);
     coinsLabel->setText((coinsWon > 0 ? "+" : "") + toText(coinsWon, NumberFormat::Thousands));
@@ -223,8 +225,9 @@ void MatchResultsScreenController::findNewBag() {
     bagPart->node().setActive((newBag || isFull) && matchSession->didLocalUserWinMatch());
     if (!bagPart->node().isActive()) return;
     if (!newBag)
-        return bagLabel->setText(translate("game", "label.bag-slots-full",
-                                           {{"amount", toText(coinsInsteadOfBag(*matchSession->h2hConfig), NumberFormat::Thousands)}}));
+        return bagLabel->setText(
+            translate("game", "label.bag-slots-full",
+                      {{"amount", toText(coinsInsteadOfBag(*matchSession->h2hConfig), NumberFormat::Thousands)}}));
     const std::string name = BagTypeUtil::getBagTypeDisplayName(newBag->userEntry->bagType);
     bagLabel->setText(translate("game", "label.bag-awarded", {{"type", name}}));
     newBag->setState(MysteryBoxSlotState::EMPTY);
@@ -300,8 +303,7 @@ void MatchResultsScreenController::onRematch() {
     rematchInitiated = true;
     needToRejectRematch = false;
     rematchButton->setWorking(true);
-    chooseFee(rematchFee(),
-              {float(matchSession->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H})
+    chooseFee(rematchFee(), {float(matchSession->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H})
         .then(this, [this](const CurrencyPrice& fee) { askForRematch(fee); })
         .catchError(this, [this](const Failure&) { resetRematchButton(); });
 }

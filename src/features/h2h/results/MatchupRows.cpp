@@ -40,8 +40,8 @@ std::string MatchupRows::holeOf(const H2HMatchSession& session) {
     if (!course || holes.size() <= std::size_t(isTieBreaker)) return {};
     const int number = holes[std::size_t(isTieBreaker)].hole;
     const auto* hole = course->getHoleInfo(number);
-    const std::string place = translate("game", "hole-par", {{"hole", std::to_string(number)},
-                                                             {"par", std::to_string(hole ? hole->par : 3)}});
+    const std::string place = translate(
+        "game", "hole-par", {{"hole", std::to_string(number)}, {"par", std::to_string(hole ? hole->par : 3)}});
     return translate("game", "match.hole", {{"course", course->getName()}, {"hole", place}});
 }
 

@@ -28,8 +28,8 @@ Promise<ClubPointsOfTour> clubPointsOfTour(int tour) {
 
 Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour) {
     auto* clubs = &getService<GuildServiceApi>();
-    const auto season = clubs->getGuildSeasonId().then(detached(
-        [clubs](const std::string& id) { return clubs->getGuildSeasonConfigWithGuildSeasonId(id); }));
+    const auto season = clubs->getGuildSeasonId().then(
+        detached([clubs](const std::string& id) { return clubs->getGuildSeasonConfigWithGuildSeasonId(id); }));
     return worthOf(season, tour, othersHighestTour);
 }
 

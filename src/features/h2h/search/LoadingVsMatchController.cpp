@@ -37,8 +37,7 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
     h2hService = &getService<H2HServiceApi>();
     tourLabel->setText(search.tour->getName());
     if (const auto user = getService<UserServiceApi>().getUser())
-        addLoadDependency(
-            userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
+        addLoadDependency(userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
     opponentColumn->search();
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::PointerDown) hurry();
@@ -92,15 +91,17 @@ void LoadingVsMatchController::handleSession(const H2HMatchSession& session) {
 
 void LoadingVsMatchController::showOpponent(const H2HMatchSession& session) {
     const auto& holes = session.matchInfo->matchCourseInfo.holes;
-    const auto* hole = session.courseConfig && !holes.empty() ? session.courseConfig->getHoleInfo(holes[0].hole) : nullptr;
+    const auto* hole =
+        session.courseConfig && !holes.empty() ? session.courseConfig->getHoleInfo(holes[0].hole) : nullptr;
     courseLabel->node().setActive(hole);
     if (hole)
         courseLabel->setText(session.courseConfig->getName() + "\n" +
-                             translate("menu", "hole-and-par", {{"hole", std::to_string(holes[0].hole)},
-                                                                {"par", std::to_string(hole->par)}}));
+                             translate("menu", "hole-and-par",
+                                       {{"hole", std::to_string(holes[0].hole)}, {"par", std::to_string(hole->par)}}));
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
-    opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0)
-        .then(this, [this] { showPrize(); });
+    opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0).then(this, [this] {
+        showPrize();
+    });
 }
 
 void LoadingVsMatchController::showPrize() {

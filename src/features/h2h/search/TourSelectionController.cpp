@@ -39,8 +39,7 @@ void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const Vi
     hear<TourEntriesUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
     hear<DivoUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
     hear<GlobalProgressUpdatedEvent>(this, [this](const auto&) { updateEntries(); });  // he can pay another one
-    if (auto* texts = LocManager::instance())
-        texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -78,7 +77,8 @@ void TourSelectionController::makeItems() {
     for (auto& [key, tour] : gameData->h2hConfig)
         if (tour && (!loadData.isFriendTourSelection || isForFriends(*tour))) inOrder[tour->tour] = tour;
     for (auto& [number, tour] : inOrder) {
-        auto& item = *Blueprint::load(world(), "Components/TourCard")->instantiate(tours.get()).get<TourSelectionItem>();
+        auto& item =
+            *Blueprint::load(world(), "Components/TourCard")->instantiate(tours.get()).get<TourSelectionItem>();
         item.setData(tour, loadData.isFriendTourSelection);
         item.onTourSelected = [this](auto& chosen, CurrencyType currency) { onTourSelected(chosen, currency); };
         viewItems.emplace_back(number, item);

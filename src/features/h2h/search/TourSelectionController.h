@@ -21,7 +21,7 @@ private:
     void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency);
 
     TourSelectionData loadData;
-    Ref<Node> tours;  // where they stand
+    Ref<Node> tours;              // where they stand
     Ref<TourSelectionItem> next;  // that the flag stands on
     std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
     std::optional<MessagingProcessor> offers;

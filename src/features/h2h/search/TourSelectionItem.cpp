@@ -21,7 +21,8 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
     f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
-    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
+    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel), f("coinPrice", &Item::coinPrice),
+        f("ticketPrice", &Item::ticketPrice);
     f("downloadBar", &Item::downloadBar);
     f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
     f.method("onEnterButton", &Item::onEnterButton);
@@ -39,15 +40,15 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     windLabel->setText(translate("menu", "tour.wind",
                                  {{"least", std::to_string(tour->matchConfig.displayWindMin)},
                                   {"most", std::to_string(tour->matchConfig.displayWindMax)}}));
-    teeLabel->setText(
-        translate("common", "tee-bold",
-                  {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
+    teeLabel->setText(translate(
+        "common", "tee-bold",
+        {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
     needleLabel->setText("+" +
                          inPercent(std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed)))));
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
-    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText({float(fee), CurrencyType::Virtual}),
-                       Marks::Read);
+    flagLabel->setText(
+        translate("menu", "play") + "  " + StoreUIUtil::getPriceText({float(fee), CurrencyType::Virtual}), Marks::Read);
     ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});
     ground->setColor(tour->getColor1());
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
@@ -57,14 +58,16 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     openPart->setActive(!isLocked);
     lockedPart->setActive(isLocked);
     winPart->setActive(!isLocked);
-    unlockText->setText(isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
-                                     : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
+    unlockText->setText(
+        isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
+                     : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
     const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
     trophiesLabel->setText(number(entry ? entry->trophies : 0) + " / " + number(tour->maxTrophies));
     const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
     stakesLabel->node().setActive(!isFriendTour);
     stakesLabel->setText(
-        translate("menu", "tour.stakes", {{"won", number(tour->trophiesEarned)}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
+        translate("menu", "tour.stakes",
+                  {{"won", number(tour->trophiesEarned)}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
     clubPart->setActive(false);
     if (!isFriendTour && !isLocked) showClubPoints();
@@ -77,8 +80,8 @@ void TourSelectionItem::showClubPoints() {
     clubPointsOfTour(tour->tour).then(this, [this](const ClubPointsOfTour& points) {
         clubPart->setActive(points.has_value());
         if (points)
-            clubPointsLabel->setText(translate(
-                "menu", "tour.club-points", {{"least", number(points->loss)}, {"most", number(points->win)}}));
+            clubPointsLabel->setText(translate("menu", "tour.club-points",
+                                               {{"least", number(points->loss)}, {"most", number(points->win)}}));
     });
 }
 

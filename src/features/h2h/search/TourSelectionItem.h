@@ -17,7 +17,7 @@ public:
     void setData(std::shared_ptr<const H2HConfigItem> newTour, bool isFriendTour);
     // Also when a match has changed its trophies, and when the time begins or ends in which none are lost.
     void refresh(const User& user, bool isLocked);
-    void markAsNext(bool isNext);                   // the one that the flag stands on
+    void markAsNext(bool isNext);  // the one that the flag stands on
 
     void onEnterButton() { enter(CurrencyType::Virtual); }
     void onEnterButtonSponsorship() { enter(CurrencyType::SponsorshipTicketsH2H); }

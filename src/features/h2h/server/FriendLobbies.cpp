@@ -16,7 +16,7 @@ constexpr Duration hostReturns = 30s;                       // a cut is no farew
 constexpr Duration longestWait = std::chrono::minutes(10);  // his game gives up after nine
 constexpr Duration residentWaits = std::chrono::minutes(9);
 constexpr Duration restsAfterNo = std::chrono::minutes(1);  // a challenge lies over whatever the guest does
-constexpr float isBusy = 0.25f;  // of the residents who are there: a tournament comes first
+constexpr float isBusy = 0.25f;                             // of the residents who are there: a tournament comes first
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
 struct FriendLobbyCount {
@@ -158,7 +158,8 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     });
     const auto restingUntil = resting.find({hostId, challenge.friendUserId});
     const bool isResting = restingUntil != resting.end() && server.now() < restingUntil->second;
-    if (!isPossible || isCrossed || isResting) return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    if (!isPossible || isCrossed || isResting)
+        return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
     return add({.hostId = hostId,
                 .guestId = challenge.friendUserId,
                 .matchConfigId = challenge.matchConfigId,

@@ -24,7 +24,7 @@ constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident be
 constexpr Duration residentCollectsHimself = 3s;       // when the player is back
 // Who has holed out only watches: his game turns to the resident's ball, and that one thinks no longer.
 constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
-constexpr Duration shotListTakes = 60s;                // at most, while the player is there
+constexpr Duration shotListTakes = 60s;  // at most, while the player is there
 // A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
 // that is away does; for less once the other one is in the cup.
 constexpr Duration longestSilence = MatchPlayer::longestAbsence, silenceBehindCup = 30s;
@@ -157,7 +157,7 @@ H2HReferee::H2HReferee(GameServer& server, const std::string& matchId)
 void H2HReferee::follow(const std::string& userId, SentMatchEvents& missed) {
     if (isDone(*find(userId)) && !match.shotsAwaitedAt)
         match.shotsAwaitedAt = server.now();  // he is asked for no clock
-    for (H2HSide& side : match.sides)  // of a match that began before anybody had a card
+    for (H2HSide& side : match.sides)         // of a match that began before anybody had a card
         while (int(side.holes.size()) < holeIndex())
             side.holes.push_back({.strokes = side.holes.empty() ? totalOf(side) : 1, .holeCompleted = true});
     MatchReferee::follow(userId, missed);
@@ -269,7 +269,8 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
             decide(otherThan(resident), Status::FORFEITED);
         return;
     }
-    if (now < std::max(*match.residentShootsAt, player.thereSince + residentCollectsHimself) || isDone(resident)) return;
+    if (now < std::max(*match.residentShootsAt, player.thereSince + residentCollectsHimself) || isDone(resident))
+        return;
     const auto shots = server.shared().get<H2HResidentShots>(id).shots;
     if (std::size_t(resident.strokes()) >= shots.size()) {  // he was worked out no further, and gives up
         resident.awaited.shotIndex = mostShots();
@@ -278,8 +279,8 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
         return;
     }
     const bool isLast = std::exchange(match.residentHolesOut, false);
-    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(
-        isLast ? *shots.back() : *shots[std::size_t(resident.strokes())]);
+    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(isLast ? *shots.back()
+                                                                             : *shots[std::size_t(resident.strokes())]);
     shot->matchId = id, shot->userId = resident.userId;
     shot->stageIndex = holeIndex(), shot->holeAttempt = 0, shot->shotIndex = resident.strokes();
     shot->createdTime = now;
@@ -312,9 +313,7 @@ void H2HReferee::goOn() {
 }
 
 void H2HReferee::endAbsence() {
-    auto isGone = [this](const H2HSide& side) {
-        return side.awaySince && server.now() >= side.isGoneAt();
-    };
+    auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };
     const auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // he waits
     if (isGone(first) && isGone(second)) return decide(std::nullopt, Status::ACTIVE);
@@ -426,8 +425,8 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
     const bool losesNone = info().zeroTrophiesToLose;
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
-    const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies,
-                                    std::max(config.maxTrophies - entry.trophies, 0));
+    const int trophies =
+        std::clamp(won.possibleTrophiesEarned, -entry.trophies, std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
     if (hasWon)
@@ -441,7 +440,9 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                         : MatchPlayed::End::Lost,
                        .isPlayedToTheEnd = isPlayedToTheEnd,
                        .opponentId = match.other(side).userId,
-                       .coins = !hasWon ? 0 : *hasWon ? won.purse : -config.coinCost,
+                       .coins = !hasWon   ? 0
+                                : *hasWon ? won.purse
+                                          : -config.coinCost,
                        .trophies = trophies,
                        .isTiebreakerPlayed = isTieBreaker()};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);

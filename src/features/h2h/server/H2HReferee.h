@@ -17,14 +17,16 @@ struct H2HEntrant {
 };
 
 struct H2HSide : MatchPlayer {  // one of the two
-    CurrencyPrice fee;  // as he paid it
+    CurrencyPrice fee;          // as he paid it
 
     // After the match.
     bool hasReadTheEnd = false, hasLeft = false;
     std::optional<H2HEntrant> rematch;  // he wants one
 
     bool hasPlayed() const { return gear.has_value(); }
-    void setHasPlayed(bool has) { if (has && !gear) gear.emplace(); }  // of a state without gear
+    void setHasPlayed(bool has) {
+        if (has && !gear) gear.emplace();
+    }  // of a state without gear
     static void describe(Fields<H2HSide>& f);
 };
 
@@ -67,7 +69,7 @@ public:
     static bool hasHeard(GameServer& server, const std::string& matchId, const std::string& userId);
     void letResidentHoleOut();
     bool toggleSlowPlay();  // of the resident: whether he is slow now
-    void goOn();  // does what is due by now
+    void goOn();            // does what is due by now
     void moveAlong(Duration lost) override;
 
     // When his client has read the end, his document no longer needs the match.

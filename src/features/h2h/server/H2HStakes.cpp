@@ -90,7 +90,8 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     };
     if (player)
         if (const std::string known = knownResident(server, *player, skill); !known.empty()) return known;
-    for (const AmongResidents& among : {AmongResidents(isLikeHim), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
+    for (const AmongResidents& among :
+         {AmongResidents(isLikeHim), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
         if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
     return UserInfoManager::ftueBotUserId;
 }
@@ -137,7 +138,10 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
 // Most bags are plain ones.
 static BagType bagOf(Random& chance) {
     const float draw = chance.unit();
-    return draw < 0.7f ? BagType::bronze : draw < 0.93f ? BagType::silver : draw < 0.99f ? BagType::gold : BagType::platinum;
+    return draw < 0.7f    ? BagType::bronze
+           : draw < 0.93f ? BagType::silver
+           : draw < 0.99f ? BagType::gold
+                          : BagType::platinum;
 }
 
 void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward) {

@@ -26,8 +26,8 @@ void H2HService::leaveChat(const H2HMatchSession& session) {
 
 void H2HService::rejectBotRematch() {
     if (!currentMatchSession) return;
-    ChatMessage message(std::make_shared<PreCannedTextChatItem>(rejectedRematchChatId,
-                                                                translate("ingamechat", rejectedRematchChatId)));
+    ChatMessage message(
+        std::make_shared<PreCannedTextChatItem>(rejectedRematchChatId, translate("ingamechat", rejectedRematchChatId)));
     message.sender = {currentMatchSession->opponentUserId, "bot", ""};
     chatUpdated.publish({{}, {std::move(message)}});
 }

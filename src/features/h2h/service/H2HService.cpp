@@ -187,8 +187,8 @@ void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, s
 Promise<> H2HService::sendForfeitMatchAction() {
     if (!currentMatchSession) return {};
     currentMatchSession->hasLocalUserLeft = true;
-    return matchService.sendUserMatchAction(std::make_shared<UserForfeitMatchAction>(
-        currentMatchSession->localUserId, currentMatchSession->matchInfo->id));
+    return matchService.sendUserMatchAction(
+        std::make_shared<UserForfeitMatchAction>(currentMatchSession->localUserId, currentMatchSession->matchInfo->id));
 }
 
 }

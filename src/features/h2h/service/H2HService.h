@@ -70,9 +70,9 @@ private:
     void handleGlobalGameData(GameData gameData);
     const H2HConfigItem& tourOf(int tour) const;
     Promise<H2HUserData> setTourValues(User& user, const SetTourValueCommand::Params& values);
-    std::vector<CourseHoleInfo> holesOf(std::vector<H2HConfigItem::MatchConfig::CourseDefn> H2HConfigItem::MatchConfig::*
-                                            courses,
-                                        std::vector<CourseHoleInfo> holes);
+    std::vector<CourseHoleInfo> holesOf(
+        std::vector<H2HConfigItem::MatchConfig::CourseDefn> H2HConfigItem::MatchConfig::*courses,
+        std::vector<CourseHoleInfo> holes);
 
     UserServiceApi& userService;
     ConnectionServiceApi& connectionService;

@@ -22,8 +22,9 @@ static Promise<BootSteps::GameMode> findActiveMatch() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
         return Promise<BootSteps::GameMode>::resolved(std::nullopt);
-    return modeOf(getService<H2HServiceApi>().resumeMatch())
-        .then(detached([](const Mode& mode) { return BootSteps::GameMode(mode); }));
+    return modeOf(getService<H2HServiceApi>().resumeMatch()).then(detached([](const Mode& mode) {
+        return BootSteps::GameMode(mode);
+    }));
 }
 
 // Who has just learned to play finds his opponent at once.

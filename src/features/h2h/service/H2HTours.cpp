@@ -86,8 +86,8 @@ void H2HService::handleGlobalGameData(GameData gameData) {
 void H2HService::trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& grants) {
     if (!currentMatchSession) return;
     const H2HConfigItem& tour = *currentMatchSession->h2hConfig;
-    const int before = currentMatchSession->matchInfo->getPlayer(currentMatchSession->localUserId)
-                           ->getTrophiesForTour(tour.tour);
+    const int before =
+        currentMatchSession->matchInfo->getPlayer(currentMatchSession->localUserId)->getTrophiesForTour(tour.tour);
     LeaderboardTrackingInfo& all = leaderboardTrackingInfo;
     for (auto& grant : grants) {
         const auto* match = dynamic_cast<const H2HMatchRewardGrant*>(grant.get());
@@ -119,7 +119,12 @@ std::vector<CourseHoleInfo> H2HService::holesOf(
         for (auto& course : config->matchConfig.*courses) {
             const auto* hole = course.configItem ? course.configItem->getHoleInfo(course.hole) : nullptr;
             if (!hole) continue;
-            CourseHoleInfo info{course.course, course.hole, course.tee, course.pin, hole->par, course.configItem->asset,
+            CourseHoleInfo info{course.course,
+                                course.hole,
+                                course.tee,
+                                course.pin,
+                                hole->par,
+                                course.configItem->asset,
                                 courses == &H2HConfigItem::MatchConfig::tieBreakerCourseInfo};
             std::vector<PinType> pins{course.pin};
             if (course.pin == PinType::random) pins = {PinType::pin1, PinType::pin2, PinType::pin3};

@@ -44,8 +44,8 @@ Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home) 
                   return getService<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::crestalCupComplete);
               })
         .then(interface,
-              [shown, owned = user->inventory ? user->inventory->getExistingClubAndBallIds() : std::set<std::string>()](
-                  const std::vector<ClaimedRewardGrant>& given) {
+              [shown, owned = user->inventory ? user->inventory->getExistingClubAndBallIds()
+                                              : std::set<std::string>()](const std::vector<ClaimedRewardGrant>& given) {
                   OpenMysteryRewardsLoadData bag{.mysteryBagType = shown->crestalCupRewardDefn.clubBagType,
                                                  .previousUserClubAndBallIds = owned,
                                                  .locationOpened = "crestal cup",

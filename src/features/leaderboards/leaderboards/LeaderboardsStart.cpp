@@ -34,9 +34,10 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
     game.menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
                                      return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
                                  }});
-    game.menu.widgets.push_back({.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
-                                     return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
-                                 }});
+    game.menu.widgets.push_back(
+        {.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+             return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+         }});
     game.menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
     game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", SchoolNews::waiting,
                                  [](UIView& home, const std::string&) { return SchoolNews::tell(home); }});

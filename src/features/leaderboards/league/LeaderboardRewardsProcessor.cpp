@@ -58,9 +58,9 @@ Promise<> openBag(const EndedLeague& ended) {
 
 Promise<> show(const EndedLeaguePointer& ended) {
     if (!ended->entry) return openBag(*ended);
-    return pause(beforeTheResult)
-        .then(detached([ended] { return showResult(*ended); }))
-        .then(detached([ended] { return openBag(*ended); }));
+    return pause(beforeTheResult).then(detached([ended] { return showResult(*ended); })).then(detached([ended] {
+        return openBag(*ended);
+    }));
 }
 
 }

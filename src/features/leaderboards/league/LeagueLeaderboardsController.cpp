@@ -30,10 +30,10 @@ const ViewExample leaderboardsExample("Modals/Leaderboards/LeagueLeaderboardsMod
 const ViewExample friendsExample("Modals/Leaderboards/FriendsModal", LayerType::Popups, [] {
     FriendsModalLoadData friends{{}, 5, {}};
     for (int rank = 1; rank <= 9; ++rank)
-        friends.entries.push_back({rank,
-                                   rank == 3 ? getService<UserServiceApi>().getUserId().value_or("")
-                                             : "player-0" + std::to_string(rank * 7),
-                                   {12400 - 950 * rank, 210 - 9 * rank, 90}});
+        friends.entries.push_back(
+            {rank,
+             rank == 3 ? getService<UserServiceApi>().getUserId().value_or("") : "player-0" + std::to_string(rank * 7),
+             {12400 - 950 * rank, 210 - 9 * rank, 90}});
     return ViewData(friends);
 });
 

@@ -20,7 +20,7 @@ namespace {
 constexpr Duration looksAtCups = std::chrono::minutes(1);  // how the cup stands, for who is in the game
 constexpr Duration settledAfter = 10s;                 // the end: tournaments that end with the cup are closed by then
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
-constexpr std::size_t mostCupsKept = 52;             // cups that are over, in a player's document: two years
+constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
 constexpr int shownAtTop = 25, shownAround = 10;       // above him, and as many below
 constexpr std::string_view idBegins = "cup.crestal.";  // and the cup's number, from 1
 

@@ -18,8 +18,10 @@ class Squares {
 public:
     Squares() = default;
     explicit Squares(const Mesh& mesh)
-        : left(int(std::floor(mesh.low.x))), front(int(std::floor(mesh.low.z))),
-          width(int(std::floor(mesh.high.x)) - left + 1), depth(int(std::floor(mesh.high.z)) - front + 1),
+        : left(int(std::floor(mesh.low.x))),
+          front(int(std::floor(mesh.low.z))),
+          width(int(std::floor(mesh.high.x)) - left + 1),
+          depth(int(std::floor(mesh.high.z)) - front + 1),
           isCovered(std::size_t(width) * std::size_t(depth)) {
         for (std::size_t i = 0; i + 2 < mesh.corners.size(); i += 3) {
             const Vec3 &a = mesh.points[mesh.corners[i]], &b = mesh.points[mesh.corners[i + 1]],
@@ -35,7 +37,9 @@ public:
     bool isEmpty() const { return isCovered.empty(); }
 
 private:
-    std::size_t place(int x, int z) const { return std::size_t(z - front) * std::size_t(width) + std::size_t(x - left); }
+    std::size_t place(int x, int z) const {
+        return std::size_t(z - front) * std::size_t(width) + std::size_t(x - left);
+    }
 
     int left = 0, front = 0, width = 0, depth = 0;
     std::vector<bool> isCovered;

@@ -9,9 +9,9 @@ namespace Game {
 
 namespace {
 
-constexpr Duration aMoment = 1s;     // between a ball that lies still and what follows from it
+constexpr Duration aMoment = 1s;             // between a ball that lies still and what follows from it
 constexpr std::size_t longestState = 2'000;  // bytes: a ball, a club or some pins
-constexpr float longestFlight = 60;  // seconds; a client that says more is wrong
+constexpr float longestFlight = 60;          // seconds; a client that says more is wrong
 
 // Feet, as seen from above. A client puts its ball on the ground anew before each shot, and two share a tee.
 constexpr float besidePlace = 1, besideTee = 3;
@@ -121,8 +121,8 @@ void MatchReferee::keep(const SentMatchEvents& told) {
                dynamic_cast<UserConnectionStatusEvent*>(event.get());
     };
     if (std::ranges::all_of(told, isOfTheMoment)) return;
-    std::ranges::remove_copy_if(
-        told, std::back_inserter(server.shared().change<ToldMatchEvents>(id).events), isOfTheMoment);
+    std::ranges::remove_copy_if(told, std::back_inserter(server.shared().change<ToldMatchEvents>(id).events),
+                                isOfTheMoment);
 }
 
 void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
@@ -333,8 +333,8 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
         ServerCall& call = server.callOf(server.player(player.userId));
         if (!player.gear) player.gear = useGear(call);
         ShotPlayed played = shotPlayed(occasion(), recordOf(*shot));
-        played.isForTheRecord = shot->statShotType != StatShotType::None &&
-                                (played.kind != ShotPlayed::Kind::Putt || player.isHoled);
+        played.isForTheRecord =
+            shot->statShotType != StatShotType::None && (played.kind != ShotPlayed::Kind::Putt || player.isHoled);
         player.shots.push_back(played);
         server.tell(call, played);
     }

@@ -88,7 +88,7 @@ protected:
     using BallPlace = StrokePlayUserShotTakenAction::BallSetupData;
     // From where he has to play his next shot. Here from where his last one ended, or from the tee.
     virtual BallPlace placeOf(const MatchPlayer& player, const HoleInPlay& played) const;
-    virtual GearUsedUp useGear(ServerCall& call);  // with his first shot that counts
+    virtual GearUsedUp useGear(ServerCall& call);                         // with his first shot that counts
     virtual void show(const std::shared_ptr<UserShotTakenAction>& shot);  // to those who are to see the ball fly
     virtual void keep(const SentMatchEvents& told);                       // for who comes back
 

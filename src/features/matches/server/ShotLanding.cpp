@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 
-constexpr float cupReach = 0.5f;             // feet: nothing but the cup is deeper than its rim, so near to its middle
+constexpr float cupReach = 0.5f;              // feet: nothing but the cup is deeper than its rim, so near to its middle
 constexpr float inCupBelow = Cup::depth / 4;  // feet below the rim; a ball beside the cup lies above it
 constexpr float roundedBy = 0.1f;             // feet or seconds between a record's results and its flight
 

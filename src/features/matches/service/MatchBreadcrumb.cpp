@@ -49,7 +49,8 @@ void leaveMatchBreadcrumb(const UserMatchAction& action) try {
                                     {"MatchId", orNull(action.matchId)},
                                     {"BallId", user->inventory->selectedBag().selectedBallId}};
     if (auto* shot = dynamic_cast<const UserShotTakenAction*>(&action)) addShot(values, *shot, *user->inventory);
-    if (auto* change = dynamic_cast<const UserStateUpdatedAction*>(&action); change && change->updatedState.selectedClubType)
+    if (auto* change = dynamic_cast<const UserStateUpdatedAction*>(&action);
+        change && change->updatedState.selectedClubType)
         values["ClubId"] = enumText(*change->updatedState.selectedClubType);
     CrashManager::leaveBreadcrumb(name, CrashManager::CrashLogType::Request, values);
 } catch (const std::exception&) {

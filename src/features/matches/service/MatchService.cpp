@@ -164,7 +164,8 @@ Promise<std::shared_ptr<MatchInfo>> MatchService::getMatchInfoByToken(const std:
     const auto known = getMatchIdByToken(matchToken);
     const auto id = known ? Promise<std::string>::resolved(*known) : pendingMatchIdPromises[matchToken];
     return id
-        .then(this, [this](const std::string& matchId) { return connection.runCommand<GetMatchInfoCommand>({matchId}); })
+        .then(this,
+              [this](const std::string& matchId) { return connection.runCommand<GetMatchInfoCommand>({matchId}); })
         .then(this, [](const MatchInfo& info) { return std::make_shared<MatchInfo>(info); });
 }
 
@@ -191,9 +192,8 @@ Promise<> MatchService::sendUserMatchAction(std::shared_ptr<UserMatchAction> act
 // --- invitations
 
 void MatchService::receiveInvite(std::shared_ptr<const UserLobby> lobby) {
-    std::erase_if(matchInvitesReceived, [&](auto& held) {
-        return held->id == lobby->id || held->creatorUserId == lobby->creatorUserId;
-    });
+    std::erase_if(matchInvitesReceived,
+                  [&](auto& held) { return held->id == lobby->id || held->creatorUserId == lobby->creatorUserId; });
     matchInvitesReceived.push_back(std::move(lobby));
 }
 void MatchService::removeInvite(const std::string& userLobbyId) {
@@ -208,8 +208,8 @@ void MatchService::deferMatchInvite(const std::string& userLobbyId, const std::s
     connection.runCommand<DeferMatchInviteCommand>({userLobbyId, gameState}).ifPossible();
 }
 std::shared_ptr<const UserLobby> MatchService::getInviteFromFriend(const std::string& friendId) const {
-    const auto found = std::ranges::find_if(matchInvitesReceived,
-                                            [&](auto& held) { return held->creatorUserId == friendId; });
+    const auto found =
+        std::ranges::find_if(matchInvitesReceived, [&](auto& held) { return held->creatorUserId == friendId; });
     return found == matchInvitesReceived.end() ? nullptr : *found;
 }
 

@@ -28,7 +28,8 @@ public:
         if (!now) return;
         bool isDownloadRequired = false;
         const auto& course = now->config.courseDefn;
-        const auto ready = downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired);
+        const auto ready =
+            downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired);
         texts->setActive(!isDownloadRequired);
         ready.then(this, [] { FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode); })
             .finally(this, [this] { texts->setActive(true); })
@@ -53,8 +54,9 @@ private:
         if (now->shots.freeShotsRemaining > 0)
             subText->setText(translate("menu", "mode.label.free-shot-available"));
         else if (const auto end = now->shots.eventEndTime)
-            subText->setText(translate("menu", "mini-games-left",
-                                       {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::gameTimeNow())}}));
+            subText->setText(
+                translate("menu", "mini-games-left",
+                          {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::gameTimeNow())}}));
     }
 
     Ref<Node> texts, growl;

@@ -19,7 +19,7 @@ const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("Mini
 
 constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
 constexpr Duration afterEnd = std::chrono::seconds(2);  // of an event: by then the server has begun the next one
-constexpr float thinLine = 3, boldLine = 8;  // units
+constexpr float thinLine = 3, boldLine = 8;             // units
 
 // As the rings on the ground are painted: by the bag that they win.
 Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
@@ -93,8 +93,8 @@ void MiniGamePlayScreenController::beginLoad(const ViewPromise& loadPromise, con
     updateUI(TickSound::On);
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
     if (game == MiniGames::MINI_GOLF)
-        hear<MiniGolfUserDataUpdatedEvent>(
-            this, [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(TickSound::On); });
+        hear<MiniGolfUserDataUpdatedEvent>(this,
+                                           [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(TickSound::On); });
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(TickSound::Off); });
     UIScreen::beginLoad(loadPromise, data, restoreState);

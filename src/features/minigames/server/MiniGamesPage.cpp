@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-const std::string daily = "daily";   // the series of both games
+const std::string daily = "daily";    // the series of both games
 constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {

@@ -46,8 +46,8 @@ void TapMysteryBagFTUEController::writeTexts() {
         tutorialBox->setBodyText(translate("ftue", "mysterybox.speed-up"));
         tutorialBox->setHintText(translate("ftue", "mysterybox.tap-bag"));
     } else if (lesson.state == MysteryBoxSlotState::LOCKED && lesson.userEntry) {
-        const std::string bag = translate(
-            "common", "mystery-bag", {{"bagType", BagTypeUtil::getBagTypeDisplayName(lesson.userEntry->bagType)}});
+        const std::string bag = translate("common", "mystery-bag",
+                                          {{"bagType", BagTypeUtil::getBagTypeDisplayName(lesson.userEntry->bagType)}});
         tutorialBox->setBodyText(translate("ftue", "mysterybox.earned", {{"bag", bag}}));
     }
 }
@@ -56,7 +56,8 @@ void TapMysteryBagFTUEController::writeTexts() {
 void TapMysteryBagFTUEController::update() {
     if (loadState != LoadState::DONE_LOADING) return;
     const bool isThere = targetRect && targetRect->node().isActiveInTree();
-    const bool isOver = slotStateOf(lesson.userEntry.get()) == MysteryBoxSlotState::EMPTY || GolfFTUEManager::knowsAll();
+    const bool isOver =
+        slotStateOf(lesson.userEntry.get()) == MysteryBoxSlotState::EMPTY || GolfFTUEManager::knowsAll();
     if (!isThere || isOver) dismiss();
 }
 

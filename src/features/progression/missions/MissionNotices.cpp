@@ -18,9 +18,15 @@ namespace {
 
 const ComponentClass<MissionNotices> missionNoticesClass("Game.MissionNotices");
 
-const std::set<std::string> ofMatches{"Birdies",          "Eagles",               "DriveDistanceBall",
-                                      "H2HMatchesPlayed", "H2HTourWins",          "H2HTourMatchesPlayed",
-                                      "H2HWins",          "H2HConsecutiveWins",   "H2HTourConsecutiveWins",
+const std::set<std::string> ofMatches{"Birdies",
+                                      "Eagles",
+                                      "DriveDistanceBall",
+                                      "H2HMatchesPlayed",
+                                      "H2HTourWins",
+                                      "H2HTourMatchesPlayed",
+                                      "H2HWins",
+                                      "H2HConsecutiveWins",
+                                      "H2HTourConsecutiveWins",
                                       "H2HTiebreakerDistance"};
 
 constexpr Seconds untilTheBarMoves = 0.5s, shownAfterwards = 2.5s;

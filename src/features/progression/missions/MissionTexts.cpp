@@ -30,7 +30,8 @@ Replacements replacementsOf(const AchievementConfig::Item& task) {
     if (task.actionStrParam.empty() || !gameData) return replacements;
     for (auto& [replacement, actions] : gameData->achievementActionLocReplacementData)
         if (actions.contains(task.action))
-            if (const auto text = readable(replacement, task.actionStrParam)) replacements.emplace_back(replacement, *text);
+            if (const auto text = readable(replacement, task.actionStrParam))
+                replacements.emplace_back(replacement, *text);
     return replacements;
 }
 

@@ -29,8 +29,8 @@ std::shared_ptr<MissionsItemData> headOf(const std::string& name, std::optional<
 std::shared_ptr<MissionsItemData> pinRow(const PinsForChest& pins) {
     auto row = std::make_shared<MissionsItemData>("MissionsRow");
     row->isPinBagRow = true, row->hasPass = pins.hasPass;
-    row->description = translate("missions", pins.hasPass ? "view.desc-bold" : "view.desc",
-                                 {{"pins", std::to_string(pins.required)}});
+    row->description =
+        translate("missions", pins.hasPass ? "view.desc-bold" : "view.desc", {{"pins", std::to_string(pins.required)}});
     row->progress = float(pins.earned), row->maxProgress = float(pins.required);
     row->color = pins.hasPass ? GameColors::pinBagUnlockedMission : GameColors::pinBagMission;
     if (pins.earned >= pins.required) row->state = MissionsItemData::State::HasRewardsToClaim;
@@ -104,10 +104,11 @@ void MissionsGroupDividerRow::updateTimer() {
     if (!data()) return;
     const auto& end = data()->dividerExpirationTime;
     const Duration left = end ? *end - TimeUtil::gameTimeNow() : Duration();
-    countdown->setText(!end                ? ""
-                       : left < Duration() ? translate("missions", "label.collect-rest")
-                                           : translate("common", "refreshes-in",
-                                                       {{"timeRemaining", TimeUtilFormatter::timeRemainingFormat(left)}}));
+    countdown->setText(
+        !end ? ""
+        : left < Duration()
+            ? translate("missions", "label.collect-rest")
+            : translate("common", "refreshes-in", {{"timeRemaining", TimeUtilFormatter::timeRemainingFormat(left)}}));
 }
 
 // --- a task
@@ -140,10 +141,7 @@ void MissionsRow::UpdateImmediateData() {
                               ? std::make_shared<RewardUtil::GuildPointsReward>(*row.forceGuildPoints)
                               : nullptr);
     using enum MissionsItemData::State;
-    setState(node(), row.state == Locked       ? "locked"
-                     : row.state == InProgress ? ""
-                     : row.isNext              ? "next"
-                                               : "ready");
+    setState(node(), row.state == Locked ? "locked" : row.state == InProgress ? "" : row.isNext ? "next" : "ready");
 }
 
 void MissionsRow::onCollectReward() {

@@ -29,7 +29,8 @@ void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const Vie
     hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateMissions(); });
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent&) { updateMissions(); });
     askForClubPoints();
-    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateMissions(); });
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] { updateMissions(); });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -59,10 +60,9 @@ void MissionsViewController::updateMissions() {
     if (isUnlockedBySchool(QSchoolUnlock::PinBag))
         pins = {user->numberOfPinsEarned, getService<UserServiceApi>().getPinsRequired(), hasSeasonPass(*user)};
     static const std::vector<AchievementConfig> none;
-    missionsList->setData(missionEntries(*missions.achievement,
-                                         missions.achievementData ? missions.achievementData->completedConfigs : none,
-                                         pins, TimeUtil::gameTimeNow(),
-                                         [this](const AchievementConfig& group) { return clubPointsOf(group); }));
+    missionsList->setData(missionEntries(
+        *missions.achievement, missions.achievementData ? missions.achievementData->completedConfigs : none, pins,
+        TimeUtil::gameTimeNow(), [this](const AchievementConfig& group) { return clubPointsOf(group); }));
 }
 
 // By kind: "daily" of the group "daily-missions".

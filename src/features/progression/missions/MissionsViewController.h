@@ -18,7 +18,7 @@ private:
     void updateMissions();
     void rememberSeen(const AchievementUserData& missions) const;
     std::optional<int> clubPointsOf(const AchievementConfig& group) const;
-    UserAchievementDataUpdatedEvent missions;  // empty before the first event
+    UserAchievementDataUpdatedEvent missions;                           // empty before the first event
     std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;  // none without a club
     Ref<MissionsList> missionsList;
 };

@@ -47,7 +47,8 @@ public:
         hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateUIState(); });
         hear<PinsEarnedUpdatedEvent>(this, [this](const PinsEarnedUpdatedEvent&) { updateUIState(); });
         hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
-        if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUIState(); });
+        if (auto* texts = LocManager::instance())
+            texts->onLocalizationUpdated.subscribe(this, [this] { updateUIState(); });
         updateUIState();
         UIView::beginLoad(loadPromise, data, restoreState);
     }
@@ -87,13 +88,17 @@ private:
         using enum MissionsWidgetState;
         const auto now = state();
         const bool leadsToSeason = now == Season || (now == RewardAvailable && !isMissionWaiting());
-        currentMissionTabToOpen = leadsToSeason ? MissionsScreenController::seasonTab : MissionsScreenController::missionsTab;
+        currentMissionTabToOpen =
+            leadsToSeason ? MissionsScreenController::seasonTab : MissionsScreenController::missionsTab;
         title->setText(entry() && entry()->config ? localizedText(entry()->config->metadata.name)
                                                   : translate("missions", "widget.none"));
-        news->setText(now == New ? translate("missions", "widget.new")
+        news->setText(now == New               ? translate("missions", "widget.new")
                       : now == RewardAvailable ? translate("missions", "widget.claim")
                                                : "");
-        setState(*looks, now == New ? "fresh" : now == RewardAvailable ? "reward" : now == Season && entry() ? "" : "plain");
+        setState(*looks, now == New                 ? "fresh"
+                         : now == RewardAvailable   ? "reward"
+                         : now == Season && entry() ? ""
+                                                    : "plain");
         seasonProgressBar->updateSeasonProgress(season.get());
         updateTimer();
     }

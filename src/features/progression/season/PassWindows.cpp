@@ -50,7 +50,8 @@ void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassControl
     using C = MissionsPurchasePassController;
     f.inherit<UIScreen>();
     f("backgroundImage", &C::backgroundImage), f("title", &C::title), f("timerLabel", &C::timerLabel);
-    f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow), f("bagPerkRow", &C::bagPerkRow);
+    f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow),
+        f("bagPerkRow", &C::bagPerkRow);
     f("passPart", &C::passPart), f("passPrice", &C::passPrice);
     f("bundlePart", &C::bundlePart), f("bundlePrice", &C::bundlePrice), f("bundleDescription", &C::bundleDescription);
     f.method("onPurchase", &C::onPurchase), f.method("onBundlePurchase", &C::onBundlePurchase);
@@ -180,8 +181,8 @@ void MissionsPurchasePassRankController::onPurchaseRank() {
         .then(this,
               [this] {
                   return lockedWhile("PURCHASE_STAGE_UNLOCK_LOCK",
-                                     getService<RewardSeasonServiceApi>().purchaseStageUnlock(
-                                         rank.seasonId, rank.stage, rank.currencyPrice))
+                                     getService<RewardSeasonServiceApi>().purchaseStageUnlock(rank.seasonId, rank.stage,
+                                                                                              rank.currencyPrice))
                       .finally(this, [this] { dismiss(); });
               })
         .orTold();

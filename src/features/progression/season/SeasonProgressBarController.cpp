@@ -36,8 +36,8 @@ void SeasonProgressBarController::showEnded(const Entry& entry) {
     begin();
     const int ranks = int(entry.stages.size());
     const int reached = int(std::ranges::count(entry.stages, true, &Entry::Stage::unlocked));
-    currentStageLabel->setText(translate("missions", "rank-of",
-                                         {{"rank", std::to_string(reached)}, {"ranks", std::to_string(ranks)}}));
+    currentStageLabel->setText(
+        translate("missions", "rank-of", {{"rank", std::to_string(reached)}, {"ranks", std::to_string(ranks)}}));
     (void)progressBar->setFillAmount(float(reached), float(ranks));
     progressBar->setProgressText(
         translate("missions", "label.waiting", {{"amount", std::to_string(entry.rewardsToClaim())}}));

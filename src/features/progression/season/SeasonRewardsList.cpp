@@ -48,7 +48,8 @@ SeasonRewardsList::Data seasonRows(const Entry& entry, const std::optional<Curre
             row->standardRewardItem = rewardOf(config->standardRewardId);
             row->premiumRewardItem = rewardOf(config->premiumRewardId);
         }
-        if (!hasFlag) row->flag = row->canClaim(true) ? Flag::Standard : row->canClaim(false) ? Flag::Premium : Flag::None;
+        if (!hasFlag)
+            row->flag = row->canClaim(true) ? Flag::Standard : row->canClaim(false) ? Flag::Premium : Flag::None;
         hasFlag |= row->flag != Flag::None;
         rows.push_back(std::move(row));
     };
@@ -96,13 +97,13 @@ void SeasonRewardColumn::show(const SeasonRewardsItemData& row, bool isStandard)
     const auto& stage = row.stageItem;
     const bool isCollected = isStandard ? stage.collectedStandardReward : stage.collectedPremiumReward;
     reward->setSeasonRewardData(isStandard ? row.standardRewardItem : row.premiumRewardItem,
-                                       {.unlocked = stage.unlocked,
-                                        .canCollect = !isCollected,
-                                        .hasPremiumPass = row.canCollectPremiumRewards,
-                                        .isPremium = !isStandard});
+                                {.unlocked = stage.unlocked,
+                                 .canCollect = !isCollected,
+                                 .hasPremiumPass = row.canCollectPremiumRewards,
+                                 .isPremium = !isStandard});
     const bool needsPass = !isStandard && !row.canCollectPremiumRewards;
     condition->setText(needsPass ? translate("missions", "lock.pass")
-                                        : translate("missions", "lock.rank", {{"rank", rankText(stage.stage)}}));
+                                 : translate("missions", "lock.rank", {{"rank", rankText(stage.stage)}}));
     using Flag = SeasonRewardsItemData::Flag;
     const bool hasFlag = row.flag == (isStandard ? Flag::Standard : Flag::Premium);
     setState(*states, row.canClaim(isStandard) ? hasFlag ? "next" : "ready" : isCollected ? "collected" : "");

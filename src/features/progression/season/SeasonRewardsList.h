@@ -78,6 +78,7 @@ private:
 class SeasonHeadRow : public SeasonRewardsItem {  // only its words
     void UpdateImmediateData() override {}
     void UpdateDirtyData() override { OnUpdateComplete(); }
+
 public:
     static void describe(Fields<SeasonHeadRow>&) {}
 };

@@ -59,8 +59,8 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     setState(node(), areMany ? "many" : "");
     collectAllLabel->setText(translate("missions", "collect-all", {{"value", std::to_string(toClaim)}}));
     if (!entry) return seasonRewardsList->setData({});
-    const bool isSold = !screen->getIsPreviousRewardSeasonSelected() && rewardSeasonUserData &&
-                        !entry->isRewardSeasonComplete();
+    const bool isSold =
+        !screen->getIsPreviousRewardSeasonSelected() && rewardSeasonUserData && !entry->isRewardSeasonComplete();
     const auto rows =
         seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf);
     if (areMany)
@@ -90,7 +90,8 @@ void SeasonRewardsViewController::collectAll() {
 }
 
 void SeasonRewardsViewController::onPurchaseSeasonRewards() {
-    const auto* entry = rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
+    const auto* entry =
+        rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
     const auto* stage = entry ? entry->getCurrentStage() : nullptr;
     const auto* config = stage ? entry->getStageConfig(stage->stage) : nullptr;
     if (!config) return;

@@ -16,7 +16,7 @@ using UserTask = UserAchievement::Item;
 
 // What a player has to do, fixed when each group began for him. His document says how far he has come.
 struct ChosenMissions {
-    std::vector<AchievementConfig> groups;          // that his document names
+    std::vector<AchievementConfig> groups;           // that his document names
     Map<std::string, std::set<std::string>> lately;  // by series: what its latest group was made of
     const AchievementConfig* find(const std::string& id) const {
         const auto found = std::ranges::find(groups, id, &AchievementConfig::id);
@@ -74,8 +74,7 @@ private:
         auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now())
                                                                           : std::vector<Calendar<MissionGroup>::Run>();
         std::erase_if(runs, [&](auto& run) { return chosen.find(run.id()); });
-        const bool isAnyOver =
-            std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
+        const bool isAnyOver = std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
         if (runs.empty() && !isAnyOver) return false;
         const bool isNew = !call.player.has<ChosenMissions>();
         removeOver(call);

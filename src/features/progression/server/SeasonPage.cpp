@@ -137,7 +137,8 @@ private:
         RewardSeasonData& data = push.updatedRewardSeasonData;
         if (const auto run = running()) {
             data.currentConfig = configOf(call, *run);
-            if (const auto before = seasons.find(run->series, run->number - 1)) data.prevConfig = configOf(call, *before);
+            if (const auto before = seasons.find(run->series, run->number - 1))
+                data.prevConfig = configOf(call, *before);
         }
         if (const auto next = seasons.next(server.now())) data.nextSeasonStartTime = next->start();
         data.pinPerkMult = seasonTrackOf(server).pinPerkMult;

@@ -29,9 +29,7 @@ void ShotPlayed::describe(Fields<ShotPlayed>& f) {
     f("isHoled", &ShotPlayed::isHoled), f("isDunked", &ShotPlayed::isDunked);
     f("isForTheRecord", &ShotPlayed::isForTheRecord);
 }
-void GearUsedUp::describe(Fields<GearUsedUp>& f) {
-    f("ball", &GearUsedUp::ballId), f("pins", &GearUsedUp::pinIds);
-}
+void GearUsedUp::describe(Fields<GearUsedUp>& f) { f("ball", &GearUsedUp::ballId), f("pins", &GearUsedUp::pinIds); }
 
 ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record) {
     takePlace(on, record.courseConfig);

@@ -60,7 +60,8 @@ Promise<AchievementReward> AchievementService::claimAchievementItemReward(const 
         .then(this, [](const ClaimAchievementRewardCommand::Result& result) { return result.achievementReward; });
 }
 Promise<> AchievementService::skipAchievementItemReward(const std::string& achievementId, int itemIndex) {
-    return connection.runCommand<SkipAchievementItemCommand>({achievementId, itemIndex}).then(this, [](const Empty&) {});
+    return connection.runCommand<SkipAchievementItemCommand>({achievementId, itemIndex}).then(this, [](const Empty&) {
+    });
 }
 
 }

@@ -14,10 +14,10 @@ const Feature progressionFeature("progression", [](FeatureStart& game) {
     game.addService<RewardSeasonServiceApi, RewardSeasonService>();
     game.addManager<GolfFTUEManager>();
     game.addManager<MissionNotices>();
-    game.menu.widgets.push_back({.place = MenuEntries::Place::Card,
-                                 .rank = 20,
-                                 .blueprint = "Components/MissionsWidget",
-                                 .isWanted = [] { return isUnlockedBySchool(QSchoolUnlock::Seasons); }});
+    game.menu.widgets.push_back(
+        {.place = MenuEntries::Place::Card, .rank = 20, .blueprint = "Components/MissionsWidget", .isWanted = [] {
+             return isUnlockedBySchool(QSchoolUnlock::Seasons);
+         }});
     game.menu.notices.push_back({.name = "missions",
                                  .rank = 0,
                                  .isWaiting = [] { return MissionNotices::instance()->isWaiting(); },

@@ -16,7 +16,9 @@ public:
 struct RecordingNotInitializedException : NonFatalException {
     RecordingNotInitializedException() : NonFatalException("The recorder has not been started") {}
 };
-struct RecordingShutdownException : NonFatalException { using NonFatalException::NonFatalException; };
+struct RecordingShutdownException : NonFatalException {
+    using NonFatalException::NonFatalException;
+};
 
 // Films a replay, so that the player can show it to others. There is one film at a time, without sound; it goes with the
 // next one, unless he has saved it.
@@ -32,7 +34,7 @@ public:
     void stopRecording();
     void discardRecording();
 
-    Promise<> preview();      // opens it in the player's own film program
+    Promise<> preview();                 // opens it in the player's own film program
     Promise<std::string> savePreview();  // into his folder for films; gives its place
     void share();
 

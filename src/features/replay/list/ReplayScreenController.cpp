@@ -139,9 +139,8 @@ void ReplayScreenController::watch(std::shared_ptr<const ReplayShotData> shot) {
     bool isNeeded = false;
     const ReplayCourseConfig& course = *shot->courseConfig;
     downloadBar->downloadCoursesIfNeeded({{course.courseAssetName, course.holeIndex}}, isNeeded)
-        .then(detached([shot] {
-            FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot});
-        }))
+        .then(detached(
+            [shot] { FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot}); }))
         .orTold();
 }
 
@@ -154,7 +153,8 @@ void ReplayScreenController::noteSeen(const std::string& replayId) {
 void ReplayScreenController::rename(const std::shared_ptr<ReplayShotSummary>& shot) {
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::ReplayRenameModal, LayerType::Popups,
-                            ReplayRename::LoadData{shot, [self = Ref<ReplayScreenController>(this)] {
+                            ReplayRename::LoadData{shot,
+                                                   [self = Ref<ReplayScreenController>(this)] {
                                                        if (self) self->show();
                                                    }})
         .catchError(tellFailure);
@@ -216,9 +216,8 @@ Promise<> ReplayScreenController::deleteNext() {
 }
 
 void ReplayScreenController::tellDeletion(const ReplayShotSummary& shot) const {
-    Json::Object told{{"CONTEXT", "shot-delete"},
-                      {"COURSE", shot.courseAssetName},
-                      {"HOLE", std::to_string(shot.holeIndex)}};
+    Json::Object told{
+        {"CONTEXT", "shot-delete"}, {"COURSE", shot.courseAssetName}, {"HOLE", std::to_string(shot.holeIndex)}};
     if (shot.gameModeType == GameModeType::H2H) told["GAME_TYPE"] = "h2h", told["TOUR_LEVEL"] = shot.eventName;
     if (shot.gameModeType == GameModeType::Tournament)
         told["GAME_TYPE"] = "tournament", told["EVENT_NAME"] = shot.eventName;

@@ -13,7 +13,8 @@ namespace Game {
 
 using namespace UserActions;
 
-static constexpr float unsteady = 0.5f;  // seconds: what comes that much too early or late is on its way at another pace
+static constexpr float unsteady =
+    0.5f;  // seconds: what comes that much too early or late is on its way at another pace
 static constexpr float longestGlide = 0.12f;  // seconds: a little more than lies between two steps of one kind
 
 ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) {}
@@ -138,45 +139,57 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
         when<GoToPutting>(action, [this](auto&) { isNeedleActive = true, mode.goToPutting(); }) ||
         when<TakeShot>(action, [this](auto&) { mode.takeShot(); }) ||
         // fingers
-        when<DragBallStart2>(action, [this](auto& drag) {
-            if (const auto place = placeIn(drag.position)) dragBegins(*place);
-        }) ||
+        when<DragBallStart2>(action,
+                             [this](auto& drag) {
+                                 if (const auto place = placeIn(drag.position)) dragBegins(*place);
+                             }) ||
         when<DragBallUpdate3>(action, [this](auto& to) { drag(to); }) ||
         when<DragBallEnd>(action, [this](auto&) { dragEnds(); }) ||
         when<UserActions::TargetPositionUpdate>(action, [this](auto& to) { setTarget(to); }) ||
-        when<UserActions::TargetRadiusUpdate>(action, [&](auto& ring) {
-            onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); });
-        }) ||
-        when<NeedleAttributeUpdate>(action, [this](auto& needle) {
-            NeedleAttributesUpdateEvent event;
-            event.setNeedleSpeed(needle.needleSpeed);
-            event.setOverShootNeedleSpeedAdditive(needle.overShootNeedleSpeedAdditive);
-            event.setOverPowerNeedleSpeedPercent(needle.overPowerNeedleSpeedPercent);
-            if (auto* swing = meter()) swing->updateNeedleAttributes(event);
-        }) ||
-        when<NeedlePositionUpdate>(action, [this](auto& needle) {
-            if (!isNeedleActive) return;
-            isNeedleActive = needle.isActive;
-            NeedlePositionUpdateEvent event;
-            event.position = needle.position, event.isActive = needle.isActive;
-            event.currentMinAngle = needle.currentMin, event.currentMaxAngle = needle.currentMax;
-            if (auto* swing = meter()) swing->updateNeedlePosition(event);
-        }) ||
+        when<UserActions::TargetRadiusUpdate>(
+            action, [&](auto& ring) { onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); }); }) ||
+        when<NeedleAttributeUpdate>(action,
+                                    [this](auto& needle) {
+                                        NeedleAttributesUpdateEvent event;
+                                        event.setNeedleSpeed(needle.needleSpeed);
+                                        event.setOverShootNeedleSpeedAdditive(needle.overShootNeedleSpeedAdditive);
+                                        event.setOverPowerNeedleSpeedPercent(needle.overPowerNeedleSpeedPercent);
+                                        if (auto* swing = meter()) swing->updateNeedleAttributes(event);
+                                    }) ||
+        when<NeedlePositionUpdate>(action,
+                                   [this](auto& needle) {
+                                       if (!isNeedleActive) return;
+                                       isNeedleActive = needle.isActive;
+                                       NeedlePositionUpdateEvent event;
+                                       event.position = needle.position, event.isActive = needle.isActive;
+                                       event.currentMinAngle = needle.currentMin,
+                                       event.currentMaxAngle = needle.currentMax;
+                                       if (auto* swing = meter()) swing->updateNeedlePosition(event);
+                                   }) ||
         // the view; what has been shown of a step on the way there counts
-        when<InputZoomUpdate>(action, [&](auto& step) {
-            onAim([&](auto& state) { state.updateCameraZoom(step.delta - std::exchange(shownZoom, 0)); });
-        }) ||
-        when<InputRotationUpdate>(action, [&](auto& step) {
-            onAim([&](auto& state) { state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0)); });
-        }) ||
-        when<InputPanUpdate2>(action, [&](auto& step) {
-            shownPan = 0;
-            if (const auto place = placeIn(step.delta)) onAim([&](auto& state) { state.updateCameraPan(*place); });
-        }) ||
+        when<InputZoomUpdate>(action,
+                              [&](auto& step) {
+                                  onAim([&](auto& state) {
+                                      state.updateCameraZoom(step.delta - std::exchange(shownZoom, 0));
+                                  });
+                              }) ||
+        when<InputRotationUpdate>(action,
+                                  [&](auto& step) {
+                                      onAim([&](auto& state) {
+                                          state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0));
+                                      });
+                                  }) ||
+        when<InputPanUpdate2>(action,
+                              [&](auto& step) {
+                                  shownPan = 0;
+                                  if (const auto place = placeIn(step.delta))
+                                      onAim([&](auto& state) { state.updateCameraPan(*place); });
+                              }) ||
         // ball and pins
         when<SelectBall>(action, [this](auto& ball) { mode.selectBall(ball.ballId); }) ||
         when<BallChangeSelect>(action, [this](auto& ball) { mode.selectBall(ball.ballId); }) ||
-        when<SelectPin>(action, [this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); }) ||
+        when<SelectPin>(action,
+                        [this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); }) ||
         when<PinChangeSelect>(action, [this](auto& pins) { mode.selectPins(pins.pinIds); }) ||
         // the window in which he chose them
         when<BallAdjustBegin>(action, [this](auto&) { window().handleBallAdjustPress(true); }) ||
@@ -185,27 +198,25 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
         when<PinChangeBegin>(action, [this](auto&) { window().getShotAdjustWindow()->onPinChangeButton(); }) ||
         when<SideSpinUpdate>(action, [&](auto& side) { spin().setReplaySideSpin(side.amount); }) ||
         when<ForwardSpinUpdate>(action, [&](auto& forward) { spin().setReplayForwardSpin(forward.amount); }) ||
-        when<BallSelectPreview>(action, [&](auto& ball) {
-            onBalls([&](auto& page) { page.handlePreviewBallSelect(ball.ballId); });
-        }) ||
-        when<BallPreview>(action, [&](auto& ball) {
-            onBalls([&](auto& page) { page.handlePreviewBall(ball.ballId, ball.opening); });
-        }) ||
-        when<BallSortUpdate>(action, [&](auto& sort) {
-            onBalls([&](auto& page) { page.handleBallSort(sort.ascending, sort.sortFilterIndex); });
-        }) ||
-        when<BallScrollUpdated>(action, [&](auto& to) {
-            onBalls([&](auto& page) { page.handleScrollRectPos(to.scrollPos); });
-        }) ||
-        when<PinPreview>(action, [&](auto& pin) {
-            onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); });
-        }) ||
-        when<PinSortUpdate>(action, [&](auto& sort) {
-            onPins([&](auto& page) { page.handleSort(sort.sortFilterIndex, sort.tabIndex); });
-        }) ||
-        when<PinScrollUpdated>(action, [&](auto& to) {
-            onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); });
-        }) ||
+        when<BallSelectPreview>(
+            action, [&](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBallSelect(ball.ballId); }); }) ||
+        when<BallPreview>(
+            action,
+            [&](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBall(ball.ballId, ball.opening); }); }) ||
+        when<BallSortUpdate>(action,
+                             [&](auto& sort) {
+                                 onBalls(
+                                     [&](auto& page) { page.handleBallSort(sort.ascending, sort.sortFilterIndex); });
+                             }) ||
+        when<BallScrollUpdated>(
+            action, [&](auto& to) { onBalls([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); }) ||
+        when<PinPreview>(
+            action, [&](auto& pin) { onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); }); }) ||
+        when<PinSortUpdate>(
+            action,
+            [&](auto& sort) { onPins([&](auto& page) { page.handleSort(sort.sortFilterIndex, sort.tabIndex); }); }) ||
+        when<PinScrollUpdated>(
+            action, [&](auto& to) { onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); }) ||
         (mode.performOwn(action), true));
 }
 
@@ -240,7 +251,8 @@ void ActionPlayback::glide(float now) {
         meter()->setBallPosition(Vec2(lerp(*pulledTo, to->position, share)));
     if (!state) return;
     if (const auto* to = coming<UserActions::TargetPositionUpdate>(now, share); to && target && !to->isBallDragEnd)
-        state->setTarget(lerp(target->position, to->position, share), lerp(target->fdcPosition, to->fdcPosition, share));
+        state->setTarget(lerp(target->position, to->position, share),
+                         lerp(target->fdcPosition, to->fdcPosition, share));
     if (const auto* to = coming<InputZoomUpdate>(now, share)) {
         state->updateCameraZoom(to->delta * share - shownZoom);
         shownZoom = to->delta * share;

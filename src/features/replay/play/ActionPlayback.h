@@ -50,7 +50,7 @@ public:
     // later, and all that is older at once.
     void follow(std::shared_ptr<const ReplayShotData> shot);
     static constexpr float behind = 2.5f;
-    void catchUp();  // behind a wait that the player did not have: the next step is due now
+    void catchUp();   // behind a wait that the player did not have: the next step is due now
     void aimAgain();  // the aim has been entered: to where it was last
     // One frame of it. False when nothing is left; for one that is followed, when it is complete.
     bool play();
@@ -74,7 +74,7 @@ private:
 
     ReplayAimSwingState* aimSwing() const;  // while it is entered
     ReplayAimState* aim() const;
-    BallPullUI* meter() const;              // that of the swing or putt that is being played
+    BallPullUI* meter() const;  // that of the swing or putt that is being played
     AimSwingStateUI& window() const;
 
     PlaybackMode& mode;

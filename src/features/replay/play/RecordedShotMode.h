@@ -21,15 +21,15 @@ class RecordedShotMode : public HoleGameMode,
 public:
     enum class ReplayModeState {
         LOADING,
-        INTRO,            // what comes before a shot: the mode's own
+        INTRO,  // what comes before a shot: the mode's own
         WATCH,
-        PREAIM_WAIT,      // the camera is on its way to the ball
-        AIM_WAIT,         // likewise to the aim,
-        SWING_WAIT,       // and to the swing
+        PREAIM_WAIT,  // the camera is on its way to the ball
+        AIM_WAIT,     // likewise to the aim,
+        SWING_WAIT,   // and to the swing
         PLAYING_ACTIONS,
-        FLIGHT_WAIT,      // the ball was hit, and its flight is not known yet
-        PLAYING_SHOT,     // it flies
-        SHARE_SCREEN,     // the end of a film
+        FLIGHT_WAIT,   // the ball was hit, and its flight is not known yet
+        PLAYING_SHOT,  // it flies
+        SHARE_SCREEN,  // the end of a film
     };
     ReplayModeState modeState() const { return currentModeState; }
     const std::vector<std::string>& playedActions() const { return playback->log; }  // of this shot or the last one
@@ -41,11 +41,11 @@ public:
 
 protected:
     // --- for the mode
-    void own(const ReplayShotData& shot);   // what he owned then, in his place: the windows before the shot show it
+    void own(const ReplayShotData& shot);  // what he owned then, in his place: the windows before the shot show it
     void show(std::shared_ptr<const ReplayShotData> shot, const Vec3& from);
     void play(ActionPlayback::Steps steps);
-    void follow();     // while it is being played
-    bool playOn();     // one frame; false when the ball has come to rest, or nothing is left to do
+    void follow();  // while it is being played
+    bool playOn();  // one frame; false when the ball has come to rest, or nothing is left to do
     void endShot();
     void goTo(ReplayModeState state) { currentModeState = state; }
     const ReplayShotData* presentShot() const { return shot.get(); }

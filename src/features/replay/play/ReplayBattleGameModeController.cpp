@@ -143,9 +143,9 @@ void ReplayBattleGameModeController::reset() {
     SpectatingMode::reset();
     stagePoints = 0;
     battlePoints->setPointsUI(0);
-    roundField->setText(intro.finalStage
-                            ? translate("battle", "intro-title-final-round")
-                            : translate("battle", "intro-title-normal-round", {{"number", std::to_string(intro.stage)}}));
+    roundField->setText(
+        intro.finalStage ? translate("battle", "intro-title-final-round")
+                         : translate("battle", "intro-title-normal-round", {{"number", std::to_string(intro.stage)}}));
 }
 
 // The camera looks from where he will stand.
@@ -245,7 +245,8 @@ void ReplayBattleGameModeController::update() {
     const GameState* state = gameStateMgr->getCurrentState();
     const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
     flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));
-    const float alpha = isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
+    const float alpha =
+        isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
     if (std::exchange(playerAlpha, alpha) != alpha) player->fadeTo(alpha, 0.18s);
 }
 

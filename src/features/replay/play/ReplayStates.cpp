@@ -55,15 +55,16 @@ void ReplayCompleteState::onEnterState() {
     ReplayPlaybackState::onEnterState();
     const auto& his = roundResultStatsUpdate;
     const Promise<> isRead("the figures of a battle");
-    openScreen(BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
-               BattleVIPEventSpectatorResultsLoadData{.userId = userId,
-                                                      .roundResultStatsUpdate = {.score = his.score,
-                                                                                 .shots = his.shots,
-                                                                                 .holeOuts = his.holeOuts,
-                                                                                 .totalFeetFromPin = his.totalFeetFromPin,
-                                                                                 .averageShotTime = his.averageShotTime,
-                                                                                 .scorePercentiles = his.scorePercentiles},
-                                                      .hidePromise = isRead})
+    openScreen(
+        BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
+        BattleVIPEventSpectatorResultsLoadData{.userId = userId,
+                                               .roundResultStatsUpdate = {.score = his.score,
+                                                                          .shots = his.shots,
+                                                                          .holeOuts = his.holeOuts,
+                                                                          .totalFeetFromPin = his.totalFeetFromPin,
+                                                                          .averageShotTime = his.averageShotTime,
+                                                                          .scorePercentiles = his.scorePercentiles},
+                                               .hidePromise = isRead})
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();

@@ -52,7 +52,8 @@ void SpectatingMode::beginLoad(const ViewPromise& loadPromise, const ViewData& d
 
 Routine SpectatingMode::awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState) {
     const double end = world().time.real + patienceWithStream;
-    const auto left = getService<SpectatorServiceApi>().unsubscribeStream().then([](const std::string&) {}).ifPossible();
+    const auto left =
+        getService<SpectatorServiceApi>().unsubscribeStream().then([](const std::string&) {}).ifPossible();
     co_await left;
     const Promise<std::string> subscribed = subscribe();
     subscribed.then(this, [this](const std::string& id) { streamId = id; }).orTold();

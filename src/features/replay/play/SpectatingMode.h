@@ -24,7 +24,7 @@ class ProfilePicController;
 class SpectatingMode : public RecordedShotMode {
 public:
     void onReplayUIExit() { askToStop().orTold(); }  // the button: asks, then home
-    Promise<> onBackButton() override;   // does nothing: a round is left by its button
+    Promise<> onBackButton() override;               // does nothing: a round is left by its button
     void exitMode() override;
 
     void update() override;
@@ -49,7 +49,7 @@ protected:
     const std::vector<WatchedRound::Shot>& shots() const { return watched.shots(); }
     ReplayShotData ownPresent();  // what he has now, in his place: for who comes in. The shot that says so
     void bringHole();             // the next one, as GolfGameSettings names it
-    void stopShots();            // until the next hole: a card is shown, or the like
+    void stopShots();             // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
     bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
     float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
@@ -89,7 +89,8 @@ private:
     std::string streamId;
     double lastPacketAt = 0;
     std::size_t nextShot = 0;  // in the order of the stream
-    bool isShotOn = false, areShotsStopped = false, isHoleComing = true, hasLeft = false, isLeaving = false, isAsked = false;
+    bool isShotOn = false, areShotsStopped = false, isHoleComing = true, hasLeft = false, isLeaving = false,
+         isAsked = false;
     Ref<ReplayPlaybackState> betweenShots;
     Ref<GameModeLoadingState> holeLoading;
     Ref<DecrementController> decrementController;

@@ -34,8 +34,10 @@ void WatchedRound::take(const std::shared_ptr<SpectatorStreamPacket>& packet, do
     } else if (const auto* begun = dynamic_cast<const InitializeSpectatorShotPacket*>(packet.get())) {
         this->begin(*begun, now);
     } else if (const auto its = std::dynamic_pointer_cast<SpectatorShotPacket>(packet)) {
-        if (const auto shot = find(its->shot())) apply(*its, *shot);
-        else early.push_back(its);
+        if (const auto shot = find(its->shot()))
+            apply(*its, *shot);
+        else
+            early.push_back(its);
     }
 }
 
@@ -54,8 +56,10 @@ void WatchedRound::begin(const InitializeSpectatorShotPacket& packet, double now
     round->replayShotsData.push_back(shot);
     inOrder.push_back({shot, now});
     for (auto& waiting : std::exchange(early, {})) {
-        if (waiting->shot() == place) apply(*waiting, *shot);
-        else if (orderOf(waiting->shot()) > orderOf(place)) early.push_back(waiting);
+        if (waiting->shot() == place)
+            apply(*waiting, *shot);
+        else if (orderOf(waiting->shot()) > orderOf(place))
+            early.push_back(waiting);
     }
 }
 

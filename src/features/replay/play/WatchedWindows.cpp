@@ -18,9 +18,11 @@ void WatchedWindows::open(Window& window, const char* path, const ViewData& data
 
 void WatchedWindows::close(Window& window) {
     if (const Window open = std::exchange(window, std::nullopt))
-        open->then(this, [](const Ref<UIView>& view) {
-                if (auto* screen = dynamic_cast<UIScreen*>(view.get())) screen->dismiss();
-            }).orTold();
+        open->then(this,
+                   [](const Ref<UIView>& view) {
+                       if (auto* screen = dynamic_cast<UIScreen*>(view.get())) screen->dismiss();
+                   })
+            .orTold();
 }
 
 void WatchedWindows::close() {
@@ -40,9 +42,11 @@ void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_p
     using namespace UserActions;
     const auto inBag = [this](std::function<void(BagInventoryApi&)> does) {
         if (!bag) return;
-        bag->then(this, [does = std::move(does)](const Ref<UIView>& view) {
-               if (auto* screen = dynamic_cast<BagInventoryApi*>(view.get())) does(*screen);
-           }).orTold();
+        bag->then(this,
+                  [does = std::move(does)](const Ref<UIView>& view) {
+                      if (auto* screen = dynamic_cast<BagInventoryApi*>(view.get())) does(*screen);
+                  })
+            .orTold();
     };
     if (const auto* toggled = dynamic_cast<const ClubChangeScreenToggle*>(&action)) {
         if (!toggled->open) return close(bag);

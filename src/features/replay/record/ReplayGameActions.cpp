@@ -8,11 +8,11 @@ template <class... T>
 static void knownGameActions() {
     (registerByUse<ReplayGameAction, T>(), ...);
 }
-template void
-knownGameActions<GameModeStarted, GameModeEnded, PlacementMeterUpdate, RoundResultStatsUpdate, TournamentReadyGo,
-      TournamentLoadHole, TournamentHoleComplete, TournamentHoleCompleteContinue, TournamentPracticeHoleComplete,
-      TournamentRestartHole, BattlePointsUpdate, BattleTimerEmpty, BattleTimerGetReady, BattleTimerReadyGo,
-      BattleTimerTimesUp, BattleShowTimer, BattleStageIntroSetData>();
+template void knownGameActions<GameModeStarted, GameModeEnded, PlacementMeterUpdate, RoundResultStatsUpdate,
+                               TournamentReadyGo, TournamentLoadHole, TournamentHoleComplete,
+                               TournamentHoleCompleteContinue, TournamentPracticeHoleComplete, TournamentRestartHole,
+                               BattlePointsUpdate, BattleTimerEmpty, BattleTimerGetReady, BattleTimerReadyGo,
+                               BattleTimerTimesUp, BattleShowTimer, BattleStageIntroSetData>();
 
 void PlacementMeterUpdate::describe(Fields<PlacementMeterUpdate>& f) {
     ReplayGameAction::describe(f);

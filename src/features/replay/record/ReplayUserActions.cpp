@@ -9,15 +9,15 @@ template <class... T>
 static void known() {
     (registerByUse<ReplayUserAction, T>(), ...);
 }
-template void known<
-    ShotStarted, ShotComplete, GoToSwing, GoToAim, GoToPutting, TakeShot, FlyByStart, FlyByComplete, PreAimMessage,
-    DragBallStart2, DragBallUpdate3, DragBallEnd, TargetPositionUpdate, TargetRadiusUpdate, NeedleAttributeUpdate,
-    NeedlePositionUpdate, SelectBall, SelectPin, BallAdjustBegin, BallAdjustEnd, BallChangeBegin, PinChangeBegin,
-    BallChangeSelect, DecrementEvent, BallSelectPreview, BallPreview, BallSortUpdate, BallScrollUpdated,
-    ClubChangeScreenToggle, ClubScrollUpdated, ClubChangeToggleClubInfo, ClubChangeInfoSelect, ClubChangeInfoUpgrade,
-    PinChangeSelect, PinPreview, PinSortUpdate, PinScrollUpdated, PracticePinModalToggle, PracticePinModeToggle,
-    SideSpinUpdate, ForwardSpinUpdate, InputZoomUpdate, InputRotationUpdate, InputPanUpdate2, DragBallStart,
-    DragBallUpdate, DragBallUpdate2, InputPanUpdate, ApproachShotDataUpdate, GIRShotDataUpdate>();
+template void
+known<ShotStarted, ShotComplete, GoToSwing, GoToAim, GoToPutting, TakeShot, FlyByStart, FlyByComplete, PreAimMessage,
+      DragBallStart2, DragBallUpdate3, DragBallEnd, TargetPositionUpdate, TargetRadiusUpdate, NeedleAttributeUpdate,
+      NeedlePositionUpdate, SelectBall, SelectPin, BallAdjustBegin, BallAdjustEnd, BallChangeBegin, PinChangeBegin,
+      BallChangeSelect, DecrementEvent, BallSelectPreview, BallPreview, BallSortUpdate, BallScrollUpdated,
+      ClubChangeScreenToggle, ClubScrollUpdated, ClubChangeToggleClubInfo, ClubChangeInfoSelect, ClubChangeInfoUpgrade,
+      PinChangeSelect, PinPreview, PinSortUpdate, PinScrollUpdated, PracticePinModalToggle, PracticePinModeToggle,
+      SideSpinUpdate, ForwardSpinUpdate, InputZoomUpdate, InputRotationUpdate, InputPanUpdate2, DragBallStart,
+      DragBallUpdate, DragBallUpdate2, InputPanUpdate, ApproachShotDataUpdate, GIRShotDataUpdate>();
 
 void PreAimMessage::describe(Fields<PreAimMessage>& f) {
     ReplayUserAction::describe(f);

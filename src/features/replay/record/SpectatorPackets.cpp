@@ -9,16 +9,26 @@ template <class... T>
 static void knownPackets() {
     (registerByUse<SpectatorStreamPacket, T>(), ...);
 }
-template void
-knownPackets<InitializeSpectatorGamePacket, InitializeSpectatorShotPacket, SpectatorGameActionPacket,
-             SpectatorPreShotSetupPacket, SpectatorShotSimPacket, SpectatorUserActionPacket>();
+template void knownPackets<InitializeSpectatorGamePacket, InitializeSpectatorShotPacket, SpectatorGameActionPacket,
+                           SpectatorPreShotSetupPacket, SpectatorShotSimPacket, SpectatorUserActionPacket>();
 
 InitializeSpectatorShotPacket::InitializeSpectatorShotPacket(const ReplayShotData& shot)
-    : userId(shot.userId), createdTime(shot.createdTime), gameModeData(shot.gameModeData), courseConfig(shot.courseConfig),
-      deviceData(shot.deviceData), serviceVersion(shot.serviceVersion), shotIndex(shot.shotIndex),
-      holeAttempt(shot.holeAttempt), inventory(shot.inventory), maxTrophyCount(shot.maxTrophyCount),
-      maxDivisionReached(shot.maxDivisionReached), shotTakenTime(shot.shotTakenTime), startingBallId(shot.startingBallId),
-      startingPinsId(shot.startingPinIds), eventHoleIndex(shot.eventHoleIndex), defaultShotName(shot.defaultShotName),
+    : userId(shot.userId),
+      createdTime(shot.createdTime),
+      gameModeData(shot.gameModeData),
+      courseConfig(shot.courseConfig),
+      deviceData(shot.deviceData),
+      serviceVersion(shot.serviceVersion),
+      shotIndex(shot.shotIndex),
+      holeAttempt(shot.holeAttempt),
+      inventory(shot.inventory),
+      maxTrophyCount(shot.maxTrophyCount),
+      maxDivisionReached(shot.maxDivisionReached),
+      shotTakenTime(shot.shotTakenTime),
+      startingBallId(shot.startingBallId),
+      startingPinsId(shot.startingPinIds),
+      eventHoleIndex(shot.eventHoleIndex),
+      defaultShotName(shot.defaultShotName),
       hasBannerAds(shot.hasBannerAds) {}
 
 std::shared_ptr<ReplayShotData> InitializeSpectatorShotPacket::record() const {

@@ -32,7 +32,7 @@ struct InitializeSpectatorGamePacket final : SpectatorStreamPacket {
 struct InitializeSpectatorShotPacket final : SpectatorStreamPacket {
     InitializeSpectatorShotPacket() = default;
     explicit InitializeSpectatorShotPacket(const ReplayShotData& shot);  // without its set-up, flight and steps
-    std::shared_ptr<ReplayShotData> record() const;                     // the same again
+    std::shared_ptr<ReplayShotData> record() const;                      // the same again
 
     std::string userId;
     std::optional<Instant> createdTime;

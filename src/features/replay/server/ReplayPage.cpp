@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-constexpr int mostReplays = 30;  // that a player may keep
+constexpr int mostReplays = 30;                                 // that a player may keep
 constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;  // of one player; a further one takes the oldest's place
 constexpr int longestShotName = 60;                             // units
 
@@ -61,10 +61,10 @@ public:
         server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
             return GetReplayGameCommand::Result{this->server.shared().get<RoundRecord>(params.replayId).round};
         });
-        server.on<SaveReplayGameToVaultCommand>([this](ServerCall& call,
-                                                       const SaveReplayGameToVaultCommand::Params& params) {
-            return SaveReplayGameToVaultCommand::Result{saveRound(call.player, params.replayGameData)};
-        });
+        server.on<SaveReplayGameToVaultCommand>(
+            [this](ServerCall& call, const SaveReplayGameToVaultCommand::Params& params) {
+                return SaveReplayGameToVaultCommand::Result{saveRound(call.player, params.replayGameData)};
+            });
         server.on<CopyUserReplayCatalogCommand>(
             [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
                 ServerPlayer* other = this->server.findPlayer(params.otherUserId);

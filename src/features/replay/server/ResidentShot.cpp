@@ -41,8 +41,9 @@ float pullOf(const ReplayShotData& shot) {
 float accuracyOf(const ReplayShotData& shot) {
     constexpr float middle = 0.24f, pushAtMiddle = 4, mostPush = 10;
     const float push = shot.shotSetupData->playerParameters.pushPull, off = std::abs(push);
-    const float accuracy = off < pushAtMiddle ? middle * off / pushAtMiddle
-                                              : middle + (1 - middle) * (off - pushAtMiddle) / (mostPush - pushAtMiddle);
+    const float accuracy = off < pushAtMiddle
+                               ? middle * off / pushAtMiddle
+                               : middle + (1 - middle) * (off - pushAtMiddle) / (mostPush - pushAtMiddle);
     return std::copysign(std::min(accuracy, 1.0f), push);
 }
 
@@ -87,7 +88,8 @@ private:
     template <class Packet>
     std::shared_ptr<Packet> about() const {
         auto packet = std::make_shared<Packet>();
-        packet->shotIndex = shot.shotIndex, packet->holeIndex = shot.eventHoleIndex, packet->holeAttempt = shot.holeAttempt;
+        packet->shotIndex = shot.shotIndex, packet->holeIndex = shot.eventHoleIndex,
+        packet->holeAttempt = shot.holeAttempt;
         return packet;
     }
     template <class Action>

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t mostBytes = 8 << 20;  // of a round, as text; nobody plays one that has as many
 constexpr std::size_t packetsOfMessage = 500;
-constexpr Duration patience = 60s;            // with a player who is gone, until his round counts as over
+constexpr Duration patience = 60s;  // with a player who is gone, until his round counts as over
 constexpr Duration residentsStep = 250ms;
 
 // Brings rounds to those who watch them, while they are played. A stream is one round, and lives as long as that: who
@@ -181,8 +181,8 @@ private:
     }
 
     GameServer& server;
-    std::map<std::string, Stream> streams;     // by who is watched
-    std::map<std::string, Watcher> watchers;   // by who watches
+    std::map<std::string, Stream> streams;    // by who is watched
+    std::map<std::string, Watcher> watchers;  // by who watches
     int lastStream = 0;
     GameServer::Timer residents = 0;
 };

@@ -73,7 +73,9 @@ struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has
     };
 };
 
-struct DeleteReplayShotCommand : ClientCommand { using Params = ReplayIdParams; };
+struct DeleteReplayShotCommand : ClientCommand {
+    using Params = ReplayIdParams;
+};
 
 struct RenameReplayShotCommand : ClientCommand {
     struct Params {

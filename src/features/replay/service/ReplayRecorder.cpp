@@ -51,7 +51,9 @@ bool isSame(const UserActions::TargetRadiusUpdate& a, const UserActions::TargetR
 // Steps count together, places do not.
 template <class Action>
 void sumUp(Action&, const Action&) {}
-void sumUp(UserActions::InputZoomUpdate& step, const UserActions::InputZoomUpdate& before) { step.delta += before.delta; }
+void sumUp(UserActions::InputZoomUpdate& step, const UserActions::InputZoomUpdate& before) {
+    step.delta += before.delta;
+}
 void sumUp(UserActions::InputRotationUpdate& step, const UserActions::InputRotationUpdate& before) {
     step.delta += before.delta;
 }
@@ -61,8 +63,13 @@ ReplayCourseConfig presentHole() {
     const auto course = courseOfAsset(settings.currentCourseAssetName);
     const std::string name = course ? course->getName() : settings.currentCourseAssetName;
     const auto* assets = AssetManager::instance();
-    return {settings.currentCourseAssetName, name, settings.currentHoleNumber, settings.currentHolePar,
-            settings.startingPin, settings.startingTee, assets ? assets->getManifestId() : -1};
+    return {settings.currentCourseAssetName,
+            name,
+            settings.currentHoleNumber,
+            settings.currentHolePar,
+            settings.startingPin,
+            settings.startingTee,
+            assets ? assets->getManifestId() : -1};
 }
 
 // The drags of an aim are measured on this screen.
@@ -74,7 +81,8 @@ ReplayDeviceData thisDevice() {
 std::string nameOf(const ReplayShotData& shot) {
     const ShotReplayDataModel& flight = *shot.shotReplayData;
     const int toPar = shot.shotIndex + 1 - shot.courseConfig->par;
-    const std::string value = !flight.sunk ? GolfTextUtil::getFormattedDistance(flight.results.distanceTravelled(), false)
+    const std::string value = !flight.sunk
+                                  ? GolfTextUtil::getFormattedDistance(flight.results.distanceTravelled(), false)
                               : toPar == 0 ? "E"
                                            : std::to_string(toPar);
     const std::string club(enumText(shot.shotSetupData->clubParameters.clubType));
@@ -117,7 +125,9 @@ void ReplayRecorder::pause() {
 
 // --- the records
 
-static ShotOfRound placeOf(const ReplayShotData& data) { return {data.eventHoleIndex, data.holeAttempt, data.shotIndex}; }
+static ShotOfRound placeOf(const ReplayShotData& data) {
+    return {data.eventHoleIndex, data.holeAttempt, data.shotIndex};
+}
 
 std::shared_ptr<ReplayShotData> ReplayRecorder::find(const ShotOfRound& wanted) const {
     const auto found = std::ranges::find_if(recordings, [&](auto& each) { return placeOf(*each.data) == wanted; });
@@ -272,7 +282,8 @@ void ReplayRecorder::followSteadily(void (*fill)(const Event&, Action&), bool (*
 
 void ReplayRecorder::followShots() {
     using namespace UserActions;
-    tokens.push_back(eventBus().Subscribe<ShotStartedEvent>(this, [this](const ShotStartedEvent& event) { open(event); }));
+    tokens.push_back(
+        eventBus().Subscribe<ShotStartedEvent>(this, [this](const ShotStartedEvent& event) { open(event); }));
     tokens.push_back(eventBus().Subscribe<SetupInitialShotEvent>(
         this, [this](const SetupInitialShotEvent& event) { beginAim(event); }));
     tokens.push_back(eventBus().Subscribe<GameModeShotSetupEvent>(
@@ -357,7 +368,8 @@ void ReplayRecorder::followGear() {
     });
     follow<BallAdjustBeginEvent, BallAdjustBegin>();
     follow<BallAdjustEndEvent, BallAdjustEnd>();
-    followSteadily<SideSpinUpdateEvent, SideSpinUpdate>([](auto& event, auto& action) { action.amount = event.amount; });
+    followSteadily<SideSpinUpdateEvent, SideSpinUpdate>(
+        [](auto& event, auto& action) { action.amount = event.amount; });
     followSteadily<ForwardSpinUpdateEvent, ForwardSpinUpdate>(
         [](auto& event, auto& action) { action.amount = event.amount; });
     follow<DecrementController::DecrementControllerEvent, DecrementEvent>([](auto& event, auto& action) {

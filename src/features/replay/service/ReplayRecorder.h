@@ -49,7 +49,8 @@ private:
     template <class Event, class Action>
     void follow(void (*fill)(const Event& event, Action& action) = [](const Event&, Action&) {});
     template <class Event, class Action>
-    void followSteadily(void (*fill)(const Event& event, Action& action), bool (*counts)() = [] { return true; });
+    void followSteadily(
+        void (*fill)(const Event& event, Action& action), bool (*counts)() = [] { return true; });
     void followShots();
     void followInput();
     void followGear();

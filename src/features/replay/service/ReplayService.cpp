@@ -44,7 +44,9 @@ void tellSave(const ReplayShotData& shot, const std::string& failure) {
                       {"SERVICE_VERSION", ReplayRecorder::shotVersion},
                       {"REPLAY_ID", shot.replayId},
                       {"MANIFEST_ID", course ? std::to_string(course->manifestId) : ""},
-                      {"IS_SCORING_SHOT", !flight ? "" : flight->sunk ? "True" : "False"},
+                      {"IS_SCORING_SHOT", !flight        ? ""
+                                          : flight->sunk ? "True"
+                                                         : "False"},
                       {"CLUB_TYPE", setup ? std::string(enumText(setup->clubParameters.clubType)) : ""},
                       {"USER_ACTION_COUNT", std::to_string(shot.userActions.size())},
                       {"FAIL_REASON", failure}};
@@ -58,7 +60,8 @@ void tellSave(const ReplayShotData& shot, const std::string& failure) {
 }
 
 ReplayService::ReplayService()
-    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()),
+    : connection(getService<ConnectionServiceApi>()),
+      users(getService<UserServiceApi>()),
       recorder(users, getService<SpectatorServiceApi>()) {}
 
 std::size_t ReplayService::mostUserActions() const {
@@ -92,23 +95,21 @@ Promise<std::string> ReplayService::saveShotReplay(std::shared_ptr<ReplayShotDat
         tellSave(*shot, "failed-max-actions");
         return failed(tooLarge);
     }
-    const auto saved = TaskManager::instance()
-                           ->submitTask([shot] { return JsonText{writeJson(*shot)}; })
-                           .then(this,
-                                 [this](const JsonText& text) {
-                                     return connection.runCommand<SaveReplayShotCommand>({text});
-                                 })
-                           .then(this, [this, shot](const SaveReplayShotCommand::Result& result) {
-                               if (result.replayId.empty()) {
-                                   tellSave(*shot, "failed-replay-id-null");
-                                   throw NonFatalException("it was not taken");
-                               }
-                               currentReplayCatalog = nullptr;  // one that was asked for meanwhile
-                               shot->replayId = result.replayId;
-                               noteUnseen(result.replayId);
-                               tellSave(*shot, "");
-                               return result.replayId;
-                           });
+    const auto saved =
+        TaskManager::instance()
+            ->submitTask([shot] { return JsonText{writeJson(*shot)}; })
+            .then(this, [this](const JsonText& text) { return connection.runCommand<SaveReplayShotCommand>({text}); })
+            .then(this, [this, shot](const SaveReplayShotCommand::Result& result) {
+                if (result.replayId.empty()) {
+                    tellSave(*shot, "failed-replay-id-null");
+                    throw NonFatalException("it was not taken");
+                }
+                currentReplayCatalog = nullptr;  // one that was asked for meanwhile
+                shot->replayId = result.replayId;
+                noteUnseen(result.replayId);
+                tellSave(*shot, "");
+                return result.replayId;
+            });
     return orFailed(saved, "Failed to save replay data");
 }
 
@@ -120,11 +121,11 @@ void ReplayService::noteUnseen(const std::string& replayId) {
 }
 
 Promise<std::string> ReplayService::saveShotReplayToVault(const std::string& replayId) {
-    const auto saved = connection.runCommand<SaveReplayShotToVaultCommand>({replayId}).then(
-        this, [](const SaveReplayShotToVaultCommand::Result& result) {
-            if (result.vaultReplayId.empty()) throw NonFatalException("it was not taken");
-            return result.vaultReplayId;
-        });
+    const auto saved = connection.runCommand<SaveReplayShotToVaultCommand>({replayId})
+                           .then(this, [](const SaveReplayShotToVaultCommand::Result& result) {
+                               if (result.vaultReplayId.empty()) throw NonFatalException("it was not taken");
+                               return result.vaultReplayId;
+                           });
     return orFailed(saved, "Failed to save replay [" + replayId + "] to vault");
 }
 

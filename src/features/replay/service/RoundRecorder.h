@@ -33,7 +33,9 @@ private:
     void followBattles();
     void open(const std::string& matchId);
     void add(std::shared_ptr<ReplayGameAction> action);
-    void send(std::shared_ptr<SpectatorStreamPacket> packet) { spectators.sendSpectatorStreamPacket(std::move(packet)); }
+    void send(std::shared_ptr<SpectatorStreamPacket> packet) {
+        spectators.sendSpectatorStreamPacket(std::move(packet));
+    }
     template <class Packet>
     void tell(const ReplayShotData& shot);
 

@@ -27,7 +27,9 @@ struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
     };
     using Result = SpectatorStreamResult;
 };
-struct UnsubscribeSpectatorStreamCommand : ClientCommand { using Result = SpectatorStreamResult; };
+struct UnsubscribeSpectatorStreamCommand : ClientCommand {
+    using Result = SpectatorStreamResult;
+};
 
 struct SpectatorTopic {
     static constexpr std::string_view id = "spectator";

@@ -75,8 +75,8 @@ public:
         }
         previousFriendsCodeInput = code;
         lockedWhile("FRIEND_CODE_LOCK", friends.consumeFriendReferralCode(code))
-            .then(this, [this, code, &friends, before = friends.getFriends().size()](
-                            const FriendServiceApi::Refusal& refusal) {
+            .then(this, [this, code, &friends,
+                         before = friends.getFriends().size()](const FriendServiceApi::Refusal& refusal) {
                 if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
                 friendsCodeInput->setText("");
                 // Who has asked before is a friend at once, and the server tells of him before it answers.

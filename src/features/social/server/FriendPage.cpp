@@ -206,8 +206,7 @@ private:
         for (auto& id : server.playerIds()) {
             ServerPlayer& player = server.player(id);
             const FriendData& known = player.get<FriendData>();
-            const bool hasMessage =
-                std::ranges::count(known.messages, gone, [](auto& each) { return each->userId; });
+            const bool hasMessage = std::ranges::count(known.messages, gone, [](auto& each) { return each->userId; });
             if (id == gone || (!known.isFriend(gone) && !hasMessage && !known.isBlocked(gone))) continue;
             FriendData& data = player.change<FriendData>();
             data.friends.erase(gone);

@@ -9,7 +9,7 @@ void metResident(ServerCall& call, const std::string& residentId);
 void residentAsked(ServerCall& call, const std::string& residentId);    // to be friends; he answers within minutes
 void residentRefused(ServerCall& call, const std::string& residentId);  // he never asks again
 void welcomeByResidents(ServerCall& call);                              // the player has come in
-void forgetResidents(ServerPlayer& player);  // as if he had met nobody
+void forgetResidents(ServerPlayer& player);                             // as if he had met nobody
 // What they have done by now, in its order, also while the server slept.
 bool isResidentDue(ServerPlayer& player, Instant now);
 void catchUpWithResidents(ServerCall& call);

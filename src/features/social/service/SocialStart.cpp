@@ -36,12 +36,11 @@ const Feature socialFeature("social", [](FeatureStart& game) {
                               .menu = "FRIENDS",
                               .badge = "SocialBadgeController",
                               .open = openFriends});
-    game.menu.arrivals.push_back({.moment = MenuEntries::Moment::Challenges,
-                                  .name = "invitations to friendly matches",
-                                  .run = [](UIView&) {
-                                      bringBackChallenges();
-                                      return Promise<>::resolved();
-                                  }});
+    game.menu.arrivals.push_back(
+        {.moment = MenuEntries::Moment::Challenges, .name = "invitations to friendly matches", .run = [](UIView&) {
+             bringBackChallenges();
+             return Promise<>::resolved();
+         }});
     game.menu.notices.push_back({.name = "invitations to friendly matches",
                                  .rank = 1,
                                  .isWaiting = [] { return FriendNotices::instance()->hasChallenge(); },

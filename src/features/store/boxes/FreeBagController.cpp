@@ -57,7 +57,9 @@ void FreeBagController::updateUI() {
     const auto user = getService<UserServiceApi>().getUser();
     setState(node(), user && hasSeasonPass(*user) ? "withPass" : "");  // there is another one earlier
     if (captionLabel)
-        captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first" : isReady ? "bag-ready" : "bag-next"));
+        captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first"
+                                                       : isReady  ? "bag-ready"
+                                                                  : "bag-next"));
 }
 
 void FreeBagController::onButtonPressed() {

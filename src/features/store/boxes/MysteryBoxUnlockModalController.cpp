@@ -180,11 +180,12 @@ void MysteryBoxUnlockModalController::speedUpRewards() {
     spend(this, boxes.getSpeedUpCost(*userEntry),
           {.on = std::string(enumText(userEntry->bagType)) + "_" + std::to_string(userEntry->tier),
            .type = "speed_up_mystery_box"})
-        .then(this, [this, &boxes] {
-            if (userEntry->canBeOpened()) return openCase();
-            const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);
-            openNow([this, &boxes, now] { return boxes.speedUpMysteryBox(user, userEntry, int(now.price)); });
-        })
+        .then(this,
+              [this, &boxes] {
+                  if (userEntry->canBeOpened()) return openCase();
+                  const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);
+                  openNow([this, &boxes, now] { return boxes.speedUpMysteryBox(user, userEntry, int(now.price)); });
+              })
         .orTold();
 }
 
@@ -205,9 +206,10 @@ void MysteryBoxUnlockModalController::openNow(const std::function<Promise<BagOpe
                       return rewards;
                   });
               })
-        .then(this, [this](bool isOpen) {
-            if (isOpen) dismiss();
-        })
+        .then(this,
+              [this](bool isOpen) {
+                  if (isOpen) dismiss();
+              })
         .catchError(tellFailure);
 }
 

@@ -4,8 +4,8 @@
 #include "engine/interface/Label.h"
 #include "features/store/BagOpening.h"
 #include "features/store/MysteryBoxServiceApi.h"
-#include "ui/views/UIStateTransition.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/UIStateTransition.h"
 
 namespace Game {
 

@@ -101,9 +101,8 @@ private:
         std::vector<std::string> clubs;
         for (auto& [tour, id] : found)
             if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);
-        const auto full = std::ranges::stable_partition(clubs, [this](const std::string& id) {
-            return cardsWanted(call, id) > 0;
-        });
+        const auto full =
+            std::ranges::stable_partition(clubs, [this](const std::string& id) { return cardsWanted(call, id) > 0; });
         if (full.begin() != clubs.begin()) clubs.erase(full.begin(), full.end());
         return clubs;
     }

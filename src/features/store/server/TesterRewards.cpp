@@ -38,9 +38,7 @@ Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
             case CurrencyType::RewardSeasonPoints: addTo(things.rewardSeasonPoints, amount); break;
             case CurrencyType::SponsorshipTicketsH2H: addTo(things.sponsorshipTicketsH2H, amount); break;
             case CurrencyType::SponsorshipTicketsBattle: addTo(things.sponsorshipTicketsBattle, amount); break;
-            case CurrencyType::SponsorshipTicketsTournament:
-                addTo(things.sponsorshipTicketsTournament, amount);
-                break;
+            case CurrencyType::SponsorshipTicketsTournament: addTo(things.sponsorshipTicketsTournament, amount); break;
             case CurrencyType::SponsorshipTicketsChallenge: addTo(things.sponsorshipTicketsChallenge, amount); break;
             case CurrencyType::LuckyShots: addTo(things.luckyShots, amount); break;
             case CurrencyType::LuckyPutts: addTo(things.miniGolfShots, amount); break;

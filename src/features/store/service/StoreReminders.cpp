@@ -13,10 +13,10 @@ static constexpr auto pinChestDelay = std::chrono::hours(3);
 static constexpr auto beforeOfferEnds = std::chrono::hours(1), leastNotice = std::chrono::hours(1);
 
 static MenuEntries::Reminder reminderOf(const MysteryBoxEntry& bag, NotificationType type) {
-    return {.type = std::string(enumText(type)),
-            .when = bag.openTime,
-            .text = translate("notification", "caseReady",
-                              {{"bagType", BagTypeUtil::getBagTypeDisplayName(bag.bagType)}})};
+    return {
+        .type = std::string(enumText(type)),
+        .when = bag.openTime,
+        .text = translate("notification", "caseReady", {{"bagType", BagTypeUtil::getBagTypeDisplayName(bag.bagType)}})};
 }
 
 std::vector<MenuEntries::Reminder> bagReminders() {

@@ -29,9 +29,7 @@ std::string titleOf(const StoreItemDefn& item) {
     return textOr("store", dashed(item.storeItemId), "");
 }
 
-std::string bagPicture(BagType type) {
-    return std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(type));
-}
+std::string bagPicture(BagType type) { return std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(type)); }
 std::string pinBagPicture(BagType type) {
     return std::string(StoreUIUtil::pinPackSpritePath) + std::string(enumText(type));
 }
@@ -82,7 +80,8 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
     using enum StoreItemDefn::ItemType;
     using Ground = OfferPart::Ground;
     const std::string store = "Images/store/store-", amount = "x" + toText(item.quantity, NumberFormat::Thousands);
-    const std::string bagName = textOr("bagType", std::string(enumText(item.bagType)), std::string(enumText(item.bagType)));
+    const std::string bagName =
+        textOr("bagType", std::string(enumText(item.bagType)), std::string(enumText(item.bagType)));
     auto counted = [&](const char* name, const std::string& picture, Ground ground) {
         return OfferPart{.name = translate("base", name), .amount = amount, .picture = picture, .ground = ground};
     };
@@ -116,7 +115,8 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
                     .amount = amount,
                     .picture = CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier(item.tour))};
         case SpecialPins:
-            return {.name = translate("store", "specialPinPack." + PinServiceApi::getSpecialPinStoreId(item.specialPinType)),
+            return {.name = translate("store",
+                                      "specialPinPack." + PinServiceApi::getSpecialPinStoreId(item.specialPinType)),
                     .amount = amount,
                     .picture = PinServiceApi::getSpecialPinPath(item.specialPinType)};
         case H2HTickets: return counted("sponsorshipticketsh2h", store + "sponsorship-h2h", Ground::Plain);
@@ -124,7 +124,9 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
             return counted("sponsorshipticketstournament", store + "sponsorship-tournament", Ground::Plain);
         case ChallengeTickets:
             return counted("sponsorshipticketschallenge", store + "sponsorship-challenge", Ground::Plain);
-        default: LOG_ERROR("Unknown - store special offer item."); return {.name = std::string(enumText(item.itemType))};
+        default:
+            LOG_ERROR("Unknown - store special offer item.");
+            return {.name = std::string(enumText(item.itemType))};
     }
 }
 

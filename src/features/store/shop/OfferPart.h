@@ -8,7 +8,7 @@ namespace Game {
 struct OfferPart {
     enum class Ground { Plain, Coins, Gems, Rare, Epic, Gold, Platinum, Diamond };  // what it is painted on
     std::string name;
-    std::string amount;  // "x12", or the tour of a bag; empty where the game does not know the thing
+    std::string amount;      // "x12", or the tour of a bag; empty where the game does not know the thing
     std::string picture;     // a built-in one
     std::string pictureUrl;  // in its place
     std::string ballId;      // its picture comes with the ball

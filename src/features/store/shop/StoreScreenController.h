@@ -54,7 +54,7 @@ private:
     bool isOld = false;  // what is shown; built again in the next frame, however often it has changed until then
     int numberOfUpdates = 0;
     OfferRotation rotation;
-    int seenOffer = -1;             // that the player has turned to
+    int seenOffer = -1;               // that the player has turned to
     std::string offerWithoutPicture;  // hides all offers as long as it leads them
     StoreItem purchasedItem;          // that answers the need
     Ref<UIView> screenBelow;

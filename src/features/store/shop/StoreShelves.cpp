@@ -58,7 +58,8 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     };
     std::vector<StoreShelf> shelves;
     const auto add = [&](StoreSection section, std::string title, StoreItems offered) {
-        if (!offered.empty() && hasSchoolOpened(section)) shelves.push_back({section, std::move(title), std::move(offered), {}});
+        if (!offered.empty() && hasSchoolOpened(section))
+            shelves.push_back({section, std::move(title), std::move(offered), {}});
     };
 
     StoreItems offers;

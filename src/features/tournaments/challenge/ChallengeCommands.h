@@ -81,9 +81,7 @@ struct CompleteChallengeDebugCommand : ClientCommand {
     struct Params {
         std::string challengeId;
         int score = 0;  // against par
-        static void describe(Fields<Params>& f) {
-            f("challengeId", &Params::challengeId), f("score", &Params::score);
-        }
+        static void describe(Fields<Params>& f) { f("challengeId", &Params::challengeId), f("score", &Params::score); }
     };
 };
 

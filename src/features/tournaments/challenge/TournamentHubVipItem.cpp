@@ -69,7 +69,8 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     // The figures are those of the last look at the schedule: he may have come since.
     const bool hasPlayed = user && user->challenge && user->challenge->entries.contains(challenge->id);
     if (playerCount)
-        playerCount->setText(toText(std::max(stats.usersPlayedCount, std::int64_t(hasPlayed)), NumberFormat::Thousands));
+        playerCount->setText(
+            toText(std::max(stats.usersPlayedCount, std::int64_t(hasPlayed)), NumberFormat::Thousands));
     if (!user) return;
     showProgress(*user);
     setStatus(*user);

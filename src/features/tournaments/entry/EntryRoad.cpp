@@ -5,8 +5,8 @@
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
-#include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
@@ -40,10 +40,10 @@ bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return true;
     }
-    const char* key = refusal == DivisionFull      ? "hub.division-full"
-                      : refusal == DivisionTooLow  ? "division-over-alert-body"
-                      : refusal == NotQualified    ? "hub.not-qualified-body"
-                                                   : nullptr;
+    const char* key = refusal == DivisionFull     ? "hub.division-full"
+                      : refusal == DivisionTooLow ? "division-over-alert-body"
+                      : refusal == NotQualified   ? "hub.not-qualified-body"
+                                                  : nullptr;
     if (key) notify(translate("tournaments", key));
     return key;
 }

@@ -5,9 +5,9 @@ namespace Game {
 
 // What the cut line of the last stage means for the player.
 struct CutState {
-    bool isMissed = false;     // also while nobody knows
-    bool isAwaited = false;    // the server has yet to draw it
-    bool canBuyBack = false;   // in the stage right behind it
+    bool isMissed = false;    // also while nobody knows
+    bool isAwaited = false;   // the server has yet to draw it
+    bool canBuyBack = false;  // in the stage right behind it
     static CutState of(const TournamentInfo& tournament);
 };
 

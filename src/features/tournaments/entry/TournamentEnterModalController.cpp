@@ -29,12 +29,12 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
                .isCrestalCupEnabled = loadData.isCrestalCupEnabled});
     auto& clubs = getService<GuildServiceApi>();
     if (loadData.division.config->guildPointsEnabled)
-        addLoadDependency(clubs
-                              .hasAnyClubPointsForGameType(
-                                  loadData.division->divisionType, GameType::TOURNAMENT,
-                                  clubs.computeTournamentGuildPointsMultipliers(&*loadData.division))
-                              .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
-                              .ifPossible());
+        addLoadDependency(
+            clubs
+                .hasAnyClubPointsForGameType(loadData.division->divisionType, GameType::TOURNAMENT,
+                                             clubs.computeTournamentGuildPointsMultipliers(&*loadData.division))
+                .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
+                .ifPossible());
     EntryWindow::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -13,11 +13,11 @@ public:
     };
     struct LoadData {
         DivisionOf<TournamentConfigItem> division;
-        std::optional<CurrencyPrice> fee;      // none when nothing is paid
-        Promise<ModalResult> onEnterPromise;   // settled when the window has gone; rejected by "Cancelled"
+        std::optional<CurrencyPrice> fee;     // none when nothing is paid
+        Promise<ModalResult> onEnterPromise;  // settled when the window has gone; rejected by "Cancelled"
         bool askForMasteryPin = false;
-        bool isCrestalCupEnabled = false;      // the round brings cup points
-        std::string customTitle, customBody;   // in place of the usual ones
+        bool isCrestalCupEnabled = false;     // the round brings cup points
+        std::string customTitle, customBody;  // in place of the usual ones
     };
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -13,7 +13,9 @@ namespace {
 
 using Kind = RoundStatus::Kind;
 
-std::string tell(std::string_view key, const Replacements& values = {}) { return translate("tournaments", key, values); }
+std::string tell(std::string_view key, const Replacements& values = {}) {
+    return translate("tournaments", key, values);
+}
 
 std::string scoreSoFar(const TournamentInfo& tournament, const TournamentEntry& entry, const MatchInfo& round) {
     const std::string user = getService<UserServiceApi>().getUserId().value_or("");
@@ -23,7 +25,8 @@ std::string scoreSoFar(const TournamentInfo& tournament, const TournamentEntry& 
     const std::size_t stage = std::size_t(tournament.config->getActiveStageIndex());
     if (hole < 1 || !division || stage >= division->stages.size()) return tell("round-in-progress");
     const int score = card->getStrokesOfHoles(hole) - division->stages[stage].getParOfHoles(hole);
-    return tell("round-in-progress-info", {{"score", score ? std::to_string(score) : "E"}, {"index", std::to_string(hole)}});
+    return tell("round-in-progress-info",
+                {{"score", score ? std::to_string(score) : "E"}, {"index", std::to_string(hole)}});
 }
 
 Kind statusInLaterStages(const CutState& cut, const std::optional<TournamentEntry>& entry, int current, int viewed) {
@@ -45,7 +48,8 @@ RoundStatus RoundStatus::of(const TournamentInfo& tournament, int viewedStage, c
     const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(tournament.id);
     if (cut.isAwaited) return {};
     if (entry && current == viewedStage && tournament.hasEntered(viewedStage)) {
-        if (roundUnderWay && entry->activeMatch) return {Kind::IN_PROGRESS, scoreSoFar(tournament, *entry, *roundUnderWay)};
+        if (roundUnderWay && entry->activeMatch)
+            return {Kind::IN_PROGRESS, scoreSoFar(tournament, *entry, *roundUnderWay)};
         if (!entry->getStageRoundsCompleted(current)) return {};
         return {Kind::COMPLETED, tell("rounds-completed", {{"quantity", std::to_string(current + 1)}})};
     }

@@ -104,11 +104,11 @@ std::vector<TournamentDetailItem::Items> factsOf(const TournamentInfo& tournamen
     if (tournament.isEquipmentLocked())
         facts.back().push_back({factText("gear-type", {{"value", factText("fixed")}}), Type::ScoreType, "icons/lock"});
     if (config.isMultiStage())
-        facts.push_back({{played.cutLine < 1 ? factText("cutline-none-bold")
-                                             : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
-                          Type::ScoreType, "icons/scissors"},
-                         {factText("buy-back") + ": " + priceOfNext(*division, stage), Type::ScoreType,
-                          "icons/arrow-u-up-left"}});
+        facts.push_back(
+            {{played.cutLine < 1 ? factText("cutline-none-bold")
+                                 : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
+              Type::ScoreType, "icons/scissors"},
+             {factText("buy-back") + ": " + priceOfNext(*division, stage), Type::ScoreType, "icons/arrow-u-up-left"}});
     return facts;
 }
 

@@ -43,8 +43,7 @@ InfoState TournamentInfoScreenController::stateNow() {
     const bool hasWon = grant && pays(*grant, {tournamentInfo->config, due->division});
     if (!isCollecting) rewardsToClaim = hasWon ? grant : nullptr;
     if (rewardsToClaim || isCollecting) return State::COLLECT_REWARDS;
-    if (grant && hasSeenEnd)
-        TournamentRewardsProcessor::processRewards(grant).ifPossible();
+    if (grant && hasSeenEnd) TournamentRewardsProcessor::processRewards(grant).ifPossible();
     if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
     if (config.isPlayable()) return State::STARTED;
     return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
@@ -54,9 +53,9 @@ void TournamentInfoScreenController::enterState(State state) {
     constexpr Duration justNow = 1min;
     const bool isNews = TimeUtil::gameTimeNow() < tournamentInfo->config->getEndTime() + justNow;
     if (state == State::COLLECT_REWARDS && isNews)
-        UIManager::instance()->loadViewIntoLayer(
-            BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
-            TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
+                                                 TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl,
+                                                                           .tournamentId = tournamentInfo->id});
     if (state == State::ENDED) closeEntryWindows();
 }
 
@@ -66,7 +65,8 @@ void TournamentInfoScreenController::closeEntryWindows() {
     UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     std::vector<UIView*> windows;
     if (UIView* window = popups->getCurrentView())
-        for (const char* path : {BlueprintPaths::TournamentEnterModal, BlueprintPaths::RestartModal, BlueprintPaths::GenericModal})
+        for (const char* path :
+             {BlueprintPaths::TournamentEnterModal, BlueprintPaths::RestartModal, BlueprintPaths::GenericModal})
             if (window->path == path) windows.push_back(window);
     popups->unloadAndHideUIViews(windows).ifPossible().then(this, [this, popups] {
         const bool isPlayer = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
@@ -89,7 +89,8 @@ void TournamentInfoScreenController::showButtons() {
     divisionRow->setActive(!hasPlayed && active == 0 && !config.hasStageEnded(active) && config.divisions.size() > 1);
     const bool isHeld = currentState == State::COLLECT_REWARDS && rewardsToClaim && !hasFailedToCollect;
     backButton->setActive(!isHeld);
-    for (Component* button : std::initializer_list<Component*>{continueButton.get(), restartButton.get(), actionRow->get<Element>()})
+    for (Component* button :
+         std::initializer_list<Component*>{continueButton.get(), restartButton.get(), actionRow->get<Element>()})
         button->node().setActive(false);
     if (road.isUnderWay()) return;
     if (currentState == State::COLLECT_REWARDS) {
@@ -128,8 +129,9 @@ void TournamentInfoScreenController::showOffer() {
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
-    restartLabel->setText(translate("tournaments", "message-replays", {{"next", std::to_string(offer.replays + 1)},
-                                                                       {"max", std::to_string(offer.mostReplays)}}));
+    restartLabel->setText(
+        translate("tournaments", "message-replays",
+                  {{"next", std::to_string(offer.replays + 1)}, {"max", std::to_string(offer.mostReplays)}}));
 }
 
 // --- to watch somebody. Who that is changes as time goes on: the schedule says it.
@@ -142,7 +144,8 @@ void TournamentInfoScreenController::showWatching() {
                            !scheduled->config->featuredUserIds.empty();
     if (!isOffered) return spectateButton->node().setActive(false);
     const std::string& user = *scheduled->config->featuredUserIds.begin();
-    if (std::exchange(watchedUser, user) == user) return spectateButton->node().setActive(!spectateLabel->text().empty());
+    if (std::exchange(watchedUser, user) == user)
+        return spectateButton->node().setActive(!spectateLabel->text().empty());
     spectateLabel->setText("");
     spectateButton->node().setActive(false);
     UserInfoManager::instance()
@@ -172,8 +175,10 @@ void TournamentInfoScreenController::onSpectateButton() {
 }
 
 void TournamentInfoScreenController::onContinueButton() {
-    if (currentState == State::COLLECT_REWARDS) onCollectRewards();
-    else road.enter(selectedDivision, EntryRoad::Payment::Usual);
+    if (currentState == State::COLLECT_REWARDS)
+        onCollectRewards();
+    else
+        road.enter(selectedDivision, EntryRoad::Payment::Usual);
 }
 
 void TournamentInfoScreenController::onStandingsButton() {
@@ -188,8 +193,9 @@ void TournamentInfoScreenController::onStandingsButton() {
 }
 
 void TournamentInfoScreenController::onRulesRewards() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentRulesRewards, LayerType::Popups,
-                                             RulesRewardsLoadData{tournamentInfo->id, tournamentInfo->config, selectedDivision});
+    UIManager::instance()->loadViewIntoLayer(
+        BlueprintPaths::TournamentRulesRewards, LayerType::Popups,
+        RulesRewardsLoadData{tournamentInfo->id, tournamentInfo->config, selectedDivision});
 }
 void TournamentInfoScreenController::onLeaders() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentLeadersModal, LayerType::Popups);

@@ -24,7 +24,8 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f.inherit<MenuScreen>();
     f("tournamentImage", &S::tournamentImage), f("nameLabel", &S::nameLabel), f("rulesLabel", &S::rulesLabel);
     f("infoLabel", &S::infoLabel), f("timeLabel", &S::timeLabel), f("progressLabel", &S::progressLabel);
-    f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb), f("continueLabel", &S::continueLabel);
+    f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb),
+        f("continueLabel", &S::continueLabel);
     f("restartLabel", &S::restartLabel), f("progressContainer", &S::progressContainer);
     f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow), f("downloadPart", &S::downloadPart);
     f("backButton", &S::backButton), f("actionRow", &S::actionRow), f("divisionDropdown", &S::divisionDropdown);

@@ -69,8 +69,8 @@ private:
     bool isGoingToWatch = false;
 
     Ref<WebImage> tournamentImage;
-    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, payVerb, payTicketVerb, continueLabel,
-        restartLabel, spectateLabel;
+    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, payVerb, payTicketVerb,
+        continueLabel, restartLabel, spectateLabel;
     Ref<Node> progressContainer, divisionRow, stageRow, downloadPart, backButton, actionRow;
     Ref<TextDropdown> divisionDropdown;
     Ref<Button> previousButton, forwardButton, continueButton, restartButton, standingsButton, spectateButton;

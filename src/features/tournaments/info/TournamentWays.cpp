@@ -16,9 +16,8 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
     auto* flow = FlowManager::instance();
     if (!flow) return;
     const auto& service = getService<TournamentServiceApi>();
-    const auto scheduled = service.doesTournamentExist(tournamentId)
-                               ? service.getTournamentFromUnfilteredSchedule(tournamentId)
-                               : nullptr;
+    const auto scheduled =
+        service.doesTournamentExist(tournamentId) ? service.getTournamentFromUnfilteredSchedule(tournamentId) : nullptr;
     if (!scheduled || !World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoScreen)) {
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
         return;
@@ -27,8 +26,10 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
     flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, data)
         .then(flow,
               [data] {  // the last one is the screen that is there
-                  UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
-                      {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen}, {data, {}});
+                  UIManager::instance()
+                      ->getUILayer(LayerType::Screen)
+                      ->setHistory({BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen},
+                                   {data, {}});
               })
         .orTold();
 }
@@ -45,8 +46,10 @@ void goBackToChallenge(const ChallengePointer& challenge) {
         .then(flow,
               [data] {
                   const TournamentHubLoadData hub{TournamentHubLoadData::ScreenLocation::Categories};
-                  UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
-                      {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoVIPScreen}, {data, {}}, {{}, hub});
+                  UIManager::instance()
+                      ->getUILayer(LayerType::Screen)
+                      ->setHistory({BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoVIPScreen},
+                                   {data, {}}, {{}, hub});
               })
         .orTold();
 }

@@ -26,7 +26,8 @@ void TournamentRulesController::beginLoad(const ViewPromise& loadPromise, const 
 // The window opens with the rules: what is told is which tab the player chooses.
 void TournamentRulesController::beginShow() {
     UIView::beginShow();
-    if (std::exchange(hasBeenShown, true)) AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENT"}, {"WHAT", "RULES"}});
+    if (std::exchange(hasBeenShown, true))
+        AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENT"}, {"WHAT", "RULES"}});
 }
 
 void TournamentRewardsController::describe(Fields<TournamentRewardsController>& f) {
@@ -44,7 +45,8 @@ void TournamentRewardsController::created() {
 void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
     const auto* given = data.as<RulesRewardsLoadData>();
-    if (!given || !given->selectedDivision) throw NonFatalException("There is no tournament whose rewards could be shown");
+    if (!given || !given->selectedDivision)
+        throw NonFatalException("There is no tournament whose rewards could be shown");
     const auto& service = getService<TournamentServiceApi>();
     shownConfig = given->tournamentConfig;
     DivisionType type = given->selectedDivision->divisionType;

@@ -16,8 +16,10 @@ void fillWith(Inventory& inventory, const ClubBagItem& lent) {
     const auto& made = getService<InventoryServiceApi>();
     InventoryBag& bag = inventory.selectedBag();
     if (!lent.ballId.empty()) {
-        const InventoryBall ball{
-            .ballId = lent.ballId, .quantity = 1, .lastUsedIndex = {}, .config = made.getBallProgressionItem(lent.ballId)};
+        const InventoryBall ball{.ballId = lent.ballId,
+                                 .quantity = 1,
+                                 .lastUsedIndex = {},
+                                 .config = made.getBallProgressionItem(lent.ballId)};
         inventory.balls.clear();
         inventory.balls[lent.ballId] = std::make_shared<InventoryBall>(ball);
         bag.selectedBallId = lent.ballId;

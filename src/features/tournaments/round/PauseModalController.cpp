@@ -42,7 +42,8 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     if (!loadData.hasBegun)
         lockAllButTheWayOut();
     else if (!loadData.tournamentInfo->connectedChallenge)
-        hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
+        hear<TournamentScheduleUpdatedEvent>(
+            this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -72,7 +73,8 @@ void PauseModalController::onlyAllowExitNoSave() {
 }
 
 void PauseModalController::lockAllButTheWayOut() {
-    for (Button* button : {viewStandingsButton.get(), viewScorecardButton.get(), restartButton.get(), forfeitButton.get()})
+    for (Button* button :
+         {viewStandingsButton.get(), viewScorecardButton.get(), restartButton.get(), forfeitButton.get()})
         button->setInteractable(false);
 }
 
@@ -107,13 +109,14 @@ static void askToForfeit(const std::string& tournamentId) {
     question->addButton("KEEP", translate("tournaments", "keep-playing"));
     question->addButton("FORFEIT", translate("common", "forfeit"));
     auto* manager = UIManager::instance();
-    manager->openGenericPopup(question).then(manager, [manager, tournamentId](const std::optional<std::string>& answer) {
-        if (answer != "FORFEIT") return;
-        lockedWhile("FORFEIT_TOURNAMENT", getService<TournamentServiceApi>().forfeitTournamentMatch(tournamentId))
-            .then(manager, [tournamentId](bool isGivenUp) {
-                if (isGivenUp) goBackToTournament(tournamentId, RoundLeft::Ended);
-            });
-    });
+    manager->openGenericPopup(question).then(
+        manager, [manager, tournamentId](const std::optional<std::string>& answer) {
+            if (answer != "FORFEIT") return;
+            lockedWhile("FORFEIT_TOURNAMENT", getService<TournamentServiceApi>().forfeitTournamentMatch(tournamentId))
+                .then(manager, [tournamentId](bool isGivenUp) {
+                    if (isGivenUp) goBackToTournament(tournamentId, RoundLeft::Ended);
+                });
+        });
 }
 
 void PauseModalController::openWindow() const {
@@ -140,7 +143,8 @@ void PauseModalController::didHide() {
                 break;
             }
             tournamentService->exitEvent(tournament->id);
-            goBackToTournament(tournament->id, optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
+            goBackToTournament(tournament->id,
+                               optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
             break;
         case Option::VIEW_STANDINGS:
         case Option::VIEW_SCORECARD: openWindow(); break;

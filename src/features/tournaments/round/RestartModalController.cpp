@@ -33,12 +33,13 @@ void RestartModalController::beginLoad(const ViewPromise& loadPromise, const Vie
 }
 
 void RestartModalController::showTexts() {
-    const std::string which = std::string(loadData.hasActiveMatch ? "incomplete" : "completed") +
-                              (loadData.isChallenge ? "-challenge" : "");
+    const std::string which =
+        std::string(loadData.hasActiveMatch ? "incomplete" : "completed") + (loadData.isChallenge ? "-challenge" : "");
     title->setText(translate("tournaments", "restart-title-" + which));
     body->setText(translate("tournaments", "restart-body-" + which));
-    replaysRemainingField->setText(translate("tournaments", "replays-remaining",
-                                             {{"quantity", toText(loadData.replaysRemaining, NumberFormat::Thousands)}}));
+    replaysRemainingField->setText(
+        translate("tournaments", "replays-remaining",
+                  {{"quantity", toText(loadData.replaysRemaining, NumberFormat::Thousands)}}));
 }
 
 // Tickets are another way to pay, where there is something to pay in the game's own money.
@@ -49,7 +50,7 @@ void RestartModalController::showPrices() {
     freeButton->setActive(isFree);
     restartButton->node().setActive(!isFree);
     if (!isFree) {
-        const auto token = isInGame             ? nullptr
+        const auto token = isInGame               ? nullptr
                            : loadData.isChallenge ? TournamentUtils::getChallengeTokenStoreItem(cost->price)
                                                   : entryToken(*cost);
         restartButton->setEntry(*cost, token.get());
@@ -84,8 +85,10 @@ void RestartModalController::restart(const std::optional<CurrencyPrice>& fee) {
 
 void RestartModalController::closed() {
     if (!loadData.resultPromise.isPending()) return;
-    if (selectedOption) loadData.resultPromise.resolve(restartSelected);
-    else loadData.resultPromise.reject(NonFatalException("Cancelled"));
+    if (selectedOption)
+        loadData.resultPromise.resolve(restartSelected);
+    else
+        loadData.resultPromise.reject(NonFatalException("Cancelled"));
 }
 
 }

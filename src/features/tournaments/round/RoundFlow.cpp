@@ -6,14 +6,14 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/tournaments/RoundSounds.h"
+#include "features/tournaments/TournamentHoleCompleteState.h"
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
-#include "features/tournaments/TournamentHoleCompleteState.h"
-#include "features/tournaments/RoundSounds.h"
-#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -53,8 +53,8 @@ void TournamentGameModeController::takeMatchEvents() {
 bool TournamentGameModeController::takeMatchEvent(const MatchEvent& event) {
     using enum Awaited;
     if (auto* hole = dynamic_cast<const HoleStartedEvent*>(&event)) {
-        const bool isKnown = holeAttempt >= 0 && std::pair(hole->holeIndex, hole->holeAttempt) <=
-                                                     std::pair(currentHoleIndex, holeAttempt);
+        const bool isKnown = holeAttempt >= 0 &&
+                             std::pair(hole->holeIndex, hole->holeAttempt) <= std::pair(currentHoleIndex, holeAttempt);
         if (isKnown) return true;
         if (awaited != Hole) return false;
         startHole(*hole);
@@ -236,8 +236,7 @@ static void forgetEndOf(const std::string& tournamentId) {
     const auto due = service.getNextTournamentStandingsToDisplay();
     const auto grant =
         due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
-    if (grant && grant->tournamentRewardDefn.place == 0)
-        TournamentRewardsProcessor::processRewards(grant).ifPossible();
+    if (grant && grant->tournamentRewardDefn.place == 0) TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
 // Whatever stands over the hole goes first. A notice that cannot be opened is left out.

@@ -11,8 +11,8 @@
 namespace Game {
 
 void RoundReport::startOfHole(const std::string& mode, const Wind& wind) const {
-    const auto &started = match->log.lastHoleStartedEvent();
-    const auto &complete = match->log.lastHoleCompleteEvent();
+    const auto& started = match->log.lastHoleStartedEvent();
+    const auto& complete = match->log.lastHoleCompleteEvent();
     AnalyticsUtils::post("start-hole",
                          MatchAnalytics::joined(MatchAnalytics::startOfHole(*match, mode, wind),
                                                 {{"IS_BOT", "false"},

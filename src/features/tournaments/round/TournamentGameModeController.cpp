@@ -80,8 +80,10 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     GhostBalls::begin(mostGhosts, GhostBalls::stayUntilTheyFlyAgain);
     PlayParts::current().alwaysShowsArcs = isChallengeTournament();
     if (const ClubBagItem* lent = lentBagOf(*tournamentInfo)) {
-        if (!lent->ballId.empty()) fillWith(playWithCopy(), *lent);
-        else if (!lent->clubItems.empty()) fillWith(lentClubs.emplace(*user->inventory), *lent);
+        if (!lent->ballId.empty())
+            fillWith(playWithCopy(), *lent);
+        else if (!lent->clubItems.empty())
+            fillWith(lentClubs.emplace(*user->inventory), *lent);
     }
     const auto& card = match().matchInfo->scorecard;
     const int next = card ? card->getCurrentHoleIndex(match().localUserId) : 0;
@@ -255,8 +257,8 @@ static std::optional<TournamentUserData::ActiveMatchData> activeMatchOf(const To
 // What the hole has used up stays in play, also after a break.
 void TournamentGameModeController::settleGear() {
     const auto used = activeMatchOf(*tournamentInfo);
-    const bool isBallUsed = used && used->consumedBallHoleIndex == currentHoleIndex &&
-                            used->consumedBallAttempt == holeAttempt;
+    const bool isBallUsed =
+        used && used->consumedBallHoleIndex == currentHoleIndex && used->consumedBallAttempt == holeAttempt;
     const bool arePinsUsed = used && used->consumedPinsHoleIndex == currentHoleIndex &&
                              used->consumedPracticePinAttempt.value_or(holeAttempt) == holeAttempt;
     gear().beginHole();
@@ -460,10 +462,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentConfig = tournamentInfo->config,
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
-    UIManager::instance()
-        ->getUILayer(windowLayer())
-        ->addView(BlueprintPaths::PauseModal, menu)
-        .catchError(tellFailure);
+    UIManager::instance()->getUILayer(windowLayer())->addView(BlueprintPaths::PauseModal, menu).catchError(tellFailure);
 }
 
 // --- for the support

@@ -136,19 +136,19 @@ private:
     RoundReport report;
 
     Awaited awaited = Awaited::Hole;
-    bool isLoaded = false;          // the mode: the player sees it
-    bool isHoleThere = false;       // the one that was chosen last
-    bool isUnheard = false;         // the first hole was there before anything was known of the round
-    bool isFirstHole = true;        // of this visit
-    bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
-    bool hasEnded = false;          // and is on the way out
+    bool isLoaded = false;     // the mode: the player sees it
+    bool isHoleThere = false;  // the one that was chosen last
+    bool isUnheard = false;    // the first hole was there before anything was known of the round
+    bool isFirstHole = true;   // of this visit
+    bool isLastHoled = false;  // the round's last hole: its time cannot run out any more
+    bool hasEnded = false;     // and is on the way out
     bool isPractising = false, isLeavingPractice = false;
-    bool saysReady = false;         // with the next message
-    std::optional<Inventory> lentClubs;  // with his own balls and pins
+    bool saysReady = false;                          // with the next message
+    std::optional<Inventory> lentClubs;              // with his own balls and pins
     std::unique_ptr<FeaturedPlayer> featuredPlayer;  // of a challenge, if it has one
-    GIRData holeGIR;                 // what the hole has brought so far
-    std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
-    float shotAckGracePeriodSeconds = 2;  // that a ball flies on before the server knows of the shot
+    GIRData holeGIR;                                 // what the hole has brought so far
+    std::optional<GIRData> shotGIR;                  // of the last shot, if it decided that
+    float shotAckGracePeriodSeconds = 2;             // that a ball flies on before the server knows of the shot
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;

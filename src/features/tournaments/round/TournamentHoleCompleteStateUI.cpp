@@ -21,8 +21,7 @@ void TournamentHoleCompleteStateUI::describe(Fields<TournamentHoleCompleteStateU
     f.inherit<BaseGameStateUI>();
     f("tournamentHeader", &View::tournamentHeader), f("subViews", &View::subViews);
     f("scorecardView", &View::scorecardView), f("standingsView", &View::standingsView);
-    f("roundCompleteView", &View::roundCompleteView), 
-    f("standingsFrameTitle", &View::standingsFrameTitle);
+    f("roundCompleteView", &View::roundCompleteView), f("standingsFrameTitle", &View::standingsFrameTitle);
     f("roundCompleteFrameTitle", &View::roundCompleteFrameTitle), f("roundStrokes", &View::roundStrokes);
     f("continueLabel", &View::continueLabel);
     f("continueButton", &View::continueButton);
@@ -63,10 +62,10 @@ void TournamentHoleCompleteStateUI::showTitles() {
     const bool isFinal = state().tournamentInfo->connectedChallenge ? lastHoleOfRound : config.hasEnded();
     standingsFrameTitle->setText(translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
                                            {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
-    roundCompleteFrameTitle->setText(
-        config.isMultiStage() ? translate("tournaments", "roundComplete.title-multi",
-                                          {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
-                              : translate("tournaments", "roundComplete.title"));
+    roundCompleteFrameTitle->setText(config.isMultiStage()
+                                         ? translate("tournaments", "roundComplete.title-multi",
+                                                     {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
+                                         : translate("tournaments", "roundComplete.title"));
     showRound();
 }
 
@@ -105,7 +104,8 @@ TournamentStandingsLoadData TournamentHoleCompleteStateUI::standingsData() const
 void TournamentHoleCompleteStateUI::showPage(Page newPage) {
     page = newPage;
     const bool isLast = page == Page::RoundComplete || (page == Page::Standings && !lastHoleOfRound);
-    continueLabel->setText(isLast && !lastHoleOfRound ? translate("game", "next-hole") : translate("common", "continue"));
+    continueLabel->setText(isLast && !lastHoleOfRound ? translate("game", "next-hole")
+                                                      : translate("common", "continue"));
     isTurning = true;
     ViewPromise shown;
     switch (page) {

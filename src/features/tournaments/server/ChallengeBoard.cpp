@@ -43,7 +43,8 @@ const Challenge* ChallengeBoard::find(const std::string& id) {
     Challenge challenge = **found;
     auto& config = challenge.challengeTournament.tournamentConfig;
     config = std::make_shared<TournamentConfigItem>(*config);  // the document's own stays as it is sent
-    if (challenge.metadata && !challenge.metadata->lockedBagId.empty()) config->clubBagId = challenge.metadata->lockedBagId;
+    if (challenge.metadata && !challenge.metadata->lockedBagId.empty())
+        config->clubBagId = challenge.metadata->lockedBagId;
     for (auto& hole : config->divisions.at(0).stages.at(0).holeInfo) {
         const auto* course = data.courseConfig.get(hole.course);
         const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;

@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-constexpr int shotsOfAHole = 10;  // at most
+constexpr int shotsOfAHole = 10;        // at most
 constexpr std::size_t roundsKept = 20;  // that a player's state keeps; those that have ended go then
 
 struct TournamentRoundCount {
@@ -44,7 +44,9 @@ RoundReferee::RoundReferee(ServerCall& call, const std::string& matchId, Config 
                     .id = matchId,
                     .stage = call.player.get<TournamentRound>(matchId).stage},
                    {&call.player.change<TournamentRound>(matchId)}),
-      round(call.player.change<TournamentRound>(matchId)), call(call), config(std::move(config)) {
+      round(call.player.change<TournamentRound>(matchId)),
+      call(call),
+      config(std::move(config)) {
     round.userId = call.player.id;  // states did not name him before, nor the hole
     if (!round.end) round.awaited.holeIndex = round.holeIndex();
 }

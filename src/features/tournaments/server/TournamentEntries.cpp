@@ -64,7 +64,9 @@ std::optional<CrestalCupStats> countForCup(ServerCall& call, const Tournament& t
     return stats;
 }
 
-PlayTournamentCommand::Result refused(const char* why) { return {{}, nullptr, ServiceException{"", why, "tournament"}}; }
+PlayTournamentCommand::Result refused(const char* why) {
+    return {{}, nullptr, ServiceException{"", why, "tournament"}};
+}
 
 }
 
@@ -77,7 +79,8 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     if (!payFee(call, fee, wish.currencyType)) return refused("NOT_ENOUGH_CURRENCY");
 
     auto& terms = call.player.change<TournamentTerms>(wish.tournamentId);
-    if (wish.usingMasteryPin) terms.usesMasteryPin |= takeMasteryPins(call, masteryPinCost(server, *group.tournament, wish.division));
+    if (wish.usingMasteryPin)
+        terms.usesMasteryPin |= takeMasteryPins(call, masteryPinCost(server, *group.tournament, wish.division));
     const bool buysBack = terms.buysBackInto == wish.stageIndex;
     if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
@@ -121,9 +124,8 @@ const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tourn
 std::string TournamentEntries::roundUnderWay(ServerPlayer& player, const std::string& tournamentId) const {
     const TournamentEntry* entry = entryOf(player, tournamentId);
     const auto& tickets = player.get<User>().matchUserData;
-    const auto* ticket = entry && entry->activeMatch && tickets
-                             ? tickets->activeMatches.get(entry->activeMatch->matchToken)
-                             : nullptr;
+    const auto* ticket =
+        entry && entry->activeMatch && tickets ? tickets->activeMatches.get(entry->activeMatch->matchToken) : nullptr;
     return ticket ? ticket->matchId : "";
 }
 
@@ -260,10 +262,11 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         addGrant(call, grant, Reward());
         return;
     }
-    EventEnded ended{.on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
-                     .division = group.division,
-                     .rank = *his->rank,
-                     .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
+    EventEnded ended{
+        .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
+        .division = group.division,
+        .rank = *his->rank,
+        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = his->getOverallTiebreaker();
     grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *his);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;

@@ -100,7 +100,8 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
     const bool isQualified = qualification == TournamentQualification::QUALIFIED;
     if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division->unqualifiedCost))
         return {{}, "NOT_QUALIFIED"};
-    if (division->maxParticipants > 0 && tables.golfers(group) >= division->maxParticipants) return {{}, "DIVISION_FULL"};
+    if (division->maxParticipants > 0 && tables.golfers(group) >= division->maxParticipants)
+        return {{}, "DIVISION_FULL"};
     return options({division->getEntryCost(!isQualified), division->sponsorshipCost});
 }
 

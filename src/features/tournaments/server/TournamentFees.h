@@ -24,6 +24,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 // Takes the one that he has chosen; false when he cannot, and then nothing is taken.
 [[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, CurrencyType currency);
 
-TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables, const TournamentConfigItem& config);
+TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
+                                        const TournamentConfigItem& config);
 
 }

@@ -101,7 +101,8 @@ public:
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
-        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
+        server.when(PlayerMoment::Gone,
+                    [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
         // Some let in only who has the pass of the season.
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
@@ -180,7 +181,8 @@ private:
     std::string residentIn(ServerPlayer& player, const TournamentPointer& tournament, int stage) {
         const auto& leagues = player.get<User>().leagueUserData;
         const auto& divisions = gameDataOf(server).leagueDivisions;
-        const auto his = std::ranges::find(divisions, leagues ? leagues->maxDivisionIdReached : 0, &LeagueDivisionDefn::id);
+        const auto his =
+            std::ranges::find(divisions, leagues ? leagues->maxDivisionIdReached : 0, &LeagueDivisionDefn::id);
         std::vector<DivisionType> wanted;
         if (his != divisions.end()) wanted.push_back(his->divisionType);
         for (auto& division : tournament->config->divisions) wanted.push_back(division.divisionType);
@@ -264,12 +266,12 @@ private:
     static constexpr Duration looksForNewOnes = 20s;  // whatever opens is told of a minute before
 
     GameServer& server;
-    std::set<std::string> toldOf;  // everybody who is here
-    bool hasChanged = false;       // since then
+    std::set<std::string> toldOf;                                         // everybody who is here
+    bool hasChanged = false;                                              // since then
     std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
-    std::map<std::string, int> toldTour;                                 // the highest of each player
-    std::map<std::string, std::string> residents;                        // who is watched, by group and stage
-    std::map<std::string, std::vector<std::string>> playing;             // in a tournament, at `playersSeenAt`
+    std::map<std::string, int> toldTour;                                  // the highest of each player
+    std::map<std::string, std::string> residents;                         // who is watched, by group and stage
+    std::map<std::string, std::vector<std::string>> playing;              // in a tournament, at `playersSeenAt`
     Instant playersSeenAt{};
     TournamentPlans plans;
     TournamentTables tables;

@@ -12,13 +12,15 @@ static Json::Object commonFields(const std::string& id, const std::optional<Tour
     fields["TOURNAMENT_INSTANCE_ID"] = entry ? entry->tournamentInstanceId : "unknown";
     if (entry) fields["EVENT_DIFFICULTY"] = std::string(enumText(entry->division));
     if (!session) return fields;
-    fields["HOLES_COMPLETED"] = session->log.lastHoleCompleteEvent() ? session->log.lastHoleCompleteEvent()->holeIndex : 0;
+    fields["HOLES_COMPLETED"] =
+        session->log.lastHoleCompleteEvent() ? session->log.lastHoleCompleteEvent()->holeIndex : 0;
     fields["EVENT_HOLE"] = session->log.lastHoleStartedEvent() ? session->log.lastHoleStartedEvent()->holeIndex : 0;
     fields["EVENT_NAME"] = info ? info->config->name : "Unknown";
     return fields;
 }
 
-void TournamentService::postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const try {
+void TournamentService::postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const
+    try {
     const auto info = find(id);
     const auto entry = getUserTournamentEntry(id);
     const Division division = info && entry ? Division(info->config, entry->division) : Division();

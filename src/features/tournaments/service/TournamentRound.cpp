@@ -30,8 +30,9 @@ void TournamentService::forgetOwnRow() {
 Promise<> TournamentService::sendPracticePinAction(bool active) {
     const auto hole = currentMatchSession ? currentMatchSession->log.lastHoleStartedEvent() : nullptr;
     if (!hole) return {};
-    return matchService.sendUserMatchAction(std::make_shared<PracticePinAction>(
-        currentMatchSession->localUserId, currentMatchSession->matchInfo->id, hole->holeIndex, hole->holeAttempt, active));
+    return matchService.sendUserMatchAction(
+        std::make_shared<PracticePinAction>(currentMatchSession->localUserId, currentMatchSession->matchInfo->id,
+                                            hole->holeIndex, hole->holeAttempt, active));
 }
 
 }

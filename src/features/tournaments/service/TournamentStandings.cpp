@@ -14,9 +14,10 @@ std::unique_ptr<ICache<TournamentService::TableKey, TournamentService::Table>> T
     return CacheBuilder<TableKey, Table>()
         .setValueLoader([this](const TableKey& key, Promise<Table> table) {
             connectionService.runCommand<GetTournamentLeaderboardCommand>({key.first, key.second})
-                .then(this, [table](const GetTournamentLeaderboardCommand::Result& result) {
-                    table.resolve(result.leaderboard);
-                })
+                .then(this,
+                      [table](const GetTournamentLeaderboardCommand::Result& result) {
+                          table.resolve(result.leaderboard);
+                      })
                 .catchError(this, [table](const Failure& failure) { table.reject(failure); });
         })
         .build();
@@ -49,7 +50,7 @@ std::unique_ptr<ICache<std::string, TournamentService::OwnRow>> TournamentServic
 }
 
 Promise<TournamentService::Table> TournamentService::getTournamentLeaderboard(const std::string& id,
-                                                                             std::optional<int> stageIndex) {
+                                                                              std::optional<int> stageIndex) {
     const auto entry = getUserTournamentEntry(id);
     if (!entry) return Promise<Table>::rejected(std::runtime_error("User not entered in tournament"));
     return tournamentLeaderboardCache->get({entry->tournamentInstanceId, stageIndex});

@@ -18,13 +18,14 @@ static Promise<std::string> completeChallenge(const std::string& text) {
             for (auto& [known, challenge] : gameData->challenges) all += (all.empty() ? "" : ", ") + known;
         throw std::invalid_argument("Write one of: " + all);
     }
-    return getService<ConnectionServiceApi>().runCommand<CompleteChallengeDebugCommand>({id, words.number(-1)}).then([] {
-        return std::string("Done");
-    });
+    return getService<ConnectionServiceApi>()
+        .runCommand<CompleteChallengeDebugCommand>({id, words.number(-1)})
+        .then([] { return std::string("Done"); });
 }
 
 const Feature tournamentsForTesters("tournaments for testers", [](FeatureStart& game) {
-    game.testers.add("Tournaments", {"Complete a challenge: id and score against par, such as ID -2", completeChallenge});
+    game.testers.add("Tournaments",
+                     {"Complete a challenge: id and score against par, such as ID -2", completeChallenge});
 });
 
 }

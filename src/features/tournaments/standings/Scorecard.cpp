@@ -22,7 +22,8 @@ std::string Scorecard::getScoreStringRelativeToPar(int strokes, int par) {
     return overPar ? (overPar > 0 ? "+" : "") + std::to_string(overPar) : "E";
 }
 
-void Scorecard::setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData, bool parRelative) {
+void Scorecard::setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData,
+                        bool parRelative) {
     node().setActive(!holeScoreData.empty());
     titleField->setText(scorecardTitle);
     const int holes = int(holeScoreData.size());

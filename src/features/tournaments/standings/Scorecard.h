@@ -30,7 +30,7 @@ private:
     }
     Ref<Label> titleField;
     Ref<ScorecardRow> firstRow, secondRow, thirdRow, fourthRow;
-    bool isBack = false;            // holes 10 to 18
+    bool isBack = false;  // holes 10 to 18
 };
 
 }

@@ -89,12 +89,11 @@ void ScorecardViewController::showFlight() {
     if (!division || !flight || !flight->index || !flight->tier || !flight->tier->guildPointsPercentAdjust) return;
     const int number = int(division->rewardTiers.size()) - 1 - *flight->index;
     flightField->node().setActive(true);
-    flightField->setText(
-        translate("guilds", "flight-desc",
-                  {{"flightTier", translate("guilds", "flight-tier-0-" + std::to_string(number))},
-                   {"flightPercent", std::to_string(flight->tier->guildPointsPercentAdjust)},
-                   {"cPointsSprite", "<sprite name=\"ccPointsLarge\" tint=1>"}}),
-        Marks::Read);
+    flightField->setText(translate("guilds", "flight-desc",
+                                   {{"flightTier", translate("guilds", "flight-tier-0-" + std::to_string(number))},
+                                    {"flightPercent", std::to_string(flight->tier->guildPointsPercentAdjust)},
+                                    {"cPointsSprite", "<sprite name=\"ccPointsLarge\" tint=1>"}}),
+                         Marks::Read);
 }
 
 void ScorecardViewController::showStage(bool parRelative) {
@@ -108,7 +107,8 @@ void ScorecardViewController::showStage(bool parRelative) {
         const bool isPlayed = i <= present && i < int(scores.size());
         if (isAfterHole && i / holesOnACard != present / holesOnACard) continue;
         (i < holesOnACard ? front : back)
-            .push_back({isPlayed ? &scores[std::size_t(i)] : nullptr, holes[std::size_t(i)], isAfterHole && i == present});
+            .push_back(
+                {isPlayed ? &scores[std::size_t(i)] : nullptr, holes[std::size_t(i)], isAfterHole && i == present});
     }
     frontScorecard->setData(translate("tournaments", "scorecard-front"), front, parRelative);
     backScorecard->setData(translate("tournaments", "scorecard-back"), back, parRelative);
@@ -157,9 +157,8 @@ void ScorecardViewController::showTitle() {
     if (!scorecardDate) return;
     scorecardDate->node().setActive(config != nullptr);
     if (!config) return;
-    const LocalDate date = config->hasEnded()
-                               ? LocalDate(std::chrono::floor<std::chrono::days>(config->getEndTime()))
-                               : TimeUtil::instantToSystemDateTime(TimeUtil::systemNow()).date;
+    const LocalDate date = config->hasEnded() ? LocalDate(std::chrono::floor<std::chrono::days>(config->getEndTime()))
+                                              : TimeUtil::instantToSystemDateTime(TimeUtil::systemNow()).date;
     scorecardDate->setText(shortDate(date));
 }
 

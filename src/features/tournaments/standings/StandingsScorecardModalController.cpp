@@ -8,7 +8,8 @@
 
 namespace Game {
 
-static const ComponentClass<StandingsScorecardModalController> standingsScorecardClass("StandingsScorecardModalController");
+static const ComponentClass<StandingsScorecardModalController> standingsScorecardClass(
+    "StandingsScorecardModalController");
 
 void StandingsScorecardModalController::describe(Fields<StandingsScorecardModalController>& f) {
     using Window = StandingsScorecardModalController;
@@ -29,24 +30,26 @@ void StandingsScorecardModalController::beginLoad(const ViewPromise& loadPromise
 Promise<StandingsScorecardModalController::Config> StandingsScorecardModalController::findTournament() {
     auto& service = getService<TournamentServiceApi>();
     const std::string& id = loadData.tournamentId;
-    tournamentEntry = loadData.tournamentConfig    ? service.getUserTournamentEntry(id)
+    tournamentEntry = loadData.tournamentConfig     ? service.getUserTournamentEntry(id)
                       : loadData.tournamentComplete ? service.getCompletedUserTournamentEntry(id)
                                                     : service.getActiveUserTournamentEntry(id);
     if (loadData.tournamentConfig) return Promise<Config>::resolved(loadData.tournamentConfig);
     if (!tournamentEntry)
         return Promise<Config>::rejected(NonFatalException("The player has no entry in the tournament " + id));
-    return service.getTournamentConfig(id).then([](const TournamentServiceApi::Config& config) { return Config(config); });
+    return service.getTournamentConfig(id).then(
+        [](const TournamentServiceApi::Config& config) { return Config(config); });
 }
 
 // What the place has won in coins is on the button that collects it.
 std::string StandingsScorecardModalController::wayOn() const {
-    const auto grant = loadData.hasRewards && tournamentEntry
-                           ? getService<TournamentServiceApi>().getPendingRewardGrant(tournamentEntry->rewardDefnId, false)
-                           : nullptr;
+    const auto grant =
+        loadData.hasRewards && tournamentEntry
+            ? getService<TournamentServiceApi>().getPendingRewardGrant(tournamentEntry->rewardDefnId, false)
+            : nullptr;
     if (grant && grant->rewardItem.virtualCoins > 0)
-        return translate("tournaments", "collect-coins",
-                         {{"price", StoreUIUtil::getPriceText(
-                                        {float(grant->rewardItem.virtualCoins), CurrencyType::Virtual})}});
+        return translate(
+            "tournaments", "collect-coins",
+            {{"price", StoreUIUtil::getPriceText({float(grant->rewardItem.virtualCoins), CurrencyType::Virtual})}});
     return translate("common", loadData.hasRewards ? "button-collect-rewards" : "continue");
 }
 
@@ -58,15 +61,18 @@ Promise<> StandingsScorecardModalController::showTournament(const Config& config
     const bool isFinal = loadData.tournamentComplete && !loadData.tournamentStageComplete;
     const bool isCard = loadData.defaultView == PauseLoadData::Option::VIEW_SCORECARD;
     standingsFrameTitle->setText(isCard ? translate("tournaments", "scorecard-title")
-                                        : translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
+                                        : translate("tournaments",
+                                                    isFinal ? "division-final-standings" : "division-standings",
                                                     {{"division", division->getName()}}));
     closeButton->setActive(isOver);
     closeButtonLabel->setText(wayOn(), Marks::Read);
     header->node().setActive(!loadData.forceHideHeaderAndButtons);
     if (loadData.forceHideHeaderAndButtons) return Promise<>::resolved();
     const Promise<> pictured = header->showTournament(config, loadData.tournamentImageUrl);
-    if (isOver) header->showStatus(isFinal ? translate("tournaments", "complete") : statusOfRound());
-    else header->countDown();
+    if (isOver)
+        header->showStatus(isFinal ? translate("tournaments", "complete") : statusOfRound());
+    else
+        header->countDown();
     return pictured;
 }
 
@@ -87,8 +93,10 @@ TournamentStandingsLoadData StandingsScorecardModalController::getStandingsData(
 void StandingsScorecardModalController::beginShow() {
     UIScreen::beginShow();
     const bool isCard = loadData.defaultView == PauseLoadData::Option::VIEW_SCORECARD && loadData.scorecardViewLoadData;
-    if (isCard) subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
-    else subViews->loadView(standingsView.get(), getStandingsData());
+    if (isCard)
+        subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
+    else
+        subViews->loadView(standingsView.get(), getStandingsData());
 }
 
 void StandingsScorecardModalController::closed() {

@@ -10,7 +10,7 @@ class TournamentHeaderController : public Component {
 public:
     // Resolves when the picture is there, or cannot be had. Without an address it is the tournament's own.
     Promise<> showTournament(std::shared_ptr<const TournamentConfigItem> tournament, const std::string& imageUrl = "");
-    void countDown();                         // from now on, until the present stage ends
+    void countDown();                          // from now on, until the present stage ends
     void showStatus(const std::string& text);  // or none
 
     void created() override;

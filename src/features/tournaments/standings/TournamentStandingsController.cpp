@@ -4,8 +4,8 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/tournaments/standings/PlayersDivision.h"
 #include "features/tournaments/TournamentHoleCompleteContinueEvent.h"
+#include "features/tournaments/standings/PlayersDivision.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
 
@@ -27,7 +27,8 @@ void TournamentStandingsController::describe(Fields<TournamentStandingsControlle
 void TournamentStandingsController::created() {
     UIView::created();
     filterDropdown->onValueChanged.subscribe(this, [this](int option) { onFilterDropdownValueChanged(option); });
-    scrollToUserInList->onScrollToUserInListStarted.subscribe(this, [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
+    scrollToUserInList->onScrollToUserInListStarted.subscribe(this,
+                                                              [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
 }
 
 // It may come again for another hole, with all of it to do anew.
@@ -86,14 +87,15 @@ void TournamentStandingsController::updateTournamentLeaderboardState() {
 
 void TournamentStandingsController::enterState(ListState newState) {
     if (std::exchange(state, newState) == newState) return;
-    divisionConfig = playersDivision(loadData.tournamentConfig,
-                                     loadData.forced ? loadData.forced->entry
-                                                     : tournamentService->getUserTournamentEntry(loadData.tournamentId));
+    divisionConfig = playersDivision(
+        loadData.tournamentConfig,
+        loadData.forced ? loadData.forced->entry : tournamentService->getUserTournamentEntry(loadData.tournamentId));
     allLeaderboards.clear();
     sortFilterRow->setActive(config().isMultiStage());
     stageViewing = 0;
     if (config().isMultiStage()) {
-        stageViewing = loadData.defaultStageViewing.value_or(config().hasEnded() ? allStages : currentActiveStageIndex());
+        stageViewing =
+            loadData.defaultStageViewing.value_or(config().hasEnded() ? allStages : currentActiveStageIndex());
         checkStageProcessed();
         setupFilter();
     }
@@ -130,8 +132,8 @@ void TournamentStandingsController::handleTournamentUserDataUpdated() {
     if (!waitingForStageProcess) return;
     checkStageProcessed();
     const auto wanted = loadData.defaultStageViewing;
-    const bool isWantedNow = !waitingForStageProcess && wanted && *wanted != stageViewing &&
-                             *wanted == currentActiveStageIndex();
+    const bool isWantedNow =
+        !waitingForStageProcess && wanted && *wanted != stageViewing && *wanted == currentActiveStageIndex();
     if (isWantedNow) stageViewing = *wanted;
     setupFilter();
     if (isWantedNow) updateStageViewing();
@@ -139,8 +141,10 @@ void TournamentStandingsController::handleTournamentUserDataUpdated() {
 
 void TournamentStandingsController::updateStageViewing() {
     isPositioned = false;
-    if (allLeaderboards.contains(stageViewing)) updateLeaderboardRows();
-    else getLeaderboard(stageViewing);
+    if (allLeaderboards.contains(stageViewing))
+        updateLeaderboardRows();
+    else
+        getLeaderboard(stageViewing);
 }
 
 // The table is asked for anew, whoever has asked before. An answer for a stage that is no longer shown waits there.
@@ -151,8 +155,7 @@ void TournamentStandingsController::getLeaderboard(int stageFetching) {
         if (stageFetching == stageViewing) updateLeaderboardRows();
         endLoad();
     };
-    if (loadData.forced)
-        return received(std::make_shared<const TournamentLeaderboard>(loadData.forced->leaderboard));
+    if (loadData.forced) return received(std::make_shared<const TournamentLeaderboard>(loadData.forced->leaderboard));
     const auto entry = tournamentService->getUserTournamentEntry(loadData.tournamentId);
     const std::optional<int> stage = stageFetching == allStages ? std::nullopt : std::optional(stageFetching);
     if (entry) tournamentService->invalidateLeaderboardCaches(entry->tournamentInstanceId, stage);

@@ -9,7 +9,8 @@
 namespace Game {
 
 static const ComponentClass<TournamentStandingsRow> tournamentStandingsRowClass("TournamentStandingsRow");
-static const ComponentClass<TournamentStandingsDividerRow> tournamentStandingsDividerClass("TournamentStandingsDividerRow");
+static const ComponentClass<TournamentStandingsDividerRow> tournamentStandingsDividerClass(
+    "TournamentStandingsDividerRow");
 static const ComponentClass<TournamentStandingsList> tournamentStandingsListClass("TournamentStandingsList");
 
 static constexpr const char* nothingYet = "-";
@@ -91,8 +92,8 @@ void TournamentStandingsRow::onStandingsRowClicked() {
 
     const auto& scores = row.entry->scorecard.holeScores;
     const std::size_t present = std::size_t(row.currentHoleIndex);
-    const bool isUnderWay = !row.entry->scorecard.displayEarly && row.currentHoleIndex >= 0 && present < scores.size() &&
-                            !scores[present].holeCompleted;
+    const bool isUnderWay = !row.entry->scorecard.displayEarly && row.currentHoleIndex >= 0 &&
+                            present < scores.size() && !scores[present].holeCompleted;
     StandingsScorecardLoadData window;
     window.defaultView = PauseLoadData::Option::VIEW_SCORECARD;
     window.tournamentId = row.tournamentId;
@@ -106,7 +107,7 @@ void TournamentStandingsRow::onStandingsRowClicked() {
                                                      .tournamentConfig = row.tournamentConfigItem,
                                                      .tournamentId = row.tournamentId};
     const char* path = row.stageIndex < 0 ? BlueprintPaths::TournamentRoundStandingsScorecardModal
-                                         : BlueprintPaths::StandingsScorecardModal;
+                                          : BlueprintPaths::StandingsScorecardModal;
     UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(window));
 }
 

@@ -196,7 +196,8 @@ TEST(RandomUse, OfWhatWasMastered) {
         std::string story;
         for (int step = 0; step < 50; ++step) {
             if (random.between(0, 5) == 0) {
-                MasteryRound round{.course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
+                MasteryRound round{
+                    .course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
                 for (int i = 0; i < int(pars.at(round.course).size()); ++i)
                     round.scores += "+=--"[random.between(0, 4)];
                 player.play(round);

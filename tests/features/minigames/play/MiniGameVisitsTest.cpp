@@ -1,5 +1,5 @@
-#include "../../../Switches.h"
 #include "../../../LeftBehind.h"
+#include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
 #include "physics/course/CourseParts.h"
@@ -141,7 +141,8 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         EXPECT_EQ(visit.user().inventory->getExistingClubAndBallIds(), known.inventory->getExistingClubAndBallIds());
         EXPECT_FALSE(visit.shotsOnServer().isInActiveSession);
         sinceStart = startsAnew ? 0 : sinceStart + 1;
-        if (sinceStart == 4) nodes = countNodes(visit.start.world.roots());  // by now all is there that is kept for later
+        if (sinceStart == 4)
+            nodes = countNodes(visit.start.world.roots());  // by now all is there that is kept for later
         if (sinceStart > 4) EXPECT_EQ(countNodes(visit.start.world.roots()), nodes);
     }
 }

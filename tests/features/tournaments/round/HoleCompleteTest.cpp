@@ -12,10 +12,12 @@ TEST(HoleComplete, EachPressTurnsOnePage) {
     auto& pages = *round.round()->node().findBelow<TournamentHoleCompleteStateUI>(Inactive::Include);
     auto& layer = *pages.node().findBelow<UILayer>(Inactive::Include);
     auto shows = [&](std::string_view page) {
-        return round.PracticeRound::runUntil([&] {
-            const UIView* view = layer.getCurrentView();
-            return view && view->name() == page && view->isShowing;
-        }, 10);
+        return round.PracticeRound::runUntil(
+            [&] {
+                const UIView* view = layer.getCurrentView();
+                return view && view->name() == page && view->isShowing;
+            },
+            10);
     };
     ASSERT_TRUE(shows("scorecardView"));
     round.run(0.5);

@@ -28,7 +28,8 @@ public:
         match->id = "round-" + std::to_string(++rounds);
         match->players.emplace_back().userId = userId;
         for (auto& hole : stage().holeInfo)
-            match->matchCourseInfo.holes.push_back({.course = hole.course, .hole = hole.hole, .wind = {{4, 90}, {8, 180}}});
+            match->matchCourseInfo.holes.push_back(
+                {.course = hole.course, .hole = hole.hole, .wind = {{4, 90}, {8, 180}}});
         session->matchInfo = matchInfo = match;
         match->maxAllowedShots = 12;
         session->localUserId = userId;
@@ -48,9 +49,7 @@ public:
         tell(started);
         if (opensShots) openShot(hole, attempt, own.lastShotInfo ? own.lastShotInfo->shotIndex + 1 : 0);
     }
-    void openShot(int hole, int attempt, int shot) {
-        tell(ofShot<ShotInputStartedEvent>(hole, attempt, shot));
-    }
+    void openShot(int hole, int attempt, int shot) { tell(ofShot<ShotInputStartedEvent>(hole, attempt, shot)); }
     void endHole(bool isPractice) {
         const auto hole = *session->log.lastHoleStartedEvent();
         auto ended = of<HoleCompleteEvent>(hole.holeIndex, hole.holeAttempt);
@@ -101,8 +100,10 @@ public:
             counted->receivedShot = true;
             tell(counted);
             const bool isOut = strokes >= session->matchInfo->maxAllowedShots;
-            if (isHoled || isOut) endHole(isPractice);
-            else openShot(hole, attempt, shot + 1);
+            if (isHoled || isOut)
+                endHole(isPractice);
+            else
+                openShot(hole, attempt, shot + 1);
             if (isHoled || isOut) isPractice = false;
         });
         return received;
@@ -129,9 +130,7 @@ public:
                                   MatchChannel) override {}
     void removeMatchEventsSubscriber(const std::string&, const Object*) override {}
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string&) const override { return {}; }
-    TournamentMatchSessionPointer getCurrentMatchSession() const override {
-        return session;
-    }
+    TournamentMatchSessionPointer getCurrentMatchSession() const override { return session; }
     Promise<Config> getTournamentConfig(const std::string&) override { return Promise<Config>::resolved(info.config); }
     Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string&) override { return {}; }
     bool doesTournamentExist(const std::string&) const override { return false; }
@@ -199,8 +198,10 @@ public:
 
 private:
     void later(std::function<void()> what) {
-        if (isHolding) held.push_back(std::move(what));
-        else what();
+        if (isHolding)
+            held.push_back(std::move(what));
+        else
+            what();
     }
     template <class E>
     std::shared_ptr<E> of(int hole, int attempt) {

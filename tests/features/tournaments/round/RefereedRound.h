@@ -18,15 +18,15 @@ struct RefereedRound : PracticeRound {
     using Mode = TournamentGameModeController;
 
     explicit RefereedRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice(),
-                             std::shared_ptr<GraphicsDevice> graphics = nullptr)
+                           std::shared_ptr<GraphicsDevice> graphics = nullptr)
         : PracticeRound(std::move(device), std::move(graphics)) {
         player->user->id = "ada";
         const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
         const auto& course = gameData->courseConfig.at("heron");
         std::vector<TournamentConfigItem::HoleInfo> holes;
         for (int number : numbers)
-            holes.push_back({.course = "heron", .hole = number, .configItem = course,
-                             .par = course->getHoleInfo(number)->par});
+            holes.push_back(
+                {.course = "heron", .hole = number, .configItem = course, .par = course->getHoleInfo(number)->par});
         referee = std::make_shared<Referee>(std::move(holes), "ada");
         ServiceLocator::instance()->registerService<TournamentServiceApi>(referee);
         ServiceLocator::instance()->registerService<MatchServiceApi>(referee);
@@ -70,7 +70,8 @@ struct RefereedRound : PracticeRound {
     }
     // Up to the moment in which the hole counts as complete, or the round has gone elsewhere.
     bool playHole() {
-        const int hole = round()->getCurrentHoleIndex(), attempt = referee->session->log.lastHoleStartedEvent()->holeAttempt;
+        const int hole = round()->getCurrentHoleIndex(),
+                  attempt = referee->session->log.lastHoleStartedEvent()->holeAttempt;
         auto isOver = [&] {
             const auto& ended = referee->session->log.lastHoleCompleteEvent();
             return ended && std::pair(ended->holeIndex, ended->holeAttempt) >= std::pair(hole, attempt);

@@ -62,11 +62,12 @@ public:
     // Also leads on from a hole's card.
     bool waitForTurn(double atMost = 90) {
         return phone.runUntil(
-            [&] {
-                if (mode() && phone.canTap("continueButton")) phone.tap("continueButton", 0.5);
-                return isTurn() || !mode();
-            },
-            atMost) && isTurn();
+                   [&] {
+                       if (mode() && phone.canTap("continueButton")) phone.tap("continueButton", 0.5);
+                       return isTurn() || !mode();
+                   },
+                   atMost) &&
+               isTurn();
     }
     void hit() {
         if (finger->canPutt()) return void(finger->putt());
@@ -126,7 +127,8 @@ public:
             ++tally.back();
             countedAt = phone.world.time.real;
             const Ball& ball = *mode()->getGolfer()->ball;
-            next = GolfGameModeBaseDriver::getBallPositionForNextShot(ball, ball.shotRecorder->replay->results).position;
+            next =
+                GolfGameModeBaseDriver::getBallPositionForNextShot(ball, ball.shotRecorder->replay->results).position;
         });
     }
 
@@ -135,7 +137,7 @@ public:
     std::vector<int> tally;                 // by hole
     double countedAt = -1;                  // when its last stroke was computed, in seconds of the world
     std::vector<std::vector<int>> earlier;  // of the rounds before
-    Vec3 next;               // where the last ball came to rest, or goes back to
+    Vec3 next;                              // where the last ball came to rest, or goes back to
     std::optional<Finger> finger;
     std::function<void()> inEachFrame;  // while the finger plays
 

@@ -55,10 +55,12 @@ TEST(TournamentByTouches, TwoOnOneHoleSeeEachOther) {
     as(bob, [&] { ASSERT_TRUE(bobs.emplace(bob).enter() && bobs->waitForTurn()); });
     auto seesFly = [&](Phone& phone, const std::string& other) {
         const auto* ghosts = RemoteShotManager::instance();
-        return phone.runUntil([&] {
-            const auto* ghost = ghosts ? ghosts->getRemotePlayer(other) : nullptr;
-            return ghost && ghost->golfer && ghost->golfer->ball->isBallInMotion();
-        }, 10);
+        return phone.runUntil(
+            [&] {
+                const auto* ghost = ghosts ? ghosts->getRemotePlayer(other) : nullptr;
+                return ghost && ghost->golfer && ghost->golfer->ball->isBallInMotion();
+            },
+            10);
     };
     const std::string adaId = ada.user()->id, bobId = bob.user()->id;
     as(ada, [&] { adas->hit(); });
@@ -134,8 +136,11 @@ TEST(TournamentByTouches, AHoleThatDoesNotLoadLeadsOut) {
                                  formatted("%02d", planned.hole) + ".blueprint";
         damage.write(file, "nonsense");
         phone.world.part<Blueprints>().forget();
-        if (hole == 0) round.enter();
-        else phone.runUntil([&] { return round.isTurn() ? (round.hit(), false) : (round.waitForTurn(1), !round.mode()); }, 200);
+        if (hole == 0)
+            round.enter();
+        else
+            phone.runUntil(
+                [&] { return round.isTurn() ? (round.hit(), false) : (round.waitForTurn(1), !round.mode()); }, 200);
         phone.rest(3);
         EXPECT_FALSE(round.mode());
         damage.remove(file);

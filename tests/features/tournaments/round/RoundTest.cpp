@@ -228,7 +228,8 @@ TEST(RefereedRound, PracticeIsLeftOrPlayedToItsEnd) {
             ASSERT_TRUE(round.runUntil([&] { return round.isTurn() && mode->getStrokes() == 1; }));
             mode->switchPractice(false);
         }
-        ASSERT_TRUE(round.runUntil([&] { return round.isTurn() && mode->getStrokes() == 0; })) << mode->getDebuggingInfo();
+        ASSERT_TRUE(round.runUntil([&] { return round.isTurn() && mode->getStrokes() == 0; }))
+            << mode->getDebuggingInfo();
         EXPECT_FALSE(mode->isPractice());
         EXPECT_EQ(wind(), real);
         EXPECT_LT(glm::distance(mode->getGolfer()->ball->position(), tee), 0.1f);
