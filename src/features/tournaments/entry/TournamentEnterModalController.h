@@ -27,7 +27,7 @@ public:
 
 private:
     LoadData loadData;
-    bool hasAnyClubPoints = false;  // for the player's club
+    bool hasAnyClubPoints = false;  // the round may bring points for the player's club
     Ref<Label> title, body;
 };
 

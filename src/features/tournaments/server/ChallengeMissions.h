@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What a round has come to so far, for the missions of its challenge. One that was not finished counts for none.
+// What a player has reached so far in a round, for the missions of the challenge. A round counts once it is finished.
 struct ChallengeFigures {
     int score = 0;  // against par
     int birdies = 0, eagles = 0;
