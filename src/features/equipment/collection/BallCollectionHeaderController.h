@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Whose balls a screen shows, and how many of all that were ever released he has had.
+// Says whose balls a screen shows, and how many of all released balls this player has had.
 class BallCollectionHeaderController : public Component {
 public:
     void updateHeader(const UserSummary& userSummary, const SocialUserInfo& socialUserInfo);
