@@ -35,7 +35,7 @@ public:
     virtual bool isInventoryClubUpgradeableAndAffordable(const InventoryClub& club) const = 0;
     virtual OwnedClub getSelectedClub(const User& user, ClubType clubType) const = 0;
     virtual OwnedClub getSelectedClub(const Inventory& inventory, ClubType clubType) const = 0;
-    // The best that any level of any club of the type has: the end of a card's bar.
+    // The best value among all levels of all clubs of the type: a card's bar is full there.
     virtual float getHighestClubAttribute(ClubType clubType, ClubAttributes attribute) const = 0;
 
     // --- balls. `from` says where it was chosen, for statistics: "changeController", "infoModal", "spinAdjust".

@@ -15,7 +15,7 @@ class PinServiceApi {
 public:
     virtual ~PinServiceApi() = default;
 
-    // For the hole that is just over. Matches against one other have the stage 0.
+    // For the hole that has just ended. Matches of two players have the stage 0.
     virtual Promise<std::vector<PropPinResult>> getPropPinResults(const std::string& matchId, int holeIndex,
                                                                   int stageIndex) = 0;
     virtual void showPropConclusion(std::vector<PropPinResult> completedProps) = 0;

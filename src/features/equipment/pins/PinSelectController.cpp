@@ -182,7 +182,7 @@ void PinSelectController::setEmptyPinsText(bool show, const std::string& text) {
     if (show) noPinsText->setText(text);
 }
 
-// Practice is for tournaments.
+// Practice pins are only for tournaments.
 bool PinSelectController::hasSpecialPins() const {
     const int* count = inventory() ? inventory()->specialPins.get(practicePin) : nullptr;
     return count && *count > 0 && (!gameModeRequired || gameModeRequired == GameModeRequired::Tournament);

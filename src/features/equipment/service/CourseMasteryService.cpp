@@ -143,7 +143,7 @@ void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
     const auto user = users.getUser();
     if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
     user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
-    // What fails to be saved now goes with the next change.
+    // If this cannot be saved now, it is saved with the next change.
     users.updateClientSettings(user->clientSettings).ifPossible();
     preferenceUpdated.publish({.useByDefault = usingMasteryPin});
 }

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Before a round: what it costs, and whether mastery pins are spent on it.
+// The window before a round: what it costs, and whether mastery pins are spent on it.
 class TournamentEnterModalController final : public EntryWindow {
 public:
     struct ModalResult {

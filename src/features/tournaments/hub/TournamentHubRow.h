@@ -21,7 +21,7 @@ struct TournamentHubItemData final : ListViewItemData {
 using TournamentHubItem = ListViewItem<TournamentHubItemData>;
 using TournamentHubList = ListViewController<TournamentHubItemData, TournamentHubItem>;
 
-// The name of a section.
+// The head of a section, with its name.
 class TournamentHubDividerRow final : public TournamentHubItem {
 public:
     static void describe(Fields<TournamentHubDividerRow>& f);

@@ -42,7 +42,7 @@ void RestartModalController::showTexts() {
                   {{"quantity", toText(loadData.replaysRemaining, NumberFormat::Thousands)}}));
 }
 
-// Tickets are another way to pay, where there is something to pay in the game's own money.
+// Tickets can be paid instead, where the price is in the game's own money.
 void RestartModalController::showPrices() {
     const auto& cost = loadData.restartCost;
     const bool isInGame = cost && cost->currency != CurrencyType::RealMoney;

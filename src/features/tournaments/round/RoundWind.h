@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A number that goes with a text, the same on every machine.
+// Turns a text into a number, the same one on every machine.
 std::int32_t seedOf(std::string_view text);
 
 // The wind of a practice differs a little from the real one, so that nobody can learn the real one. It is always the

@@ -433,7 +433,7 @@ void TournamentGameModeController::writePanels() {
                    .practicePins = practicePins()});
 }
 
-// A challenge has no end that counts until it is about to close.
+// The time of a challenge does not count until it is about to close.
 std::optional<Duration> TournamentGameModeController::timeLeft() const {
     const auto& challenge = tournamentInfo->connectedChallenge;
     if (challenge && !challenge->isWithinCloseDuration()) return std::nullopt;

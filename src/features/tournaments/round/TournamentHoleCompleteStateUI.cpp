@@ -116,7 +116,7 @@ void TournamentHoleCompleteStateUI::showPage(Page newPage) {
             GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_RoundComplete);
             break;
     }
-    // A page that cannot come is passed over by the next press.
+    // If a page cannot be shown, the next press leads past it.
     shown.finally(this, [this] { isTurning = false; }).catchError([](const Failure&) { return Ref<UIView>(); });
 }
 

@@ -13,7 +13,7 @@ public:
     // The challenge, with the pars of its holes. None when there is no such challenge.
     const Challenge* find(const std::string& id);
 
-    // A finished round; `isAllDone` when no mission is left.
+    // Adds a finished round; `isAllDone` when no mission is left.
     void add(const Challenge& challenge, const std::string& userId, const MatchScorecard::PlayerScorecard& card,
              bool isAllDone);
     void forget(const std::string& userId);

@@ -16,7 +16,7 @@ struct ChallengeFigures {
     static void describe(Fields<ChallengeFigures>& f);
 };
 
-// Some missions want as little as possible.
+// Whether a value is better than another one. For some missions, less is better.
 bool isBetterFor(ChallengeMission::ChallengeMissionType mission, float value, float other);
 bool fulfils(const ChallengeMission& mission, float value);
 

@@ -93,7 +93,7 @@ MatchInfo RoundReferee::info() const {
 // --- what the player hears
 
 void RoundReferee::follow(const std::string&, SentMatchEvents& present) {
-    // The pin of a practice is taken at its end, and another round may have taken the last one meanwhile.
+    // A practice takes its pin at the end. If another round has taken the last one meanwhile, the hole begins anew.
     if (round.isPractice && !round.end && practicePins() <= 0)
         round.beginHole(round.holeIndex(), round.awaited.attempt + 1);
     add<StrokePlayMatchStartedEvent>()->scorecard = scorecard();

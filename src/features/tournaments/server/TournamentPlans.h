@@ -2,7 +2,7 @@
 #include "models/TournamentConfig.h"
 #include "server/Calendar.h"
 
-// Which tournaments there are: content/events/tournaments.json and its README say it.
+// Which tournaments there are. They are described in content/events/tournaments.json; see its README.
 namespace Game {
 
 struct TournamentPlan {  // what a series brings

@@ -45,7 +45,7 @@ public:
     // The golfers who go on from a closed stage to the next. `letIn` adds one who does so in spite of a missed cut.
     std::set<std::string> through(const TournamentGroup& group, int stage);
     void letIn(const TournamentGroup& group, int stage, const std::string& userId);
-    // The stage is closed: where somebody has played, its table stays as it is from now on.
+    // Closes a stage. If players took part in it, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
 
     struct ResidentRound {
