@@ -9,7 +9,7 @@ float valueOf(const ClubProgressionItem& club, ClubAttributes attribute);
 float valueOf(const BallProgressionItem& ball, BallAttributes attribute);
 std::string textOf(ClubAttributes attribute, float value);  // as a card says it: "250y", "15"
 
-// 0 to InventoryServiceApi::MAX_LEVEL. How far a value is from none counts, not its sign: a slower needle is below 0.
+// 0 to InventoryServiceApi::MAX_LEVEL. Only the size of the value counts, not its sign: a slower needle is below 0.
 int levelOf(BallAttributes attribute, float value);
 
 }

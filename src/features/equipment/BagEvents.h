@@ -4,7 +4,7 @@
 #include "core/events/EventBus.h"
 #include "models/Inventory.h"
 
-// What the player does with the clubs of his bag. Replays record it, and play it again through
+// What the player does with the clubs of the bag. Replays record it, and play it again through
 // BagInventoryScreenController.
 namespace Game {
 

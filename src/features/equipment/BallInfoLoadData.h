@@ -9,7 +9,7 @@ namespace Game {
 //                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
 struct BallInfoLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
-    bool disableOOCFlow = false;            // what he has too few gems for is not offered
+    bool disableOOCFlow = false;            // disables packs that cost more gems than the player has
     std::string whereSelected = "In-game";  // for analytics; from "battle-lobby" nothing is sold
     bool forceIsPurchaseable = false;       // sells also balls that are no longer made, and those of an offer
     int forceChangeQuanity = -1;            // shown in place of what the player has; below 0 that is shown

@@ -7,8 +7,8 @@ namespace Game {
 
 class BallBlueprintDataContainer;
 
-// The models of all ball designs, one hidden instance of each: whoever shows a ball takes its material from there. A design
-// that is not on the device yet shows a placeholder, and the real one as soon as that has come.
+// Holds one hidden model of each ball design; all views that show a ball take its material from there. A design that is
+// not on the device yet shows a placeholder, until the real one has come.
 class BallTemplates : public SceneBehaviourSingleton<BallTemplates>, public BallModelsApi {
 public:
     MeshRenderer* getMeshRenderer(const std::string& ballId) override;        // or none

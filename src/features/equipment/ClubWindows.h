@@ -8,26 +8,26 @@
 // What the windows of clubs open with, and the bag itself.
 namespace Game {
 
-// At BlueprintPaths::ClubInfoModal: a club, beside the one of its type that is in play.
+// For BlueprintPaths::ClubInfoModal: a club, beside the one of its type that is in play.
 struct ClubInfoLoadData {
     std::shared_ptr<ClubProgressionItem> clubProgressionItem;  // any level of it
-    std::function<void()> inventoryUpdatedCB{};                // it was put into the bag
+    std::function<void()> inventoryUpdatedCB{};                // called when it was put into the bag
     std::string whereUpgraded = "Bag";                         // for analytics
     std::shared_ptr<Inventory> overrideInventory{};            // another player's, or that of a replay
     bool disableInteraction = false;                           // only to look at
 };
 
-// At BlueprintPaths::ClubUpgradeModal: the store's offer of the day.
+// For BlueprintPaths::ClubUpgradeModal: the store's offer of the day.
 struct ClubUpgradeLoadData {
     std::shared_ptr<StoreItemDefn> storeItemDefn;  // a DailyClubStoreItemDefn
 };
 
-// At BlueprintPaths::BagInventoryScreen, which also opens without.
+// For BlueprintPaths::BagInventoryScreen, which also opens without any data.
 struct BagInventoryLoadData {
     std::shared_ptr<Inventory> overrideInventory{};
     bool disableInteraction = false;
 };
-// That screen, for a replay, which does in it what the player did.
+// The bag's screen as a replay uses it, to do in it what the player did.
 class BagInventoryApi {
 public:
     virtual ~BagInventoryApi() = default;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// What the window at BlueprintPaths::CourseMasteryEnterModal opens with: whether mastery pins are to be used in a match.
-// Who has nothing to gain is not asked: then the answer is no, and the window closes while it opens.
+// What the window at BlueprintPaths::CourseMasteryEnterModal opens with. It asks whether to use mastery pins in a
+// match. If there is nothing to gain, it does not ask: the answer is no, and the window closes while it opens.
 struct CourseMasteryEntryLoadData {
     MasteryPinEntryController::LoadData masteryPinLoadData;
     std::string title;

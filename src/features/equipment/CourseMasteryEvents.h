@@ -4,16 +4,16 @@
 
 namespace Game {
 
-// The player's progress, with each change and for each new subscriber.
+// Sent with each change of the player's progress, and to each new subscriber.
 struct CourseMasteryUserDataUpdatedEvent : EventHubEvent {
-    std::shared_ptr<const CourseMasteryUserData> courseMasteryUserData;  // none until he has played a course
+    std::shared_ptr<const CourseMasteryUserData> courseMasteryUserData;  // none before the player has played a course
 };
 
 struct MasteryPinConsumeNotificationEntry {
     CourseMasteryTier tier{};
     bool boostedClubPoints = false, boostedVC = false;
 };
-// A mastery pin has paid off: the notifications say so.
+// A mastery pin has paid off. The notifications tell the player.
 struct MasteryPinConsumedDisplayEvent : EventHubEvent {
     MasteryPinConsumeNotificationEntry notificationEntry;
 };

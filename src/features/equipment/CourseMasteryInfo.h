@@ -25,7 +25,7 @@ enum class CourseMasteryParameterType { MIN_DISTANCE, MIN_WIND };
 // One course and what can be mastered on it.
 struct CourseMasteryInfo {
     struct Challenge {
-        std::string id;  // no other on the course has it
+        std::string id;  // unique on the course
         CourseMasteryMissionType missionType{};
         std::string scoreType;  // "total", or "streak": in a row
         std::optional<CourseMasteryParameterType> parameterType;
@@ -40,7 +40,7 @@ struct CourseMasteryInfo {
     int holeCount = 0;
     std::vector<Challenge> challengeList;  // as they are shown
 
-    // Of what the tier requires. Throws std::out_of_range for a challenge that the course does not have.
+    // How much is done of what the tier requires. Throws std::out_of_range for a challenge that is not on the course.
     float getProgress(const std::string& challengeId, const CourseMasteryProgress& gameplayStats,
                       CourseMasteryTier tier) const;
     static void describe(Fields<CourseMasteryInfo>& f);

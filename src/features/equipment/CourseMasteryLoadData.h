@@ -4,7 +4,7 @@
 namespace Game {
 
 // What the screen at BlueprintPaths::CourseMasteryScreen opens with. Whatever is missing is asked for; with nothing at
-// all it shows the player himself.
+// all the screen shows this player's own progress.
 struct CourseMasteryLoadData {
     std::optional<UserSummary> userSummary;
     std::optional<SocialUserInfo> socialUserInfo;

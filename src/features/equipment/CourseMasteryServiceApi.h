@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// What can be mastered on each course, how far the player is, and what his mastery pin is worth. His progress is
-// `User::courseMastery`, and comes with CourseMasteryUserDataUpdatedEvent.
+// What can be mastered on each course, how far the player is, and what the player's mastery pin is worth. The progress
+// is `User::courseMastery`, and comes with CourseMasteryUserDataUpdatedEvent.
 class CourseMasteryServiceApi {
 public:
     enum class StatFilterOption {
@@ -43,14 +43,14 @@ public:
 
     // By the course's id. Asked for once, and again after a failure.
     virtual Promise<Map<std::string, CourseMasteryInfo>> getCourseMasteryInfo() = 0;
-    // The points that it earned. Like the next one: the new progress is there by then, and a failure changes nothing.
+    // The points earned. For this and the next: the new progress is there by then, and a failure changes nothing.
     virtual Promise<int> claimCourseMasteryChallengePoints(const std::string& course, const std::string& challengeId,
                                                            CourseMasteryTier tierCompleted) = 0;
     virtual Promise<RewardedItem> claimCourseMasteryTierCompletionReward(const std::string& course,
                                                                          CourseMasteryTier tier) = 0;
 
     virtual CourseMasteryTier getMasteryTierByPercentComplete(float percentageCompleted) const = 0;
-    // Of the player, what he has claimed and all that there is: tiers of challenges, and points.
+    // What the player has claimed on a course, and all that there is: tiers of challenges, and points.
     virtual Pair<int, int> getCourseMissionCompletion(const CourseMasteryInfo& course) const = 0;
     virtual Pair<int, int> getCoursePointsCompletion(const CourseMasteryInfo& course) const = 0;
     virtual bool getTierCompleteForCourse(const CourseMasteryInfo& course, CourseMasteryTier tier) const = 0;
@@ -58,7 +58,7 @@ public:
     virtual std::vector<std::string> getLocalizedPinStatFilterOptions() const = 0;  // in the order of the enumerations
     virtual std::vector<std::string> getLocalizedPinPropFilterOptions() const = 0;
 
-    // Per cent that a mastery pin adds; without a tier, the player's own one.
+    // How many per cent a mastery pin adds. Without a tier it is the player's own pin.
     virtual int getMasteryPinGuildPointsBoost(std::optional<CourseMasteryTier> userTier = {}) const = 0;
     virtual int getMasteryPinVCBoost(std::optional<CourseMasteryTier> userTier = {}) const = 0;
     // Mastery pins that an entry uses up.
@@ -67,7 +67,7 @@ public:
     virtual int getH2HPinCost() const = 0;
 
     virtual void displayMasteryPinConsumed(const MasteryPinConsumeNotificationEntry& entry) = 0;
-    // Whether he wants to use them unless he says otherwise; kept with his settings on the server.
+    // Whether the player usually wants to use mastery pins. Kept with the player's settings on the server.
     virtual void setUseMasteryPinPreference(bool usingMasteryPin) = 0;
 
     // --- pictures and names

@@ -5,7 +5,7 @@
 namespace Game {
 
 struct CourseMasteryProgress {  // of one course
-    struct PendingClaim {       // a challenge that he has mastered to a tier, and not been paid for yet
+    struct PendingClaim {       // a challenge that was mastered to a tier, and is not paid yet
         std::string challengeId;
         CourseMasteryTier completedTier{};
         friend bool operator==(const PendingClaim&, const PendingClaim&) = default;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Gives what is owned its definition, from which its stats are read. What is not in the tables stays without.
+// Links an owned item to its definition, which has its stats. An item that is not in the tables stays without one.
 void updateReferences(InventoryClub& club, const GlobalGameData& gameData);
 void updateReferences(InventoryBall& ball, const GlobalGameData& gameData);
 void updateReferences(InventoryPin& pin, const GlobalGameData& gameData);

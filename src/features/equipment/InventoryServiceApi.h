@@ -8,41 +8,41 @@ using OwnedClub = std::shared_ptr<InventoryClub>;  // or none, as the other two
 using OwnedBall = std::shared_ptr<InventoryBall>;
 using OwnedPin = std::shared_ptr<InventoryPin>;
 
-// The rules that tie what a player owns to the tables of all clubs, balls and pins. `User::inventory` is kept as the
-// server says, each item linked to its definition. What changes there is told by InventoryEvents.h.
+// Connects what a player owns with the tables of all clubs, balls and pins. It keeps `User::inventory` as the server
+// says, each item linked to its definition, and tells of changes with InventoryEvents.h.
 //
-// The four that ask the server change nothing before it has answered. Then the player's bag is right and everybody has
-// been told, and the promise resolves; a refusal rejects it.
+// The four functions that ask the server (upgradeClub and the three select...) change nothing before it has answered.
+// When the promise resolves, the player's bag is right and everybody has been told. A refusal rejects it.
 class InventoryServiceApi {
 public:
     static constexpr int MAX_LEVEL = 5;  // of a ball's attribute
 
     virtual ~InventoryServiceApi() = default;
-    virtual bool isValid() const = 0;  // the player has signed in, and his items are linked
+    virtual bool isValid() const = 0;  // the player has signed in, and the items are linked
 
     // --- clubs
-    // `level` is the one to reach: one more than he has. It costs cards and coins. Where they do not do, the club comes
-    // back as it is.
+    // `level` is the one to reach: one above the present level. It costs cards and coins. If the player has too few of
+    // them, the club comes back as it is.
     virtual Promise<OwnedClub> upgradeClub(const User& user, const std::string& clubId, int level) = 0;
     virtual void updateClub(const OwnedClub& updatedClub, Inventory& userInventory) const = 0;  // links and stores it
     virtual Promise<InventoryBag> selectClub(const User& user, const std::string& clubId) = 0;  // for its type
     virtual OwnedClub getUserInventoryClub(const User& user, const std::string& clubId) const = 0;
     virtual OwnedClub getInventoryClub(const Inventory& inventory, const std::string& clubId) const = 0;
-    // None for what is not in the tables, and before the first login; so are all that follow.
+    // None before the first login, and for what is not in the tables. That is so for all that follow, too.
     virtual std::shared_ptr<ClubProgressionItem> getClubProgressionItem(const std::string& clubId, int level) const = 0;
     virtual bool isInventoryClubUpgradeable(const InventoryClub& club) const = 0;  // it has a next level
-    // ... for which he has enough cards. Coins are another matter.
+    // It has a next level, and the player has enough cards for it. Coins are not looked at.
     virtual bool isInventoryClubUpgradeableAndAffordable(const InventoryClub& club) const = 0;
     virtual OwnedClub getSelectedClub(const User& user, ClubType clubType) const = 0;
     virtual OwnedClub getSelectedClub(const Inventory& inventory, ClubType clubType) const = 0;
-    // The best that any level of any club of the type has: the end of a card's bar.
+    // The best value among all levels of all clubs of the type: a card's bar is full there.
     virtual float getHighestClubAttribute(ClubType clubType, ClubAttributes attribute) const = 0;
 
-    // --- balls. `from` is where he chose it, for the server's statistics: "changeController", "infoModal", "spinAdjust".
+    // --- balls. `from` says where it was chosen, for statistics: "changeController", "infoModal", "spinAdjust".
     virtual Promise<InventoryBag> selectBall(const User& user, const std::string& ballId, const std::string& from) = 0;
     virtual OwnedBall getSelectedBall(const User& user) const = 0;
     virtual OwnedBall getUserInventoryBall(const User& user, const std::string& ballId) const = 0;
-    virtual int getTotalInventoryBallsCollected(const User& user) const = 0;  // kinds that he has or once had
+    virtual int getTotalInventoryBallsCollected(const User& user) const = 0;  // kinds owned now or earlier
     virtual std::shared_ptr<BallProgressionItem> getBallProgressionItem(const std::string& ballId) const = 0;
     virtual Map<std::string, std::shared_ptr<BallProgressionItem>> getBallProgressionItemList() const = 0;
     virtual Map<std::string, std::shared_ptr<BallProgressionItem>> getReleasedBallProgressionItemList() const = 0;
@@ -56,7 +56,7 @@ public:
     virtual int getUserInventorySpecialPin(const User& user, SpecialPin specialPin) const = 0;  // how many
     virtual std::shared_ptr<PinProgressionItem> getPinProgressionItem(const std::string& pinId) const = 0;
     virtual std::vector<std::shared_ptr<PinProgressionItem>> getPinProgressionItems(
-        const std::vector<std::string>& pinIds) const = 0;  // as many
+        const std::vector<std::string>& pinIds) const = 0;  // one for each id
 
     // Links all items of anybody's inventory: of a replay, an opponent, a copy.
     virtual void updateInventoryReferences(Inventory& inventory) const = 0;

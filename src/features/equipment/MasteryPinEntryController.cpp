@@ -129,7 +129,7 @@ void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
     if (useMasteryPinsToggleText) useMasteryPinsToggleText->setText(translate("settings", usePins ? "on" : "off"));
 }
 
-// Until the golf school has opened the mastery of courses, his pins stay with him.
+// Until the golf school has unlocked course mastery, no mastery pins are used.
 void MasteryPinEntryController::showPreference() {
     const bool isOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
     isOpen ? onUnlocked() : onLocked();
@@ -182,7 +182,7 @@ void MasteryPinEntryController::clearMasteryPinNavigation() {
 
 // --- more pins
 
-// The first pack that holds as many as it takes; none without a store.
+// The first pack in the store that holds enough pins; none without a store.
 static StoreItem packWith(int masteryPins, std::int64_t& pinsInIt) {
     const auto* services = ServiceLocator::instance();
     if (!services->hasService<StoreServiceApi>() || !services->hasService<RewardServiceApi>()) return nullptr;
@@ -212,7 +212,7 @@ void MasteryPinEntryController::showRechargeState() {
         Marks::Read);
 }
 
-// A store that is open already is not opened again; what he buys there arrives as an event.
+// A store that is open already is not opened again; what the player buys there arrives as an event.
 void MasteryPinEntryController::onRechargePin() {
     UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
     const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();

@@ -6,28 +6,28 @@
 
 namespace Game {
 
-// Before a match or an event: whether the player spends mastery pins on it, for more coins and club points. Stands in
-// what he confirms the entry with, as Components/MasteryPinEntry.
+// Asks before a match or an event whether the player spends mastery pins on it, for more coins and club points. It is
+// part of the window that confirms the entry, as Components/MasteryPinEntry.
 //
 //     masteryPins->initialize([this](bool usesPins) { enter(usesPins); }, {.masteryPinCost = service.getH2HPinCost()});
-//     ... and when he presses "Play":
+//     ... and when the player presses "Play":
 //     masteryPins->askForMasteryPin();
 //
-// Who has nothing to gain is not asked: the answer no comes from within `initialize`. With too few pins, the question
-// becomes an offer of more, and he confirms again.
+// Players who have nothing to gain are not asked: the answer no comes from within `initialize`. Players with too few
+// pins are offered more, and then confirm again.
 class MasteryPinEntryController : public Component {
 public:
     struct LoadData {
         int masteryPinCost = 0;
         bool showClubPoints = true, showVc = true;  // what can be raised there; VC are coins
     };
-    // Whether the player could spend so many now. Who cannot has nothing to choose.
+    // Whether the player could spend so many now. Otherwise there is nothing to choose.
     static bool canSpend(int masteryPins);
 
     using Answer = std::function<void(bool usesPins)>;
     void initialize(Answer resolvedCallback, LoadData loadData);
     void askForMasteryPin();
-    void clearMasteryPinNavigation();  // it is not the chosen one any more
+    void clearMasteryPinNavigation();  // back from the offer of more pins
 
     // --- what the player does
     void toggleMasteryPinsUse(bool usePins);  // from now on, everywhere

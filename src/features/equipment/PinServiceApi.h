@@ -5,22 +5,22 @@
 
 namespace Game {
 
-// Prop pins have paid: the notifications say so.
+// The results of prop pins, for the notifications.
 struct PropPinConclusionEvent : EventHubEvent {
     std::vector<PropPinResult> completedProps;
 };
 
-// What prop pins pay, and how special pins are called. What pins are owned and worn: InventoryServiceApi.
+// What prop pins pay, and the pictures of special pins. InventoryServiceApi has the pins that are owned and worn.
 class PinServiceApi {
 public:
     virtual ~PinServiceApi() = default;
 
-    // For the hole that is just over. Matches against one other have the stage 0.
+    // For the hole that has just ended. Matches of two players have the stage 0.
     virtual Promise<std::vector<PropPinResult>> getPropPinResults(const std::string& matchId, int holeIndex,
                                                                   int stageIndex) = 0;
     virtual void showPropConclusion(std::vector<PropPinResult> completedProps) = 0;
 
-    // One after the other, in their order: a percentage also raises what those before it have added, by 1 at least.
+    // Applies the pins in their order: a percentage also raises what those before it have added, by 1 at least.
     static int getValueBoostedByProps(const std::vector<PropPinResult>& completedPropPins, int inputValue,
                                       RewardBoost::RewardTypes rewardType);
     static std::string getPropPinRewardString(int amount, RewardBoost::IncreaseType increaseType,

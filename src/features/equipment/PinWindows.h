@@ -7,7 +7,7 @@
 // What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 namespace Game {
 
-// At BlueprintPaths::PinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
+// For BlueprintPaths::PinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     std::shared_ptr<InventoryPin> viewingPin;
@@ -17,7 +17,7 @@ struct PinSelectLoadData {
     bool isEquipped = false;    // it is on the bag
 };
 
-// At BlueprintPaths::SpecialPinModal.
+// For BlueprintPaths::SpecialPinModal.
 struct SpecialPinLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     SpecialPin specialPinType{};

@@ -102,7 +102,7 @@ StatPinWords wordsOf(const StatPinProgressionItem& pin) {
                                      {{"statType", stat}, {"statAmt", amount}})};
 }
 
-// Matches stand last, since their tours follow.
+// Matches come last in the list, because their tours follow it.
 std::string descriptionOf(const PropPinProgressionItem& pin) {
     std::vector<std::string> modes;
     std::string tours;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// About a practice pin of which the player has so many. Where the running mode knows practice, it is also the way into it
-// and out of it.
+// Opens the window about a practice pin. `quantity` is how many of them the player has. If the running mode has
+// practice, the window can also start and end it.
 ViewPromise openSpecialPinWindow(SpecialPin pin, int quantity);
 
 }

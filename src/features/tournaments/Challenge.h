@@ -3,8 +3,8 @@
 #include "models/TournamentConfig.h"
 #include "models/UserSummary.h"
 
-// A round beside a well-known player: whoever pays the entry gets some attempts at it, and each mission that he
-// completes has a reward of its own. The server judges the missions.
+// A challenge is a round beside a well-known player. The entry fee pays for some attempts at it. Each mission that the
+// player completes brings a reward of its own. The server judges the missions.
 namespace Game {
 
 struct ChallengeMission {
@@ -37,7 +37,7 @@ struct FeaturedUserResults {
 };
 struct ChallengeTournament {
     std::shared_ptr<TournamentConfigItem> tournamentConfig;     // its first division and first stage are played
-    Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the first one's shots are seen
+    Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the shots of the first one are shown
     std::optional<TournamentConfigItem::DivisionStageConfig> playedDivision;
     static void describe(Fields<ChallengeTournament>& f);
 };
@@ -54,16 +54,16 @@ struct Challenge {
             SocialUserInfo userInfo;
             static void describe(Fields<UserOverride>& f);
         };
-        // Pictures: addresses, or names on the image host. For those that have a function below, ask that.
+        // Pictures are addresses, or names on the image host. Where a function below gives a picture, use that.
         std::string name, challengeImage, challengeImageLite, vipToasterImage, difficultyImage,
             attachedVideo;  // an address
         std::vector<std::string> categories;
         Instant timeCreated{};
-        std::string lockedBagId;                             // empty: everybody plays with his own
-        std::optional<Period> newDuration;                   // new for so long after it was created
-        std::optional<Period> closeDuration;                 // shown as leaving for so long before it closes
-        std::optional<Instant> featured, vipToasterEndTime;  // until then
-        std::optional<Instant> availableTime;                // listed from then on
+        std::string lockedBagId;                             // empty: everybody plays with their own bag
+        std::optional<Period> newDuration;                   // how long after its creation it counts as new
+        std::optional<Period> closeDuration;                 // how long before its end it is shown as leaving
+        std::optional<Instant> featured, vipToasterEndTime;  // both end at these times
+        std::optional<Instant> availableTime;                // listed from this time on
         std::vector<UserOverride> userDisplayOverrides;
         static void describe(Fields<Metadata>& f);
     };
@@ -86,7 +86,7 @@ struct Challenge {
     std::optional<CurrencyPrice> getTicketEntryFee() const;
     std::optional<CurrencyPrice> getNonTicketEntryFee() const;
     bool isChallengeFree() const;
-    float getEntryPrice(CurrencyType type) const;  // 0 without any fee, infinite when it cannot be paid like that
+    float getEntryPrice(CurrencyType type) const;  // 0 if it is free, infinite if it does not take this currency
     std::string getLocalizedName() const;
     static void describe(Fields<Challenge>& f);
 };

@@ -17,18 +17,18 @@ struct ChallengeEntry {
         float bestValue = 0, latestValue = 0;
         static void describe(Fields<ChallengeMissionStats>& f);
     };
-    std::optional<TournamentUserData::ActiveMatchData> activeMatch;  // the attempt that goes on
+    std::optional<TournamentUserData::ActiveMatchData> activeMatch;  // the attempt under way
     int timesCompleted = 0, retriesRemaining = 0;
     std::vector<std::string> missionsCompleted;
     Map<std::string, ChallengeMissionStats> missionStats;
     std::optional<MatchScorecard::PlayerScorecard> bestScorecard, latestScorecard;
-    std::optional<ChallengeLeaderboardEntry> challengeLeaderboardEntry;  // set by who has asked for it; never sent
+    std::optional<ChallengeLeaderboardEntry> challengeLeaderboardEntry;  // set by whoever asked for it; never sent
     static void describe(Fields<ChallengeEntry>& f);
 };
 
 struct ChallengeUserData {
     Map<std::string, ChallengeEntry> entries;  // by challenge
-    std::vector<float> realMoneyTokens;        // the prices of entries that he has bought and not used
+    std::vector<float> realMoneyTokens;        // the prices of entries that were bought and not used yet
     bool hasRealMoneyToken(float price) const;
     static void describe(Fields<ChallengeUserData>& f);
 };

@@ -26,7 +26,7 @@ void EntryWindow::showEntry(Entry newEntry) {
     showCup();
 }
 
-// Whether it counts is of interest as long as the player is in a cup.
+// Only players who are in a cup are told whether the round counts in it.
 void EntryWindow::showCup() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto cups = user ? user->crestalCupUserData : nullptr;
@@ -56,7 +56,7 @@ void EntryWindow::onAskForMasteryPin() {
         onEnter(false);
 }
 
-// The server takes the fee with the entry; here the player is led to more where he has too little.
+// The server takes the fee together with the entry. Here, a player who has too little is only offered to get more.
 void EntryWindow::onEnter(bool useMasteryPin) {
     if (isPaying || enterPressed) return;
     usingMasteryPin = useMasteryPin;

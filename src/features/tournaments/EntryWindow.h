@@ -8,11 +8,12 @@ namespace Game {
 
 struct StoreItemDefn;
 
-// The window in which an entry is confirmed: what it costs, whether mastery pins are spent on it, and whether it counts in
-// the cup that runs. The class below it says what is entered, and hands on the answer when the window has closed.
+// Base of the windows in which the player confirms an entry. It shows what the entry costs, whether mastery pins are
+// spent on it, and whether it counts in the present cup. The derived class says what is entered, and passes the answer
+// on when the window has closed.
 class EntryWindow : public UIScreen {
 public:
-    void onAskForMasteryPin();  // he enters
+    void onAskForMasteryPin();  // the button that enters
     void onEnter(bool useMasteryPin);
 
     static void describe(Fields<EntryWindow>& f);
@@ -20,13 +21,14 @@ public:
 protected:
     struct Entry {
         std::optional<CurrencyPrice> fee;            // none when nothing is paid
-        std::shared_ptr<const StoreItemDefn> token;  // that real money buys
+        std::shared_ptr<const StoreItemDefn> token;  // what real money buys to pay the fee
         std::string on;                              // as analytics calls it: "tournament"
         bool asksForPins = false, isCrestalCupEnabled = false;
     };
     void showEntry(Entry newEntry);
-    // Who has too few such pins, or nothing to gain from them, is not asked: the fee is taken at once, and the window
-    // closes by itself. For who has another choice in it, it waits.
+    // Asks whether to spend mastery pins. A player who has too few of them, or nothing to gain from them, is not asked.
+    // Then `Enters` takes the fee at once, and the window closes by itself; `Waits` keeps the window open, for players
+    // who have another choice in it.
     enum class NothingToGain { Enters, Waits };
     void offerPins(const MasteryPinEntryController::LoadData& pins, NothingToGain without = NothingToGain::Enters);
 

@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// What stands around the hole before a shot of a round: which one it is, the time that is left, and the way to a practice.
+// The panels around the view before a shot of a round: which hole it is, the time left, and the button for practice.
 class RoundPanels final : public Component {
 public:
     struct Hole {
@@ -16,8 +16,8 @@ public:
         int practicePins = 0;
     };
     void write(const Hole& hole);
-    void writeTime(std::optional<Duration> left);  // none: it has no end that counts
-    bool show(bool isWanted);                      // whether that is new
+    void writeTime(std::optional<Duration> left);  // none: there is no end to count down to
+    bool show(bool isWanted);                      // returns whether that is a change
 
     static void describe(Fields<RoundPanels>& f);
 

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// A round sounds of the course while a hole is played, and has music of its own while its card is read.
+// A round plays the sounds of the course during a hole, and other music while the player reads the card.
 void playSoundsOfHole();
 void playSoundsOfCard();
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The division that he has chosen lies too high for him: what it is called, its emblem, and how he gets there.
+// Tells the player that the chosen division is too high for them: its name, its emblem, and how to get there.
 class TournamentAlertModalController final : public NotificationController {
 public:
     struct LoadData : NotificationLoadData {

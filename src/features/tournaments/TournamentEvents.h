@@ -13,10 +13,10 @@ struct TournamentMatchSession : MatchSession {  // the round that is being playe
 };
 using TournamentMatchSessionPointer = std::shared_ptr<const TournamentMatchSession>;
 
-// What the tournament service tells.
+// Events of the tournament service.
 struct TournamentScheduleUpdatedEvent : EventHubEvent {
     using Schedule = std::vector<TournamentInfoPointer>;
-    std::shared_ptr<const Schedule> scheduledTournaments;  // those that the player may see; none before the first
+    std::shared_ptr<const Schedule> scheduledTournaments;  // what the player may see; none before the first schedule
 };
 struct TournamentUserDataUpdatedEvent : EventHubEvent {};  // the player's entries have changed
 

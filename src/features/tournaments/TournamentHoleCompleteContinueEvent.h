@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// After a hole, the player sees the standings: for whoever records the round. Neither is there when the table could not
-// be had.
+// Tells whoever records the round that the player now sees the standings after a hole. Table and entry are both missing
+// when the table could not be loaded.
 struct TournamentHoleCompleteContinueEvent : EventBase {
     TournamentHoleCompleteContinueEvent(std::shared_ptr<const TournamentLeaderboard> leaderboard,
                                         std::optional<TournamentEntry> entry)

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Its view, for replays, which press on in the player's place.
+// What replays use of the state's view: they press "continue" in the player's place.
 class HoleCompleteViewApi {
 public:
     virtual ~HoleCompleteViewApi() = default;
@@ -13,8 +13,9 @@ public:
     virtual void onContinue() = 0;
 };
 
-// After each hole of a round: the cameras circle the hole, and its view (States/TournamentHoleCompleteStateUI) shows the
-// card and the standings. Done when the player goes on from the last page; without a view, at once.
+// The state after each hole of a round. The cameras circle the hole, and the state's view
+// (States/TournamentHoleCompleteStateUI) shows the card and the standings. The state is done when the player goes on
+// from the last page; without a view, at once.
 class TournamentHoleCompleteState final : public GolfGameState {
 public:
     struct HoleCompleteStateData {
@@ -22,17 +23,17 @@ public:
         std::string localUserId, matchId;
         DivisionType division{};
         std::shared_ptr<const MatchScorecard> matchScorecard;
-        std::optional<CourseMasteryTier> masteryPinTier;  // of the mastery pin that he plays with
+        std::optional<CourseMasteryTier> masteryPinTier;  // of the mastery pin that the player uses
     };
 
-    // --- set by the mode before an entry
+    // --- set by the mode before the state is entered
     std::shared_ptr<const TournamentInfo> tournamentInfo;
-    int currentHoleIndex = 0;     // that is complete
-    bool showPinResults = false;  // what his prop pins have brought
+    int currentHoleIndex = 0;     // the hole that is complete
+    bool showPinResults = false;  // what the player's prop pins have brought
     HoleCompleteStateData completeStateData;
     void setupHoleCompleteStateData(const TournamentMatchSession& matchSession, bool allowPinResult);
 
-    void raiseStateComplete() { raiseDoneEvent(); }  // by the view
+    void raiseStateComplete() { raiseDoneEvent(); }  // called by the view
     void forceContinue(ForcedStandings standings, std::string userId);
 
     void onEnterState() override;

@@ -9,21 +9,21 @@ struct Challenge;
 
 enum class TournamentQualification { QUALIFIED, UNQUALIFIED_RANK, DID_NOT_PARTICIPATE };
 
-// One tournament of the schedule, as this player sees it. In place of a stage's number, `activeStage` means the one that
-// is on.
+// One tournament of the schedule, as this player sees it. `activeStage` can be given in place of a stage's number: it
+// means the stage that is on now.
 struct TournamentInfo {
     static constexpr int activeStage = TournamentConfigItem::activeStage;
 
     std::string id;
     std::shared_ptr<TournamentConfigItem> config;
-    bool userEligible = false;  // he meets the conditions of entry
+    bool userEligible = false;  // the player meets the conditions of entry
     TournamentQualification qualificationStatus{};
     Map<DivisionType, CohortInfo> divisionCohorts;
     std::set<DivisionType> filledDivisions;               // nobody else can enter there
-    std::shared_ptr<const Challenge> connectedChallenge;  // set by who plays a challenge as a tournament; never sent
+    std::shared_ptr<const Challenge> connectedChallenge;  // set when a challenge is played as a tournament; never sent
 
-    // What a round is played with: as if he had qualified, without cohorts and full divisions. On the way back, ask the
-    // service for the scheduled one.
+    // A copy to play a round with. In it the player counts as qualified, and there are no cohorts and no full
+    // divisions. On the way back from the round, ask the service for the scheduled tournament.
     TournamentInfo forRound() const;
 
     std::optional<CurrencyPrice> getEntryCost(const TournamentConfigItem::DivisionConfig& division) const;
@@ -32,7 +32,7 @@ struct TournamentInfo {
     std::optional<std::string> getLockedBagId() const;  // the bag that everybody plays with, if it has one
     bool isEquipmentLocked() const { return getLockedBagId().has_value(); }
 
-    // By the player's entry of this moment.
+    // These look at the player's present entry.
     bool isActive(int stageIndex = activeStage) const;
     bool isCompleted(int stageIndex = activeStage) const;
     bool hasEntered(int stageIndex = activeStage) const;

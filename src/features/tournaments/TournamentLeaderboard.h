@@ -5,24 +5,24 @@
 
 namespace Game {
 
-// The table of one stage, or of all, for those who are ranked together.
+// The table of one stage, or of all stages, for the players who are ranked together.
 struct TournamentLeaderboard {
     struct Entry {
         std::string userId;
-        std::optional<int> rank;  // from 1; none before he is ranked, -1 in a table made here for who has no hole yet
+        std::optional<int> rank;  // from 1; none: not ranked yet; -1: no hole played yet, in a table made by the client
         int parScore = 0;         // strokes against par, in this stage
         int tiebreaker = 0;       // points, more are better
         int thruHole = 0;         // holes played
-        int submitIndex = 0;      // who was in first
+        int submitIndex = 0;      // lower for those who were in earlier
         bool roundFinal = false;
         MatchScorecard::PlayerScorecard scorecard;
-        int baseParScore = 0, baseTiebreaker = 0;  // of the stages before, where they count
+        int baseParScore = 0, baseTiebreaker = 0;  // of earlier stages, where those count
         std::optional<int> eliminatedStageIndex;
 
         int getOverallParScore() const { return parScore + baseParScore; }
         int getOverallTiebreaker() const { return tiebreaker + baseTiebreaker; }
-        // The order of the rows, the best first. At the end only finished rounds stand above the others, before it all
-        // who have played a hole.
+        // The order of the rows, the best first. In a final table, finished rounds stand above all others; in a running
+        // one, all rounds with a hole played do.
         enum class Standings { Running, Final };
         static std::function<bool(const Entry&, const Entry&)> ascendingComparatorOverall(Standings standings);
         static void describe(Fields<Entry>& f);
@@ -31,7 +31,7 @@ struct TournamentLeaderboard {
     static void describe(Fields<TournamentLeaderboard>& f);
 };
 
-// Who has won the most coins in tournaments, of all players.
+// A row in the table of those who have won the most coins in tournaments.
 struct TournamentLeaderboardEntry {
     std::string userId;
     std::int64_t coinsEarned = 0;

@@ -2,8 +2,8 @@
 #include "core/events/EventBus.h"
 #include "features/matches/MatchInfo.h"
 
-// What a round tells whoever records it, beside the events of all modes (features/replay/GameModeEvents.h). Holes, shots
-// and attempts count from 0.
+// The events of a round, for whoever records it. Those that all modes share are in features/replay/GameModeEvents.h.
+// Holes, shots and attempts count from 0.
 namespace Game {
 
 struct TournamentLoadHole : EventBase {
@@ -26,7 +26,7 @@ struct TournamentPracticeCompleteEvent : TournamentHoleEvent {
 struct TournamentHoleRestartEvent : TournamentHoleEvent {
     using TournamentHoleEvent::TournamentHoleEvent;
 };
-struct TournamentHoleCompleteEvent : TournamentHoleEvent {  // it counts
+struct TournamentHoleCompleteEvent : TournamentHoleEvent {  // of a hole that counts
     TournamentHoleCompleteEvent(int holeIndex, std::string matchId,
                                 std::shared_ptr<const MatchScorecard> matchScorecard,
                                 std::optional<CourseMasteryTier> masteryPinTier, DivisionType division,

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// For testers: how the player has ended in the tournaments of a division, as shares of their fields. Kept, and read by
-// nobody yet.
+// For testers: sets how the player has finished in the tournaments of a division, as shares of the field. The server
+// keeps it, but nothing reads it yet.
 struct SetTournamentRatingHistoryCommand : ClientCommand {
     struct Params {
         DivisionType division{};

@@ -15,7 +15,7 @@ namespace Game {
 static const ComponentClass<TournamentRewardsListItem> tournamentRewardsItemClass("TournamentRewardsListItem");
 static const ComponentClass<TournamentRewardsList> tournamentRewardsListClass("TournamentRewardsList");
 
-// A row for each place: of a few hundred only those in sight are alive.
+// Makes a row for each place. There may be a few hundred, but only those in sight are alive.
 std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::RewardDefn>& tiers, int maxParticipants) {
     std::vector<RankReward> ranks;
     const int count = tiers.empty()         ? 0
@@ -60,7 +60,7 @@ void TournamentRewardsListItem::show(const RankReward& place) {
     showThings(reward);
 }
 
-// As many as the row has room for.
+// Shows as many things as the row has room for.
 void TournamentRewardsListItem::showThings(const BagRewardPreview::RewardDefn& reward) {
     std::size_t used = 0;
     auto next = [&](int amount) -> WebImage* {

@@ -12,11 +12,10 @@ struct RankReward {
     BagRewardPreview::RewardDefn reward;
     int clubPoints = 0;  // for the player's club
 };
-// Of each place that wins something: as many as play, where that is known, or as the tiers reach.
+// One entry for each place that wins something. Where the number of players is known, there are no more than that.
 std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::RewardDefn>& tiers, int maxParticipants);
 
-// What one place wins. A tap tells what is in its bag, in the tool tip of the screen around it: the card belongs to that
-// screen, whoever's rows it serves.
+// A row with what one place wins. A tap on the bag shows what is in it, in the tool tip of the screen around the row.
 class TournamentRewardsListItem final : public ListRow<RankReward> {
 public:
     void onBagPress();

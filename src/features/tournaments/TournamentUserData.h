@@ -4,21 +4,21 @@
 #include "models/GameDataVocabulary.h"
 #include "models/Model.h"
 
-// What a player has going in tournaments, as the server keeps it in his document. Each answer may bring a new one, whole:
-// look an entry up when you need it, and keep no pointer to it.
+// A player's entries in tournaments, as the server keeps them in the player's document. Each answer of the server may
+// replace all of this data: look an entry up when you need it, and keep no pointer to it.
 namespace Game {
 
-struct CohortInfo {  // whom a player is ranked with
+struct CohortInfo {  // the group that a player is ranked in
     std::string id;
-    int tier = 0;  // how well they play; the reward goes with it
+    int tier = 0;  // how well its players play; the reward depends on it
     static void describe(Fields<CohortInfo>& f);
 };
 
 struct TournamentUserData {
-    struct ActiveMatchData {  // the round that goes on
+    struct ActiveMatchData {  // the round under way
         std::string matchToken;
         int stageIndex = 0;
-        // What was used up for a hole, and at which attempt: who comes back plays that hole with the same.
+        // What was used up for a hole, and in which attempt. Players who come back play that hole with the same things.
         std::optional<int> consumedBallHoleIndex, consumedPinsHoleIndex, consumedBallAttempt,
             consumedPracticePinAttempt;
         std::string consumedBallId;
@@ -34,16 +34,16 @@ struct TournamentUserData {
         std::string tournamentId;
         DivisionType division{};
         CohortInfo cohort;
-        std::string tournamentInstanceId;  // those who are ranked together
-        std::int64_t rewardDefnId = 0;     // 0 when he has won nothing
+        std::string tournamentInstanceId;  // names the group that is ranked together
+        std::int64_t rewardDefnId = 0;     // of the grant that tells the result; 0 without one
         std::optional<ActiveMatchData> activeMatch;
         Map<int, StageData> stages;
-        std::optional<int> eliminatedStageIndex;  // where he missed the cut
+        std::optional<int> eliminatedStageIndex;  // where the player missed the cut
         int tiebreaker = 0;
 
         int getStageRoundsCompleted(int stage) const;
         int getStageReplays(int stage) const;  // rounds begun after the first one
-        // Also who never finished a round there.
+        // Also true for a player who never finished a round there.
         bool hasMissedCut(int stage) const;
         static void describe(Fields<TournamentEntry>& f);
     };
@@ -55,7 +55,7 @@ struct TournamentUserData {
     Map<std::string, TournamentEntry> activeEntries;  // by tournament
     std::vector<TournamentEntry> completedEntries;
     Map<DivisionType, DivisionRatingData> ratingData;
-    std::vector<float> realMoneyTokens;  // the prices of entries that he has bought and not used
+    std::vector<float> realMoneyTokens;  // the prices of entries that were bought and not used yet
 
     bool hasRealMoneyToken(float price) const;
     static void describe(Fields<TournamentUserData>& f);

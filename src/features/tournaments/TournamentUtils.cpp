@@ -82,7 +82,7 @@ std::shared_ptr<StoreItemDefn> getChallengeTokenStoreItem(float price) {
     return getService<StoreServiceApi>().getItemDefn("store.challengeToken.cost_" + numberText(price));
 }
 
-// The game data stay as they are.
+// Works on a copy, so the game data stay as they are.
 std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Challenge>& challenge) {
     const auto config = challenge ? challenge->challengeTournament.tournamentConfig : nullptr;
     if (!config || config->divisions.empty() || config->divisions.front().stages.empty()) return nullptr;

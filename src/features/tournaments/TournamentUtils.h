@@ -23,12 +23,12 @@ namespace TournamentUtils {
 std::vector<std::pair<std::string, std::vector<std::string>>> getCategoriesSortedWithChallenges(
     const ChallengeServiceApi::Challenges& unlockedChallenges, bool includePastCloseTime);
 ChallengeStatus getChallengeStatus(const Challenge& challenge, const User& user);
-// Whether an attempt goes on; none without an entry.
+// Whether an attempt is under way; none without an entry.
 std::optional<bool> isChallengeActiveEntry(const Challenge& challenge, const User& user);
 std::string getLocalizedCategoryName(const std::string& categoryKey);
-// What an entry for real money is bought as; none when it is not sold.
+// The store item that pays an entry for real money; none when it is not sold.
 std::shared_ptr<StoreItemDefn> getChallengeTokenStoreItem(float price);
-// A challenge is played as a tournament of its own, whose holes know their courses and pars. None when it has no round.
+// The tournament as which a challenge is played. Its holes know their courses and pars. None without a round.
 std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Challenge>& challenge);
 bool hasChallengeToken(const std::optional<CurrencyPrice>& currencyPrice);  // one that was bought and is not used
 }

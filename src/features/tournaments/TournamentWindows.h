@@ -7,20 +7,20 @@
 // What the screens and windows of tournaments open with.
 namespace Game {
 
-// At BlueprintPaths::TournamentHubScreen: the place in there. It comes back to where the player left it.
+// For BlueprintPaths::TournamentHubScreen: which part of it opens. The screen comes back to where the player left it.
 struct TournamentHubLoadData {
-    enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // the last two: in one
+    enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // last two: in a category
     ScreenLocation startingScreenLocation = ScreenLocation::Tournaments;
     std::string startingScreenCategory{};  // its key; small and capital letters are the same
 };
 
-// At BlueprintPaths::TournamentInfoScreen.
+// For BlueprintPaths::TournamentInfoScreen.
 struct TournamentInfoLoadData {
     TournamentInfoPointer tournamentInfo;  // the scheduled one
-    bool saved = false;                    // the player has just left a round, which waits for him
+    bool saved = false;                    // the player has just left a round that can be continued
 };
 
-// One player's card: a page after each hole, and in the windows below.
+// One player's card, as a page after each hole and in the windows below.
 struct ScorecardLoadData {
     int currentHoleIndex = 0;  // holes up to here count as played
     std::string userId;
@@ -32,7 +32,7 @@ struct ScorecardLoadData {
     bool enableCloseButton = false;
 };
 
-// Worked out by who opens the window, where the server has no table: for challenges and replays.
+// Standings that the opener of a window works out, where the server has no table: for challenges and replays.
 struct ForcedStandings {
     TournamentLeaderboard leaderboard;
     TournamentEntry entry;
@@ -45,29 +45,29 @@ struct TournamentStandingsLoadData {
     bool isLastHole = false, enableCloseButton = false, isHoleComplete = false;
     std::optional<int> defaultStageViewing;  // shown first
     std::optional<ForcedStandings> forced;
-    std::string userId;  // whose row is marked; empty for the player himself
+    std::string userId;  // whose row is marked; empty for this player
     int currentHoleIndex = 0;
 };
 
-// At BlueprintPaths::PauseModal.
+// For BlueprintPaths::PauseModal.
 struct PauseLoadData {
     enum class Option { RESUME, EXIT_NO_SAVE, SAVE_EXIT, VIEW_STANDINGS, VIEW_SCORECARD, RESTART_ROUND, FORFEIT_ROUND };
     Promise<> restartPromise;  // resolved when another round begins in place of this one
-    bool hasBegun = true;      // or nothing is known of the round yet: then all that can be done is to leave
+    bool hasBegun = true;      // false while nothing is known of the round: then the player can only leave
     ScorecardLoadData scorecardViewLoadData;
     TournamentInfoPointer tournamentInfo;
     std::optional<ForcedStandings> forced;
     int currentHoleIndex = 0;
 };
 
-// At BlueprintPaths::StandingsScorecardModal, and TournamentRoundStandingsScorecardModal for a row of all stages.
+// For BlueprintPaths::StandingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
 struct StandingsScorecardLoadData {
     bool tournamentComplete = false;                                    // the final table
     bool tournamentStageComplete = false;                               // that of a stage which has just ended
     bool hasRewards = false;                                            // they are collected when it closes
     std::optional<Promise<>> hidePromise;                               // resolved when it has closed
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
-    std::string tournamentId, tournamentImageUrl;                       // none: that of the tournament
+    std::string tournamentId, tournamentImageUrl;                       // no address: the tournament's own picture
     std::optional<ScorecardLoadData> scorecardViewLoadData;
     bool forceHideHeaderAndButtons = false;  // closes by a tap beside it
     std::shared_ptr<const TournamentConfigItem> tournamentConfig;
@@ -76,9 +76,9 @@ struct StandingsScorecardLoadData {
     std::optional<ForcedStandings> forced;
 };
 
-// At BlueprintPaths::RestartModal and RestartModalChallenge.
+// For BlueprintPaths::RestartModal and RestartModalChallenge.
 struct RestartLoadData {
-    Promise<std::optional<CurrencyPrice>> resultPromise;  // what it is to cost, none for free; rejected by "Cancelled"
+    Promise<std::optional<CurrencyPrice>> resultPromise;  // the price, none if it is free; rejected by "Cancelled"
     TournamentInfoPointer tournamentInfo;
     DivisionOf<TournamentConfigItem> division;
     std::optional<CurrencyPrice> restartCost, sponsorshipCost;  // the second one in tickets
@@ -89,7 +89,7 @@ struct RestartLoadData {
     bool isChallenge = false;
 };
 
-// At BlueprintPaths::TournamentTimesUpModal: a tournament has ended, or a stage of it.
+// For BlueprintPaths::TournamentTimesUpModal: a tournament or one of its stages has ended.
 struct TournamentTimesUpLoadData {
     std::optional<Promise<>> hidePromise;
     std::string imageUrl, tournamentId;

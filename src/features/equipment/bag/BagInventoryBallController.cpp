@@ -25,7 +25,7 @@ void BagInventoryBallController::beginLoad(const ViewPromise& loadPromise, const
                                            const ViewData& restoreState) {
     if (ballInventorySortController) ballInventorySortController->setup();
     ballContents->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
-    // Who listens hears of all his balls at first: cards that show these objects stay as they are.
+    // The first event tells of all the player's balls. Cards that show these objects already stay as they are.
     hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent& event) {
         updateBallView();
         for (auto& ball : event.inventoryBalls)

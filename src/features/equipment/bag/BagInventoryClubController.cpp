@@ -17,7 +17,7 @@ namespace {
 
 const ComponentClass<BagInventoryClubController> bagClubsClass("BagInventoryClubController");
 
-// As a player takes them on his way to the hole.
+// In the order in which a player needs them on the way to the hole.
 constexpr ClubType orderedMyClubTypes[] = {ClubType::Driver,    ClubType::Wood,  ClubType::LongIron,
                                            ClubType::ShortIron, ClubType::Wedge, ClubType::RoughIron,
                                            ClubType::SandWedge, ClubType::Putter};
@@ -25,7 +25,7 @@ constexpr std::size_t inBagRow = 4, inTypeRow = 3;  // cards; beside the latter 
 
 using FirstLevels = std::vector<std::shared_ptr<ClubProgressionItem>>;
 
-// Of all clubs that can be had, in their order. Those that a mode lends have no first level.
+// The first levels of all clubs that players can get, in their order. Clubs that are only lent by a mode have none.
 FirstLevels clubsToShow() {
     FirstLevels clubs;
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
@@ -98,10 +98,10 @@ void BagInventoryClubController::updateClubView() {
 }
 
 void BagInventoryClubController::updateClubInventory() {
-    if (clubs->fill) updateClubView();  // only the cards of the two clubs are others now
+    if (clubs->fill) updateClubView();  // only the cards of the two clubs change
 }
 
-// Only cards that show an older object: who opens the bag hears of all his clubs once more.
+// Fills only cards that show an older object: when the bag opens, the first event tells of all clubs once more.
 void BagInventoryClubController::takeUpdated(const std::vector<OwnedClub>& updated) {
     for (auto& club : updated)
         if (auto* card = club ? clubs->cardOf(club->clubId) : nullptr; card && card->inventoryClub() != club)

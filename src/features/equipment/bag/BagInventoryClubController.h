@@ -10,7 +10,7 @@ namespace Game {
 class BagInventoryClubController : public UIView {
 public:
     void updateClubView();       // which clubs there are, and where
-    void updateClubInventory();  // after the player has put another one into his bag
+    void updateClubInventory();  // after the player has put another one into the bag
     ViewPromise openClubInfo(const std::string& clubId);
 
     void handleScrollRectPos(float position);

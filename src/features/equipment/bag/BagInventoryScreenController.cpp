@@ -16,7 +16,7 @@ namespace {
 const ComponentClass<BagInventoryScreenController> bagScreenClass("BagInventoryScreenController");
 enum Tab { Clubs, Balls, Pins };
 
-// Says once, and on all of the player's devices, that he has been here.
+// Remembers, for all devices of the player, that the player has been here.
 Promise<bool> remember(bool GlobalSettings::*seen) {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();
@@ -62,7 +62,7 @@ void BagInventoryScreenController::handleTabSelected(int index) {
     remember(&GlobalSettings::hasViewedPinBag).then(this, [this](bool) { updatePinTabGrowl(); }).ifPossible();
 }
 
-// A dot on the tab that he has never opened, a lock on one that he cannot open yet.
+// The pins' tab has a dot until the player has opened it once, and a lock while it cannot be opened yet.
 void BagInventoryScreenController::updatePinTabGrowl() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto& tabs = tabGroup->toggles();

@@ -8,7 +8,7 @@ namespace Game {
 
 class BagInventoryClubController;
 
-// The player's bag: his clubs, balls and pins, a tab for each. Also during a round, then above it.
+// The player's bag, with a tab each for clubs, balls and pins. During a round it opens above the course.
 class BagInventoryScreenController : public MenuScreen, public BagInventoryApi {
 public:
     void leave();  // home, or back to the round

@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// On the way to the bag: how many clubs can be upgraded, or a dot until the player has been there.
+// The badge on the way to the bag: how many clubs can be upgraded, or a dot until the player has been there.
 class GolfBagBadgeController final : public BadgeController {
 public:
     void created() override {

@@ -52,7 +52,7 @@ void InventoryItemController::created() {
 
 // --- what it is
 
-// Nothing is left of what the card showed before.
+// Clears everything that the card showed before.
 void InventoryItemController::begin(CardType cardType, const std::string& name) {
     ownedClub = nullptr, ownedBall = nullptr, ownedPin = nullptr, club = nullptr, ball = nullptr;
     count.kill();

@@ -9,26 +9,26 @@
 
 namespace Game {
 
-// The one card on which a club, a ball or a pin is shown, wherever there is one: Components/InventoryItem.
+// The card that shows a club, a ball or a pin, the same one everywhere: Components/InventoryItem.
 //
 //     card->setProgressionItem(club->config);      // what it is
-//     card->setInventoryData(club, false);         // what of it the player has; left out for what he lacks
+//     card->setInventoryData(club, false);         // what the player has of it; left out if they have none
 //     card->setSelected(isInTheBag);
 //     card->setAction([this](auto& card) { open(*card.clubProgressionItem()); });
 //
-// Cards of lists are used again: say all of this each time, of what the player has now.
+// Lists use their cards again: make all of these calls each time, with what the player has now.
 class InventoryItemController : public Component {
 public:
     using Action = std::function<void(InventoryItemController&)>;
 
-    // --- the thing as everybody knows it. Without one the card is hidden.
+    // --- the thing itself. Without one the card is hidden.
     void setProgressionItem(const std::shared_ptr<BallProgressionItem>& ball, bool displayShadow = false,
                             bool isInventory = true);                           // false: without a number below it
-    void setProgressionItem(const std::shared_ptr<ClubProgressionItem>& club);  // grey, as one that he lacks
+    void setProgressionItem(const std::shared_ptr<ClubProgressionItem>& club);  // grey, as one not owned
     void setProgressionItem(const std::shared_ptr<PinProgressionItem>& pin);
     void setProgressionItem(SpecialPin specialPin);
 
-    // --- what the player has of it. None changes nothing, but a pin that nobody knows any more hides the card.
+    // --- what the player has of it. None changes nothing, but a pin that is gone from the game hides the card.
     void setInventoryData(const OwnedBall& ball);
     void setInventoryData(const OwnedClub& club, bool resultOfUpgrade);
     void setInventoryData(const OwnedPin& pin);

@@ -32,7 +32,7 @@ public:
     std::vector<Ref<InventoryItemController>> items;
     Ref<Label> title;  // may be missing
 
-    // All of its cards, or those that have shown something else before.
+    // Fills all of its cards, or only those that showed something else before.
     void show(const std::vector<std::string>& before = {});
     bool isFilled() const { return !isWaiting; }
     void update() override;
@@ -46,7 +46,7 @@ private:
 
 class InventoryList : public ListViewController<InventoryRowData, InventoryRow> {
 public:
-    // Says all of a card each time, since it was another one's before.
+    // Fills a card. It has to set everything each time, since the card may have shown another thing before.
     std::function<void(InventoryItemController& card, const std::string& id)> fill;
 
     int cardsInRow = 4;
@@ -54,7 +54,7 @@ public:
     static constexpr int rowsAFrame = 2;
     bool mayFillRow();
 
-    // Cards that stay where they were are not drawn again: whoever knows that one has changed calls `redraw`.
+    // Cards that stay where they were are not drawn again. If one of them has changed, call `redraw`.
     void showItems(const std::vector<std::string>& ids, bool resetScroll = false);
     void showRows(Data rows, bool resetScroll = false);
     // Rows for `showRows`, the first of them with a title; built from this template.

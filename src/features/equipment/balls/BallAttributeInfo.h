@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// What the popup at BlueprintPaths::BallAttributeInfo tells of an attribute of a ball or a pin. Its sign is the first of
-// these that there is.
+// What the popup at BlueprintPaths::BallAttributeInfo tells about an attribute of a ball or a pin. Its icon is the
+// first of these three that is set.
 struct BallAttributeInfoLoadData : SmallInfoPopup::LoadData {
     std::string iconSpriteUrl;
     SpritePointer iconSprite;

@@ -39,7 +39,7 @@ std::optional<BallAttributesController::Shown> BallAttributesController::getAttr
     if (level < 1) return std::nullopt;
     auto& pictures = World::current().part<Pictures>();
     const std::string icon = iconPath(attribute, level);
-    return Shown{attribute == BallAttributes::NeedleSpeed ? 0 : value,  // it tells nothing of the ball
+    return Shown{attribute == BallAttributes::NeedleSpeed ? 0 : value,  // the number says nothing about the ball
                  pictures.exists(icon) ? pictures.find(icon) : nullptr};
 }
 

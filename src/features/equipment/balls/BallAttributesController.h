@@ -17,7 +17,7 @@ public:
     };
     struct Shown {
         float value = 0;
-        SpritePointer icon;  // of its level; none where nobody has drawn one
+        SpritePointer icon;  // of its level; none when there is no such picture
     };
     AttributeDescriptionFormat descriptionFormat = AttributeDescriptionFormat::LONG;
     Ref<Node> attributesContainer;  // hidden for a plain ball
@@ -29,7 +29,7 @@ public:
     int getNumberOfStats() const;  // of the three that players look for: power, wind and spin
     Picture* getAttributeImage(BallAttributes attribute) const;  // none when the ball lacks it
 
-    // None for what the ball does no better than others.
+    // None for an attribute in which the ball is no better than a plain one.
     static std::optional<Shown> getAttribute(BallAttributes attribute, const BallProgressionItem& ball);
     static std::string iconPath(BallAttributes attribute, int level);
 

@@ -77,7 +77,7 @@ void BallChangeController::setIsReplay(bool isReplay) {
 
 const Inventory* BallChangeController::inventory() const {
     if (const auto* mode = GolfGameModeBaseDriver::running())
-        return mode->inventory();  // of whoever played, in a replay
+        return mode->inventory();  // in a replay, that of the player who is watched
     const auto user = getService<UserServiceApi>().getUser();
     return user ? user->inventory.get() : nullptr;
 }
@@ -91,7 +91,7 @@ bool BallChangeController::canPlay(const BallProgressionItem& ball) const {
     return ball.refillType == RefillType::unlimited || (owned && *owned && (*owned)->quantity > 0);
 }
 
-// Those that he has, and those that can be had at any time.
+// The balls that the player has, and those that can be had at any time.
 Balls BallChangeController::offeredBalls() const {
     Balls balls;
     for (auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList()) {
@@ -193,7 +193,7 @@ void BallChangeController::onEquipButton() {
                      updateUI();
                  })
         .then([](const InventoryBag& bag) { eventBus().Publish(BallSelectedEvent(bag.selectedBallId)); })
-        .ifPossible();  // he keeps the one that he has
+        .ifPossible();  // the player keeps the ball that is in play
 }
 
 void BallChangeController::openBallInfoModal(const BallPointer& ball) {

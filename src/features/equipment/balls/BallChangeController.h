@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// The balls' page of the window before a shot. A tap picks a ball: the page says what it does, the match shows its wind.
-// A second tap, or the button, plays it.
+// The page of balls in the window before a shot. A tap picks a ball: the page says what it does, the match shows its
+// wind. A second tap, or the button, puts it into play.
 class BallChangeController : public UIView, public BallChangeApi {
 public:
     static constexpr int MAX_BALLS_PER_PAGE = 7;

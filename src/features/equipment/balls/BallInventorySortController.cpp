@@ -15,7 +15,7 @@ constexpr float paleArrow = 0.4f;
 using CollectedBall = BallProgressionItem;
 using Option = BallInventorySortController::AdditionalDropdownOption;
 
-// Below 0: the first one stands first.
+// Below 0 when `a` comes first.
 template <class T>
 int largerFirst(const T& a, const T& b) {
     return a > b ? -1 : b > a ? 1 : 0;
@@ -26,7 +26,7 @@ const InventoryBall* ownedOf(const Inventory& inventory, const CollectedBall& ba
     return owned ? owned->get() : nullptr;
 }
 
-// One that never ends is more than any number.
+// An unlimited ball counts as more than any number.
 int moreOwnedFirst(const Inventory& inventory, const CollectedBall& a, const CollectedBall& b) {
     auto amount = [&](const CollectedBall& ball) {
         const InventoryBall* owned = ownedOf(inventory, ball);
@@ -91,7 +91,7 @@ void BallInventorySortController::setup() {
 }
 
 void BallInventorySortController::updateBallsOwnedText(int shownBallCount) {
-    const int all = std::max(totalReleasedBalls, shownBallCount);  // some are had before they are out
+    const int all = std::max(totalReleasedBalls, shownBallCount);  // some are owned before their release
     ballsOwnedText->setText(std::to_string(shownBallCount) + "/" + std::to_string(all));
 }
 
@@ -104,7 +104,7 @@ Balls BallInventorySortController::getSortedBalls(Balls balls, const Inventory& 
                        : 0;
         return Option(currentSortType) == Option::recent ? playedLastFirst(inventory, a, b) : newerFirst(a, b);
     };
-    // Equal balls keep their places, or they would change them with each redraw.
+    // Equal balls keep their order; otherwise it could change with each redraw.
     std::ranges::stable_sort(balls, [&](const auto& a, const auto& b) {
         const int order = compare(*a, *b);
         return sortAscending ? order < 0 : order > 0;

@@ -9,14 +9,14 @@ namespace Game {
 
 using Balls = std::vector<std::shared_ptr<BallProgressionItem>>;
 
-// In which order balls are listed, and how many there are. Its options are the ones played last, the newest ones, and one
-// for each attribute that the blueprint offers.
+// Sorts lists of balls as the player has chosen, and says how many balls there are. The player can choose the balls
+// played last, the newest ones, or one of the attributes that the blueprint offers.
 class BallInventorySortController : public Component {
 public:
     enum class AdditionalDropdownOption { recent, release_date };
 
     std::vector<BallAttributes> displayableAttributes;
-    Event<> onFilterDropdownChanged, onBallSortOrderChanged;  // by the player; a replay tells nobody
+    Event<> onFilterDropdownChanged, onBallSortOrderChanged;  // by the player, not by a replay
 
     void setup();                                   // once the player has signed in; later calls do nothing
     void updateBallsOwnedText(int shownBallCount);  // "12/40": of all that are out

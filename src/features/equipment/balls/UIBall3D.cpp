@@ -86,7 +86,7 @@ void UIBall3D::draw() {
     GraphicsDevice& device = graphics.device();
     const int pixels = std::max(8, int(element().width() * element().canvas()->pixelsPerUnit() + 0.5f));
     const auto target = device.smoothTarget(pixels, pixels);
-    // From where the sun of the course comes over the left shoulder.
+    // The ball is seen from where the sun of the course comes over the left shoulder.
     constexpr float aside = 35, below = 20;  // degrees
     const Vec3 sun = world().part<Scenery>().atmosphere.sun;
     const Quat looking = lookRotation(-Vec3(sun.x, 0, sun.z)) * eulerRotation({-below, aside, 0});
@@ -102,7 +102,7 @@ void UIBall3D::draw() {
     setSprite(world().part<Pictures>().fromTexture(target->color(), true));
 }
 
-// On its front, 1 being its radius; beyond the rim, on the rim.
+// The point on the ball's front, in radii from the middle. A point beyond the rim is moved to the rim.
 Vec3 UIBall3D::placeOnBall(const PointerEvent& event) const {
     const Vec2 at = Vec2(node().toLocal(Vec3(event.point, 0))) / (element().width() * 0.5f);
     const float far = glm::length(at);

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A ball design on the interface, as a thing that can be turned: by itself, by a finger, and on after a flick. Or, in
-// the window of a shot, one that is struck where a finger says.
+// A ball on the interface, drawn as a model that turns: by itself, with a finger, and on after a flick. In the window
+// of a shot, a finger chooses where the ball is struck instead.
 class UIBall3D : public Picture, public SpinBallApi, public PressHandler, public DragHandler {
 public:
     static constexpr float autoRotateSpeed = 25;  // degrees a second

@@ -6,7 +6,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/views/ViewExample.h"
 
-// For developers who look at the bag and its windows: a player who has been at it for a while.
+// An example for looking at the bag and its windows: a player who has played for a while.
 namespace Game {
 
 namespace {

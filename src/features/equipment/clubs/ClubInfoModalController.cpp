@@ -61,7 +61,7 @@ void ClubInfoModalController::compare(const std::shared_ptr<ClubProgressionItem>
                  .overrideInventory = shown.overrideInventory});
     showLabels();
     hear<InventoryClubUpdatedEvent>(this, [this](const InventoryClubUpdatedEvent& event) {
-        if (event.inventoryClubs.size() != 1 || !event.inventoryClubs.front()) return;  // the first one tells of all
+        if (event.inventoryClubs.size() != 1 || !event.inventoryClubs.front()) return;  // the first tells of all clubs
         const std::string& id = event.inventoryClubs.front()->clubId;
         (id == club1->getClubProgressionItem()->clubId ? club2 : club1)->refreshColors();
     });

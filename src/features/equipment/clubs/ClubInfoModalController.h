@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// A club from the bag: beside the one of its type that is in play, to be put there in its place; or that one alone.
+// The window about a club from the bag. A club that is not in play stands beside the one of its type that is, and can
+// take its place.
 class ClubInfoModalController : public UIScreen {
 public:
     using LoadData = ClubInfoLoadData;

@@ -42,7 +42,7 @@ void ClubInfoRow::load(const ClubPreviewData& newData) {
     if (isShown()) refreshUI(true, false);
 }
 
-// As the player has it: sidebands bring new clubs, and the one given here is as old as the window.
+// The club at the player's present level. The one given here is as old as the window, and may have changed since.
 std::shared_ptr<ClubProgressionItem> ClubInfoRow::ownedLevel(const std::shared_ptr<ClubProgressionItem>& any) const {
     const auto inventory = data.inventory();
     const OwnedClub owned = inventory && any ? clubRules().getInventoryClub(*inventory, any->clubId) : nullptr;

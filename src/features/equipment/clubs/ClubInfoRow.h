@@ -9,7 +9,7 @@ const InventoryServiceApi& clubRules();
 
 // What a column of the club windows shows.
 struct ClubPreviewData {
-    std::shared_ptr<ClubProgressionItem> club;  // any level: the player's own is shown where he has it
+    std::shared_ptr<ClubProgressionItem> club;  // any level: the player's own level is shown if there is one
     bool showRowLabels = false;
     std::function<void()> selectCallback{};  // none: there is nothing to choose
     std::string whereUpgraded{};
@@ -26,7 +26,7 @@ public:
     static constexpr Seconds barFillAnimationLength = 0.5s;
 
     void load(const ClubPreviewData& data);
-    void refreshUI(bool instantBarFill, bool endAnimRefresh);      // at once: also the way to the next level
+    void refreshUI(bool instantBarFill, bool endAnimRefresh);      // at once, it also shows the next level
     void refreshColors();                                          // after the other club has changed
     bool hasStatImproved() const;                                  // since it was shown last
     float getUpgradeValue(const ClubProgressionItem& club) const;  // of its next level; 0 without one

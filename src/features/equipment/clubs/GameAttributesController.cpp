@@ -75,7 +75,7 @@ void GameAttributesController::updateAttributes(const PinItems& pins,
     displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
     displayingPinAttribute = pinAttributes->setProgressionItems(pins);
     update();
-    const Canvas* canvas = rectTransform->canvas();  // and not the whole course below it
+    const Canvas* canvas = rectTransform->canvas();  // searches the interface, not the whole course
     if (!canvas) return;
     for (WindIndicator* wind : canvas->node().findAllBelow<WindIndicator>(Inactive::Include))
         wind->setWindSpeedColor(getAttributeImage(BallAttributes::WindResistence));

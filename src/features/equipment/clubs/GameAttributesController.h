@@ -7,7 +7,7 @@ namespace Game {
 
 using PinItems = std::vector<std::shared_ptr<PinProgressionItem>>;  // by place, none for an empty one
 
-// What the stat pins on the bag do, a row for each. Other pins change no figure and have none.
+// What the stat pins on the bag do, a row for each. Other pins change no figure and have no row.
 class PinAttributesController : public Component {
 public:
     AttributeDescriptionFormat descriptionFormat = AttributeDescriptionFormat::LONG;
@@ -22,8 +22,8 @@ private:
     PinItems pinProgressionItems;
 };
 
-// During a round, while the player aims: what the ball in play and the pins do. Follows what he chooses, and so does
-// the colour in which the wind's speed is written.
+// Shows what the ball in play and the pins do, during a round while the player aims. It follows the player's choice,
+// and so does the colour in which the wind's speed is written.
 class GameAttributesController : public Component {
 public:
     void created() override;

@@ -126,14 +126,14 @@ void InventoryItemPreviewController::onUpgrade() {
     spend(this, {float(next->cost), CurrencyType::Virtual},
           {.on = club->clubId, .type = "upgrade", .where = data.whereUpgraded})
         .then(this, [this, level = club->level + 1] { upgrade(level); })
-        .orTold();  // he has thought better of it
+        .orTold();  // the player has changed their mind
 }
 
 void InventoryItemPreviewController::upgrade(int level) {
     const OwnedClub before = owned();
     const auto next = nextOf(before);
     const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !next || next->level != level) return;  // it has risen meanwhile
+    if (!user || !next || next->level != level) return;  // the level has risen meanwhile
     lockedWhile("CLUB_UPGRADE_LOCK", getService<InventoryServiceApi>().upgradeClub(*user, data.club->clubId, level))
         .then(this,
               [this, level](const OwnedClub& club) {

@@ -10,12 +10,12 @@ public:
     static constexpr Seconds barAnimOffset = 0.25s;  // from one figure that grows to the next
 
     void load(ClubPreviewData data);
-    // At once; or after an upgrade, when the figures that are better grow one after the other.
+    // Shows everything at once; or, after an upgrade, lets the figures that are better grow one after the other.
     void refreshUI(bool instantBarFill, bool resultOfUpgrade);
     void refreshColors();  // the club beside it has changed
     void onUpgrade();
     void onSelect();
-    void manualDisplayUpdateClub(const OwnedClub& club);  // in a replay: as after an upgrade, without one
+    void manualDisplayUpdateClub(const OwnedClub& club);  // in a replay: shows an upgrade without making one
 
     const std::shared_ptr<ClubProgressionItem>& getClubProgressionItem() const { return data.club; }
     std::shared_ptr<ClubProgressionItem> clubAsOwned() const;  // at the player's level

@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// What a ball or a pin does, in a few words with a sign. Any of its parts may be missing.
+// What a ball or a pin does, in a few words with an icon. Any of its parts may be missing.
 class AttributeItem : public Component {
 public:
-    void setData(const std::string& label, const SpritePointer& sprite);  // without a sprite the sign stays
+    void setData(const std::string& label, const SpritePointer& sprite);  // without a sprite the icon stays
     void setData(const std::string& label, const std::string& imageUrl);
     Picture* getAttributeImage() const { return attributeImage.get(); }
     static void describe(Fields<AttributeItem>& f);

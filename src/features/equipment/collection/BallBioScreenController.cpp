@@ -73,7 +73,7 @@ void BallBioScreenController::showBall() {
     showFigures();
 }
 
-// Without any with this ball, what it says instead.
+// Shows what the player has done with this ball, or a text if they have never had it.
 void BallBioScreenController::showFigures() {
     const BallCollection& collection = loadData->player.userSummary.ballCollection;
     const std::string& id = loadData->ballProgressionItem->ballId;
@@ -107,7 +107,7 @@ void BallBioScreenController::beginHide() {
     if (loadData) tell("Dismiss");
 }
 
-// The store opens over it; whoever leaves that is back in his collection.
+// Opens the store in place of this screen, so that leaving the store leads back to the collection.
 void BallBioScreenController::onBuyButtonClicked() {
     tell("Selected Buy Button");
     const bool isInOffer = getService<StoreServiceApi>().isBallInASpecialOffer(loadData->ballProgressionItem->ballId);

@@ -11,7 +11,7 @@ namespace Game {
 
 struct BallBioLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
-    BallCollectionLoadData player;  // of whose collection it is
+    BallCollectionLoadData player;  // whose collection it is
     bool showBuyButton = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// One category of balls in the collection's menu: how many of it there are, and how many of them he has had.
+// One category of balls in the collection's menu: how many there are in it, and how many of them the player has had.
 class BallCategoryItemController : public Component {
 public:
     struct Category {

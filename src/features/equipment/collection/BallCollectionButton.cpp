@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// A button that leads to the player's own balls: Components/BallCollectionButton. Its badge goes with the first visit.
+// A button that leads to the player's own balls: Components/BallCollectionButton. It has a badge until the first visit.
 class BallCollectionButton final : public Component {
 public:
     void open() {

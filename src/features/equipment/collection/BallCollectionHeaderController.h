@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Whose balls a screen shows, and how many of all that were ever released he has had.
+// Says whose balls a screen shows, and how many of all released balls this player has had.
 class BallCollectionHeaderController : public Component {
 public:
     void updateHeader(const UserSummary& userSummary, const SocialUserInfo& socialUserInfo);
@@ -21,7 +21,7 @@ private:
 // Released balls of the collection. One that is used up stays collected.
 int collectedBalls(const UserSummary& userSummary);
 
-// Tells analytics what is done with a collection, with what they always want to know of the player.
+// Tells analytics what is done with a collection, with the facts about the player that each such event has.
 void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,
                       Json::Object more = {});
 

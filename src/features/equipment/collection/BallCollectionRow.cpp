@@ -44,7 +44,7 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
     ballNameText->setText(ballProgressionItem->getName());
     rarity->show(ballProgressionItem->cardType);
     GolfUIUtil::loadBallImageSetDefaultOnFail(id, ballImage.get());
-    // Of a ball that he has never had there is nothing to tell but when it came.
+    // For a ball that the player has never had, only the release date is told.
     const bool isTold = isOwned || viewed->sort == BallCollectionSortType::DATE_LAUNCHED;
     const BallFigure figure =
         isTold ? figureOf(*ballProgressionItem, viewed->sort, collection.ballStats.get(id)) : BallFigure();

@@ -8,8 +8,7 @@
 
 namespace Game {
 
-// Whose collection is looked at, and how. All rows of a list share it; the balls are shared by all screens and know
-// nothing of it.
+// Whose collection is shown, and how. All rows of a list share it, but not the balls: all screens share those.
 struct BallCollectionViewed {
     BallCollectionLoadData player;
     BallCollectionSortType sort{};

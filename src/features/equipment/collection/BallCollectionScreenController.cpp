@@ -125,7 +125,7 @@ void BallCollectionScreenController::handleInventoryBallUpdatedEvent() {
         .ifPossible();
 }
 
-// Those of which the player has had most stand first; all balls before them.
+// All balls come first, then the categories, those first of which the player has had most balls.
 void BallCollectionScreenController::updateCategories() {
     for (auto& tab : std::exchange(ballCategoryContainers, {})) tab->node().destroy();
     const auto& acquired = player->userSummary.ballCollection.ballsAcquired;

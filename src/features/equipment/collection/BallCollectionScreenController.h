@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// The album of all balls that were ever released, as one player has filled it: the player himself, or another one.
+// The album of all balls that were ever released, as this player or another one has filled it.
 class BallCollectionScreenController : public UIScreen {
 public:
     using SortType = BallCollectionSortType;
@@ -18,7 +18,7 @@ public:
     static constexpr SortType defaultSort = SortType::DATE_LAUNCHED;
 
     // --- what the player does
-    void onFilterDropdownValueChanged(int sort);  // the one that is chosen already turns the order round
+    void onFilterDropdownValueChanged(int sort);  // choosing the same one again turns the order round
     void onClickBallOwnedFilter();
     void onClickCollectionFilter();  // opens and closes the menu of categories
 

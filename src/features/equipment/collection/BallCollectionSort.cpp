@@ -12,7 +12,7 @@ void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& b
         std::ranges::stable_sort(
             balls, [&](const Ball& a, const Ball& b) { return smallestFirst ? key(*a) < key(*b) : key(*b) < key(*a); });
     };
-    // A ball without statistics stands behind those with some, and one that is not owned behind it.
+    // Balls without statistics come after those with some, and balls that the player never had come last.
     auto stat = [&](auto member) {
         by(
             [&, member](const BallProgressionItem& ball) -> float {

@@ -40,7 +40,7 @@ BallFigure figureOf(const BallProgressionItem& ball, Sort sort, const GameplaySt
         }
         case Sort::SIDESPIN:
             return {translate("inventory", "stat.sidespin"), perCent(ball.bounceSideSpin, ball.bounceSideSpin >= 0)};
-        case Sort::WIND:  // of the wind less is better
+        case Sort::WIND:  // less wind is better
             return {translate("inventory", "stat.wind"), perCent(ball.windResistence, ball.windResistence < 0)};
         case Sort::LONGEST_DRIVE:
             if (!stats || stats->longestDrive <= 0) return {};

@@ -55,7 +55,7 @@ void BallInfoModalController::beginLoad(const ViewPromise& loadPromise, const Vi
     ballInfoButton->setActive(hasAttributes);
     showPurchaseOptions();
     refreshUI();
-    // What he has changes by a purchase, and by what other windows do meanwhile.
+    // A purchase or another window may change how many balls the player has.
     hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent&) { refreshUI(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -122,7 +122,7 @@ void BallInfoModalController::selectBall() {
 void BallInfoModalController::buy(const StoreItem& option) {
     purchase(this, {.item = option, .itemType = "store_item", .location = loadData->whereSelected})
         .then(this, [this] { refreshUI(); })
-        .orTold();  // he was told, or has changed his mind
+        .orTold();  // the player was told, or has changed their mind
 }
 
 void BallInfoModalController::dismiss() {

@@ -11,8 +11,8 @@
 
 namespace Game {
 
-// One ball: what it does, how many of it the player has, the flag that puts it into his bag, and packs of it to buy.
-// On its other side it says in words what it does.
+// The window about one ball: what it does, how many of it the player has, the flag that puts it into the bag, and packs
+// of it to buy. Its back says in words what the ball does.
 class BallInfoModalController : public UIScreen {
 public:
     using LoadData = BallInfoLoadData;

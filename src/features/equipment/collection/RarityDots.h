@@ -10,7 +10,7 @@ struct RarityPaint {
 };
 RarityPaint paintOf(CardType rarity);
 
-// The same without colours: some of four dots are full.
+// Shows the rarity without colours: some of four dots are full.
 class RarityDots final : public Graphic {
 public:
     void show(CardType rarity);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Over the list of all courses: the player, his mastery pin, and how much of everything he has done.
+// The head of the list of all courses: the player, the player's mastery pin, and how much of everything is done.
 class CourseMasteryHeaderController : public Component {
 public:
     struct Overview {
@@ -27,7 +27,7 @@ private:
     Ref<RadialProgressBar> masteryProgressBar;
 };
 
-// Over the challenges of one course.
+// The head of the challenges of one course.
 class CourseMasteryCardHeaderController : public Component {
 public:
     enum class Progress { AtOnce, Grows };

@@ -65,7 +65,7 @@ void CourseMasteryMissionRow::onClaimBtn() {
     rowData->isRewardRow ? claimTierReward() : claimPoints();
 }
 
-// The model knows that its claim has failed, whatever row shows it by then.
+// Tells the model that its claim has failed: another row may show it by then.
 static void claimFailed(CourseMasteryMissionRowDataModel& row, const Failure& failure) {
     row.hasBeenClaimed = false;
     row.onDataUpdated({});
@@ -105,7 +105,7 @@ void CourseMasteryMissionRow::claimPoints() {
         .catchError(detached([row](const Failure& failure) { claimFailed(*row, failure); }));
 }
 
-// They fly from the row to the bar of the course, which grows with the new progress.
+// The points fly from the row to the bar of the course, which grows with the new progress.
 void CourseMasteryMissionRow::showClaimedPoints(int pointsClaimed) {
     if (!rewardImage || !rowData->courseProgressBar) return;
     static constexpr const char* rolling = "UI_BagCashCoinsRollup";

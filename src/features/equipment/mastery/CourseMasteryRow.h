@@ -11,9 +11,9 @@ class CourseMasteryRowDataModel : public LazyGeneralItemModel {
 public:
     using LazyGeneralItemModel::LazyGeneralItemModel;
     std::string courseId, courseName, courseImageUrl;
-    std::string courseDivision;         // the tier that he has reached on it
-    int progress = 0, maxProgress = 0;  // his own in points, anybody else's in challenges
-    bool isLocalUser = true;            // only his own courses open
+    std::string courseDivision;         // the tier that the player has reached on it
+    int progress = 0, maxProgress = 0;  // this player's in points, anybody else's in challenges
+    bool isLocalUser = true;            // only the player's own courses open
     int claimableItems = 0;
     std::function<void()> onCourseCardBtn;
 };

@@ -26,7 +26,7 @@ namespace {
 
 const ComponentClass<CourseMasteryScreenController> courseMasteryScreenClass("CourseMasteryScreenController");
 
-// Somebody who has played Heron Lake for some weeks.
+// An example: somebody who has played Heron Lake for some weeks.
 const ViewExample courseMasteryExample("Screens/PinsMastery/CourseMasteryScreen", LayerType::Popups, [] {
     using enum CourseMasteryTier;
     CourseMasteryProgress heron{.yardsHit = 18400, .yardsDriven = 9200, .feetPutt = 1220, .gir = 31, .holesPlayed = 52};
@@ -41,7 +41,7 @@ const ViewExample courseMasteryExample("Screens/PinsMastery/CourseMasteryScreen"
     return ViewData(CourseMasteryLoadData());
 });
 
-// Nobody plays for MASTERED: it is all three of them.
+// MASTERED has no challenges of its own: it means all three of these.
 constexpr CourseMasteryTier TIERS[] = {CourseMasteryTier::BRONZE, CourseMasteryTier::SILVER, CourseMasteryTier::GOLD};
 
 // The rows' templates in the blueprint.
@@ -262,7 +262,8 @@ void CourseMasteryScreenController::populateCoursesList() {
     courseList->data.ResetItems(std::move(rows));
 }
 
-// His own progress counts points, since he can see what each challenge pays; of others only challenges are known.
+// The player's own progress counts points, since the card shows what each challenge pays. Of others only the number of
+// challenges is known.
 void CourseMasteryScreenController::updateCourseCardProgress(CourseMasteryRowDataModel& row) const {
     const CourseMasteryInfo& course = *courseMasteryInfos.get(row.courseId);
     const auto& service = getService<CourseMasteryServiceApi>();
@@ -315,7 +316,7 @@ CourseMasteryScreenController::TierCount CourseMasteryScreenController::countCla
     return count;
 }
 
-// Per tier its head, the challenges that are not claimed yet, and the reward for all of them until that is claimed.
+// For each tier: its head, the challenges that are not claimed yet, and the reward for all of them until it is claimed.
 void CourseMasteryScreenController::setupCardMissionsList() {
     const std::string& id = viewingCourseCard->courseId;
     const CourseMasteryInfo& course = *courseMasteryInfos.get(id);

@@ -10,7 +10,7 @@
 namespace Game {
 
 // How far a player has mastered each course: a list of all, and behind each of the player's own courses a card with its
-// challenges, what they pay, and his figures there.
+// challenges, what they pay, and the player's figures there.
 class CourseMasteryScreenController : public UIScreen {
 public:
     using LoadData = CourseMasteryLoadData;
@@ -20,14 +20,14 @@ public:
     void onCardTab(int tab);  // challenges or figures
     void onMasteryPinBtn();
     void onBack();    // from a course to the list, from there away
-    void tryAgain();  // to learn what there is to master
+    void tryAgain();  // to load the courses
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     static void describe(Fields<CourseMasteryScreenController>& f);
 
 private:
-    // His claims alone count: what he has done and not claimed is still to come.
+    // Counts only what the player has claimed: what is done and not claimed is still to come.
     struct TierCount {
         int done = 0, total = 0;
     };

@@ -30,7 +30,7 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
     hear<CourseMasteryUserDataUpdatedEvent>(this,
                                             [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateMasteryPinGrowl(); });
-    // After a visit: what was new is seen, and things may have been claimed.
+    // After a visit nothing is new any more, and things may have been claimed.
     UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
         if (popup && popup->path == BlueprintPaths::CourseMasteryScreen) updateMasteryPinGrowl();
     });

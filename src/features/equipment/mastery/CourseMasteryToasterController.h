@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// The way from home to the courses that can be mastered: the player's mastery pin, with a badge while something there
-// is new or can be claimed.
+// The button that leads from the home screen to course mastery: the player's mastery pin, with a badge while something
+// there is new or can be claimed.
 class CourseMasteryToasterController : public UIView {
 public:
     void onCourseMasteryBtn();

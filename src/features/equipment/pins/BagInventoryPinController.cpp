@@ -25,7 +25,7 @@ void BagInventoryPinController::describe(Fields<BagInventoryPinController>& f) {
     f.method("onMasteryPinButton", &C::onMasteryPinButton);
 }
 
-// The page is kept while the bag is open, and loads each time that it is turned to.
+// The page is kept while the bag is open, and loads each time that the player turns to it.
 void BagInventoryPinController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "PINS"}});
@@ -43,7 +43,7 @@ void BagInventoryPinController::afterLoad() {
     });
     hear<InventoryPinSelectedEvent>(
         this, [this](const InventoryPinSelectedEvent&) { pinSelectController->updateEquippedPins(); });
-    // What he has seen or claimed on the mastery screen is known by the time that it has gone.
+    // The player may have seen or claimed something on the mastery screen when it closes.
     auto& hidden = UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide;
     hidden.unsubscribe(this);
     hidden.subscribe(this, [this](UIView*) { showMasteryPin(); });

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The bag's page of pins: the player's mastery pin, the places on his bag, and his pins.
+// The bag's page of pins: the player's mastery pin, the places on the bag, and the player's pins.
 class BagInventoryPinController : public UIView {
 public:
     void onMasteryPinButton();

@@ -111,7 +111,7 @@ void CourseMasteryEntryModalController::beginLoad(const ViewPromise& loadPromise
 
 void CourseMasteryEntryModalController::afterLoad() {
     UIScreen::afterLoad();
-    if (isAnswered) UIScreen::dismiss();  // while it was loading it could not go
+    if (isAnswered) UIScreen::dismiss();  // it could not close while it was loading
 }
 
 void CourseMasteryEntryModalController::onEnter(bool result) {

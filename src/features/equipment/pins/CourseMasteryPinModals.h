@@ -8,7 +8,8 @@
 
 namespace Game {
 
-// What a mastery pin is and how many the player has. What it adds is that of his own one, whoever's is shown.
+// The window about a mastery pin, and how many the player has. It always says what the player's own pin adds, even when
+// it shows another player's.
 class CourseMasteryPinInfoModalController : public UIScreen {
 public:
     using LoadData = CourseMasteryPinInfoLoadData;

@@ -7,8 +7,8 @@ namespace Game {
 
 struct SelectedGamePlayPinEvent;
 
-// The pins' page of the window before a shot: PinSelectController above pages of cards. It shows what the running mode
-// plays with.
+// The page of pins in the window before a shot: PinSelectController above pages of cards. It shows the pins that the
+// running mode plays with.
 class PinChangeController : public UIView, public PinChangeApi {
 public:
     static constexpr int MAX_PINS_PER_PAGE = 7;

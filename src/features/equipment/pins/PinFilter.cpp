@@ -4,7 +4,7 @@ namespace Game {
 
 namespace {
 
-// In the order of the game data. A hidden pin is nobody's to choose.
+// The pins of one kind, in the order of the game data. Nobody can choose a hidden pin.
 template <class Kind, class Keeps>
 std::vector<OwnedPin> visiblePins(const Inventory& inventory, const GlobalGameData& gameData, Keeps keeps) {
     std::vector<OwnedPin> pins;

@@ -25,7 +25,7 @@ constexpr const char* SELECT_PIN_LOCK = "SELECT_PIN_LOCK";
 constexpr SpecialPin practicePin = SpecialPin::PRACTICE_PIN;
 const std::string practicePinId(enumText(practicePin));  // in lists, beside the ids of other pins
 
-// That the player has ever been in; none before his first league.
+// The highest one that the player has ever been in; none before the first league.
 std::optional<int> highestDivision() {
     const auto* services = ServiceLocator::instance();
     const auto user =
@@ -84,7 +84,8 @@ void PinSelectController::show(const Inventory* usingInventory, std::function<vo
 
 // --- the places
 
-// An id that the mode leaves empty may be that of a prop pin, which pays in the end and is no matter of the shot.
+// A mode leaves the place of a prop pin empty, since it pays at the end and does not change a shot. It is shown all the
+// same if it pays in this mode.
 void PinSelectController::updateEquippedPins(std::optional<std::vector<std::string>> selectedPinIds) {
     const Inventory* owned = inventory();
     if (!owned || owned->bags.empty()) return;
@@ -181,7 +182,7 @@ void PinSelectController::setEmptyPinsText(bool show, const std::string& text) {
     if (show) noPinsText->setText(text);
 }
 
-// Practice is for tournaments.
+// Practice pins are only for tournaments.
 bool PinSelectController::hasSpecialPins() const {
     const int* count = inventory() ? inventory()->specialPins.get(practicePin) : nullptr;
     return count && *count > 0 && (!gameModeRequired || gameModeRequired == GameModeRequired::Tournament);
@@ -247,7 +248,7 @@ void PinSelectController::onTapPinSlot(int index) {
     if (slot != pinSlotControllers.end() && (*slot)->hasPinEquipped()) openPinWindow((*slot)->getPinEquipped(), index);
 }
 
-// `place`: where it is on the bag already.
+// `place` is where the pin is on the bag already.
 ViewPromise PinSelectController::openPinWindow(const OwnedPin& pin, std::optional<int> place) {
     Promise<bool> chosen("the window about " + pin->pinId);
     auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PinSelectModal, LayerType::Popups,
@@ -289,7 +290,7 @@ void PinSelectController::equipPin(const OwnedPin& pin) {
     selectPin(pin->pinId, slot->pinSlotIndex);
 }
 
-// An empty id empties the place. Whatever comes of it, the places show what is on the bag then.
+// An empty id empties the place. Afterwards the places show what is on the bag, even after a failure.
 void PinSelectController::selectPin(const std::string& pinId, int index) {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) return;

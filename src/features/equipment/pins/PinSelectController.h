@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Chooses the pins on the bag, in the bag's own screen and before a shot: the places for them, and the pins that the
-// player has, of which it shows one kind at a time. What he chooses is his at once, unless the gear is locked.
+// Here the player chooses the pins on the bag, in the bag's own screen and before a shot. It shows the places for pins,
+// and below them one kind of the player's pins at a time. A choice counts at once, unless the gear is locked.
 class PinSelectController : public Component {
 public:
     enum class SubTab { StatsList, PropsList };
@@ -15,12 +15,12 @@ public:
 
     Event<> onPinsTab, onPropsTab;
 
-    // Shows an inventory, or the player's own one when there is none; it outlives this. `updateAction` is called with
-    // each change of the list. `gameMode` leaves out prop pins that pay nothing there. Without a division, which nobody
-    // has before there are leagues, all places are open.
+    // Shows an inventory, which has to outlive this, or the player's own one when none is given. `updateAction` is
+    // called with each change of the list. `gameMode` leaves out prop pins that pay nothing there. Without a division,
+    // as before the first league, all places are open.
     void show(const Inventory* usingInventory = nullptr, std::function<void()> updateAction = {},
               std::optional<GameModeRequired> gameMode = {}, std::optional<int> maxDivisionUnlocked = {});
-    // Those that a running mode plays with, by place; without any, those on the bag.
+    // Shows the pins that a running mode plays with, by place; without any, those on the bag.
     void updateEquippedPins(std::optional<std::vector<std::string>> selectedPinIds = {});
     void updateActiveList();
     void setGearLockedStatus(bool isLocked);
@@ -59,7 +59,7 @@ private:
     void selectPin(const std::string& pinId, int index);
 
     Ref<ToggleGroup> pinsPropsTabGroup;
-    Ref<InventoryList> bagInventoryPinList;  // may be missing: then whoever shows it lists the pins
+    Ref<InventoryList> bagInventoryPinList;  // may be missing: then the view around this lists the pins
     Ref<Node> emptyPins;
     Ref<Label> noPinsText;
     Ref<TextDropdown> sortFilterDropdown;

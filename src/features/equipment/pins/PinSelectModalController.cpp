@@ -89,7 +89,7 @@ void PinSelectModalController::show(const InventoryPin& pin) {
                          PinServiceApi::getPropPinRewardString(reward.amount, prop->increaseType, prop->rewardType));
 }
 
-// One that cannot do its work looks so, and a word beside it says why.
+// A button that cannot be used now looks disabled, and a note beside it says why.
 void PinSelectModalController::showButtons() {
     equipButton->node().setActive(!pinData.isPreview && !pinData.isEquipped);
     unequipButton->node().setActive(!pinData.isPreview && pinData.isEquipped);

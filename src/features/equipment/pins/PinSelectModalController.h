@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// For what a prop pin pays, and how much.
+// A row that says what a prop pin pays for, and how much.
 class PinPropRewardInfoRow : public Component {
 public:
     void setRowData(const std::string& newTitle, const std::string& newValue);  // the value with marks
@@ -18,7 +18,8 @@ private:
     Ref<Label> rowTitle, rowValueLabel;
 };
 
-// About a stat pin or a prop pin: what it does and how many there are. Its button puts the pin on the bag or takes it off.
+// The window about a stat pin or a prop pin: what it does and how many there are. Its button puts the pin on the bag or
+// takes it off.
 class PinSelectModalController : public UIScreen {
 public:
     using LoadData = PinSelectLoadData;

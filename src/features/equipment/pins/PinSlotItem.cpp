@@ -23,7 +23,7 @@ void PinSlotItem::initialize(const std::string& unlockTourName, Callback pinSlot
     if (!unlockTourName.empty()) lockedRankLabel->setText(unlockTourName);
 }
 
-// A place that holds a pin shows it, whatever has become of the division.
+// A place that holds a pin shows it, even when the place itself is locked.
 void PinSlotItem::tell() { item ? onEquipped() : isLocked ? onLocked() : onEmpty(); }
 
 void PinSlotItem::setLocked(bool isLockedVal) {

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// About a practice pin: what it is for, and in a tournament the way into practice and out of it.
+// The window about a practice pin: what it is for, and in a tournament the button that starts or ends practice.
 class SpecialPinModalController : public UIScreen {
 public:
     using LoadData = SpecialPinLoadData;

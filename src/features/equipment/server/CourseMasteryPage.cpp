@@ -26,8 +26,8 @@ void countScore(CourseProgress& progress, const HolePlayed& hole) {
     if (hole.strokes == 1) ++progress.ace;
     const int score = hole.score();
     ++progress.scoreCounts[score];
-    // Whoever asks for a streak at or below a score adds up all of them to there. So a hole ends the streaks of better
-    // ones, and takes over how long they were.
+    // The streak at or below a score is the sum of all streaks up to that score. So a hole ends the streaks of better
+    // scores, and takes over how long they were.
     const int better = progress.getStreakAtOrBelow(score);
     progress.activeStreaks.eraseIf([score](auto& streak) { return streak.first <= score; });
     progress.activeStreaks[score] = better + 1;
@@ -64,7 +64,7 @@ Gain gainOf(CourseMasteryMissionType mission, const ShotPlayed& shot) {
     }
 }
 
-// Challenges with a parameter count for each tier on their own.
+// Challenges with a parameter are counted for each tier by itself.
 void countChallenge(CourseProgress& progress, const CourseChallenge& challenge, const HolePlayed& hole) {
     if (!challenge.parameterType) return;
     const bool isWind = challenge.parameterType == CourseMasteryParameterType::MIN_WIND;
@@ -105,7 +105,7 @@ bool isAllClaimed(const CourseMasteryInfo& course, const CourseProgress& progres
     return isAnyRequired;
 }
 
-// A tier comes after those below it.
+// A tier is only complete after those below it.
 void rewardTiers(const CourseMasteryInfo& course, CourseProgress& progress) {
     auto isIn = [&](CourseMasteryTier tier) {
         return std::ranges::any_of(course.challengeList,
@@ -201,7 +201,7 @@ private:
         }
     }
 
-    // 0 for what is not to be claimed: then nothing changes.
+    // Returns the points. There are none when nothing can be claimed, and then nothing changes.
     int claim(ServerCall& call, const std::string& courseId, const std::string& challengeId, CourseMasteryTier tier) {
         const CourseMasteryInfo* course = courses().get(courseId);
         const auto& before = call.player.get<User>().courseMastery;
@@ -230,13 +230,13 @@ private:
         return bag;
     }
 
-    // --- for test tools. To others nothing changes: a refusal would start their game anew.
+    // --- for test tools. For everybody else they do nothing: a refusal would restart the player's game.
 
     static bool isTester(const ServerCall& call) {
         return call.player.get<User>().hasPermission(UserPermission::SUPERUSER);
     }
 
-    // Each challenge up to that tier, on all courses.
+    // Completes each challenge up to that tier, on all courses.
     void completeAll(ServerCall& call, CourseMasteryTier upTo, bool isClaimed) {
         const auto mastery = masteryOf(call);
         for (auto& [id, course] : courses()) {
@@ -270,7 +270,7 @@ private:
             masteryTierOf(gameDataOf(server).courseMasteryPins, float(mastery.percentageCompleted));
     }
 
-    // The better he plays, the more tiers of each challenge he has behind him.
+    // The better a resident plays, the more tiers of each challenge are complete.
     std::shared_ptr<CourseMasteryUserData> masteryOfResident(const Resident& resident) {
         auto mastery = std::make_shared<CourseMasteryUserData>();
         Random chance = resident.chance("course mastery");

@@ -48,7 +48,7 @@ bool isUnlimited(const ServerCall& call, const std::string& ballId) {
     return ball && ball->refillType == RefillType::unlimited;
 }
 
-// None of those he has, when all are used up and he has no unlimited one.
+// The chosen ball, or an unlimited one when it is used up. None when the player has neither.
 std::shared_ptr<InventoryBall> ballToPlay(ServerCall& call, const Inventory& inventory, const InventoryBag& bag) {
     const auto* chosen = inventory.balls.get(bag.selectedBallId);
     if (chosen && ((*chosen)->quantity > 0 || isUnlimited(call, bag.selectedBallId))) return *chosen;
@@ -92,7 +92,7 @@ PropPinProgressionItem::GameModeRequired modeOf(PlayedIn mode) {
     }
 }
 
-// The best of its rewards that is met.
+// Gives the best of the pin's rewards whose condition is met.
 template <class Deed>
 PropPinResult judge(const PropPinProgressionItem& pin, const Deed& deed) {
     PropPinResult result{.pinId = pin.pinId};

@@ -3,26 +3,27 @@
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
 
-// What pages of matches, tournaments and battles ask of a player's equipment. Like RewardPage.h, each function changes
-// the document of `call.player` and says so in the call's sideband.
+// What the pages of matches, tournaments and battles do with a player's equipment. As in RewardPage.h, each function
+// changes the document of `call.player` and says so in the call's sideband.
 //
 //     const GearUsedUp gear = useUpGear(call, {.mode = PlayedIn::Match, .id = match.id}, match.tour);
 //     if (wantsMasteryPins && takeMasteryPins(call, cost)) reward.boosts = masteryPinBoosts(call);
 //
-// The rest happens by itself when they tell HolePlayed and MatchPlayed: course mastery goes on, prop pins are judged,
-// and the pins' places become empty for who wants it so.
+// The rest happens by itself when these pages tell HolePlayed and MatchPlayed: course mastery goes on, prop pins are
+// judged, and the places of the pins are emptied if the player has chosen that.
 namespace Game {
 
-// With the first shot of a hole or match: takes one of the ball and of each pin in his bag. The result is what he plays
-// with: a ball of which he had none left has been replaced by an unlimited one, such a pin left out.
+// Called with the first shot of a hole or match: takes one of the ball and one of each pin in the player's bag. The
+// result is what the player plays with. A ball that was used up is replaced by an unlimited one; a pin that was used up
+// is left out.
 GearUsedUp useUpGear(ServerCall& call, const Occasion& on, int tour = 0);
 
-// False when he has too few; then he keeps them.
+// False when the player has too few; then none are taken.
 [[nodiscard]] bool takeMasteryPins(ServerCall& call, int count);
 void giveMasteryPins(ServerCall& call, int count);
 std::vector<RewardBoost> masteryPinBoosts(const ServerCall& call);  // of a reward, for a play that took some
 
-// Of a hole or match that has been told: a result for each prop pin that he played it with. The latest ones are kept.
+// The results of a hole or match that has been told, one for each prop pin that was in use. The latest ones are kept.
 std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage, int holeIndex);
 std::vector<RewardBoost> boostsOf(const std::vector<PropPinResult>& results);
 

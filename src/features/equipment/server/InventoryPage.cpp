@@ -57,7 +57,7 @@ T definitionIn(const Map<std::string, T>& table, const std::string& id) {
     return found ? *found : T();
 }
 
-// What the player lacks he cannot choose; then nothing changes.
+// Answers what players do with their equipment. If they choose something that they do not own, nothing changes.
 class InventoryPage : public ServerPage {
 public:
     explicit InventoryPage(GameServer& server) {
@@ -86,8 +86,8 @@ public:
     }
 
 private:
-    // What was taken out of the content while the player was away is in no bag any more: its place has what everybody
-    // begins with. He keeps it, in case it returns.
+    // Things may have been taken out of the content while the player was away. In the bags, what everybody begins with
+    // takes their place. The player still owns them, in case they return.
     static void replaceLost(GameServer& server, ServerPlayer& player) {
         static const std::shared_ptr<const Inventory> beginners = beginnersInventory();
         const InventoryBag& first = beginners->selectedBag();
@@ -110,8 +110,8 @@ private:
         }
     }
 
-    // The club as it is afterwards; none when he does not have it. What he pays for is the level, not the command: one
-    // that comes twice finds it reached.
+    // Returns the club as it is afterwards; none when the player does not have it. The player pays for the level, not
+    // for the command: a command that comes twice finds the level reached.
     static std::shared_ptr<InventoryClub> upgrade(ServerCall& call, const std::string& clubId, int level) {
         const auto club = definitionIn(inventoryOf(call).clubs, clubId);
         if (!club || level != club->level + 1) return club;
@@ -148,7 +148,7 @@ private:
         if (!bag || !ball || bag->selectedBallId == ballId) return;
         auto owned = definitionIn(inventory.balls, ballId);
         const bool isForAll = ball->refillType == RefillType::unlimited && !ball->metadata.hidden;
-        if (isForAll && !owned) {  // from now on he has it like others
+        if (isForAll && !owned) {  // from now on the player has it like others
             owned = inventory.balls[ballId] =
                 std::make_shared<InventoryBall>(InventoryBall{.ballId = ballId, .quantity = 1});
             tellChanged(call, owned);

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// The player's own, to be changed. Everybody has one.
+// The player's own inventory, to be changed. Everybody has one.
 Inventory& inventoryOf(ServerCall& call);
 InventoryBag* bagOf(Inventory& inventory);  // the selected one, or none
 
-// Say in the call's sideband that this is new.
+// These say in the call's sideband what has changed.
 void tellChanged(ServerCall& call, const std::shared_ptr<InventoryClub>& club);
 void tellChanged(ServerCall& call, const std::shared_ptr<InventoryBall>& ball);
 void tellChanged(ServerCall& call, const std::shared_ptr<InventoryPin>& pin);

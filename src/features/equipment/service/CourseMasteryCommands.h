@@ -2,7 +2,7 @@
 #include "features/equipment/CourseMasteryInfo.h"
 #include "net/commands/ClientCommand.h"
 
-// Beside the answer to a claim comes the player's new progress.
+// The answer to a claim also brings the player's new progress.
 namespace Game {
 
 struct GetCourseMasteryInfoCommand : ClientCommand {
@@ -25,7 +25,7 @@ struct ClaimCourseMasteryChallengePointsCommand : ClientCommand {
         }
     };
     struct Result {
-        int pointsEarned = 0;  // none for what is not to be claimed, or was before
+        int pointsEarned = 0;  // 0 when there is nothing to claim, or no more
         static void describe(Fields<Result>& f) { f("pointsEarned", &Result::pointsEarned); }
     };
 };

@@ -62,7 +62,7 @@ const CourseMasteryProgress* CourseMasteryService::playersProgress(const CourseM
     return user && user->courseMastery ? user->courseMastery->courseProgress.get(course.course) : nullptr;
 }
 
-// What is claimed, and all, each tier of a challenge counting as much as `worth` says.
+// What is claimed, and all that there is. `worth` says how much each tier of a challenge counts.
 template <class F>
 static Pair<int, int> completion(const CourseMasteryInfo& course, const CourseMasteryProgress* progress, F worth) {
     Pair<int, int> sum;
@@ -143,7 +143,7 @@ void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
     const auto user = users.getUser();
     if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
     user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
-    // What fails to be saved now goes with the next change.
+    // If this cannot be saved now, it is saved with the next change.
     users.updateClientSettings(user->clientSettings).ifPossible();
     preferenceUpdated.publish({.useByDefault = usingMasteryPin});
 }

@@ -2,8 +2,8 @@
 #include "models/Inventory.h"
 #include "net/commands/ClientCommand.h"
 
-// Beside each answer comes what has changed of the player's inventory. What he may not do changes nothing, and is
-// answered all the same.
+// Each answer also brings what has changed in the player's inventory. A command for something that the player may not
+// do changes nothing, and is answered all the same.
 namespace Game {
 
 struct UpgradeClubCommand : ClientCommand {
@@ -13,7 +13,7 @@ struct UpgradeClubCommand : ClientCommand {
         static void describe(Fields<Params>& f) { f("clubId", &Params::clubId), f("level", &Params::level); }
     };
     struct Result {
-        std::shared_ptr<InventoryClub> updatedInventoryClub;  // none for a club that he does not have
+        std::shared_ptr<InventoryClub> updatedInventoryClub;  // none for a club that the player does not have
         static void describe(Fields<Result>& f) { f("updatedInventoryClub", &Result::updatedInventoryClub); }
     };
 };

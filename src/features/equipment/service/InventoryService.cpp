@@ -135,8 +135,8 @@ void InventoryService::takeChoices(Inventory& inventory, const SidebandData& sid
     clubsSelected.publish({});
 }
 
-// --- what the player asks for. The change itself comes beside the answer and has been told by then; told again, it
-// would throw him out of his swing a second time.
+// --- what the player asks for. The change itself comes beside the answer, and everybody has been told by then. Telling
+// it again would interrupt the player's swing a second time.
 
 static std::shared_ptr<Inventory> inventoryOf(const User& user) {
     return user.inventory ? user.inventory : std::make_shared<Inventory>();

@@ -8,7 +8,7 @@ namespace Game {
 
 using Said = Promise<std::string>;
 
-// "SILVER claimed": with the second word what it completes is claimed as well.
+// The text is a tier, or "SILVER claimed": with the second word, what the command completes is claimed as well.
 template <class Command>
 static Said completeMastery(const std::string& text) {
     TesterWords words(text);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Keeps what the player's pins have brought until it is a good moment to tell him (MenuEntries::Notice).
+// Keeps what the player's pins have brought until it is a good moment to tell the player (MenuEntries::Notice).
 class PinNotices : public SceneBehaviourSingleton<PinNotices> {
 public:
     bool isWaiting() const { return !waiting.empty(); }

@@ -5,8 +5,8 @@
 #include "features/tournaments/ChallengeUserData.h"
 #include "net/commands/ClientCommand.h"
 
-// What client and server say to each other about challenges. A result's `exception` is a refusal that the player can
-// cause; nothing has changed then.
+// What client and server say to each other about challenges. A result with an `exception` means that the server has
+// refused what the player wanted, and has changed nothing.
 namespace Game {
 
 struct ChallengeCommand : ClientCommand {
@@ -19,7 +19,7 @@ struct ChallengeCommand : ClientCommand {
 struct PlayChallengeCommand : ClientCommand {
     struct Params {
         std::string challengeId;
-        std::optional<CurrencyType> currencyType;  // that the fee is paid in; none when there is nothing to pay
+        std::optional<CurrencyType> currencyType;  // of the fee; none when there is nothing to pay
         static void describe(Fields<Params>& f) {
             f("challengeId", &Params::challengeId), f("currencyType", &Params::currencyType);
         }
@@ -76,7 +76,7 @@ struct GetChallengeHoleShotTakenActionsCommand : ClientCommand {
     };
 };
 
-// For testers: as if he had finished a round of it. To others it changes nothing.
+// For testers: acts as if the player had finished a round of the challenge. For everybody else it changes nothing.
 struct CompleteChallengeDebugCommand : ClientCommand {
     struct Params {
         std::string challengeId;

@@ -4,7 +4,7 @@
 #include "models/GlobalGameData.h"
 #include "ui/views/ViewExample.h"
 
-// The first challenge of the game, for who looks at these views alone.
+// An example for looking at these views on their own: the first challenge of the game.
 namespace Game {
 
 static ViewData exampleChallenge() {

@@ -21,9 +21,9 @@ ChallengeService::ChallengeService()
         this, [this](const GlobalGameDataEvent&) { handleGlobalGameData(); });
 }
 
-// --- what is open to him
+// --- what is open to the player
 
-// At a login this may be told before the game data are there, which it needs.
+// The list needs the game data. At a login the server may send it before they are there.
 void ChallengeService::updateUnlockedChallenges() {
     const auto data = gameDataService.getCachedGlobalGameData();
     if (!data || !unlockedIds) return;
@@ -43,7 +43,7 @@ Promise<std::shared_ptr<const ChallengeServiceApi::Challenges>> ChallengeService
     return unlockedChallengesPromise.then(this, [this] { return unlockedChallenges; });
 }
 
-// --- what all have done there
+// --- what all players have done there
 
 void ChallengeService::handleGlobalGameData() {
     if (!unlockedChallenges) updateUnlockedChallenges();
@@ -57,7 +57,7 @@ void ChallengeService::handleGlobalGameData() {
                   for (auto& [id, its] : stats)
                       if (const auto* challenge = data->challenges.get(id)) (*challenge)->stats = its;
               })
-        .ifPossible();  // with the next game data
+        .ifPossible();  // tried again with the next game data
 }
 
 template <class Result>

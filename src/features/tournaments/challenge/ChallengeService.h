@@ -31,7 +31,7 @@ private:
     GameDataServiceApi& gameDataService;
 
     std::optional<std::set<std::string>> unlockedIds;      // as the server told them
-    std::shared_ptr<const Challenges> unlockedChallenges;  // none before both have come
+    std::shared_ptr<const Challenges> unlockedChallenges;  // none before the ids and the game data have come
     Promise<> unlockedChallengesPromise;
     std::optional<Map<std::string, ChallengeStats>> challengeStats;  // asked for once
 

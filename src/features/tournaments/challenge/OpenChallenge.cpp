@@ -8,7 +8,7 @@ namespace Game {
 Promise<> openChallenge(ChallengePointer challenge) {
     UIManager& interface = *UIManager::instance();
     interface.getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
-    // From one challenge to the next the way back stays the same.
+    // When the player goes from one challenge to the next, the way back stays the same.
     UILayer* screens = interface.getUILayer(LayerType::Screen);
     const std::string* last = screens->getLastViewInHistory();
     if (last && *last == BlueprintPaths::TournamentInfoVIPScreen) screens->removeLastViewFromHistory();

@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// At BlueprintPaths::TournamentInfoVIPScreen.
+// For BlueprintPaths::TournamentInfoVIPScreen.
 struct TournamentInfoVipLoadData {
     ChallengePointer challenge;
 };
 
-// To the screen of a challenge, from wherever the player is in the menus: from a list, a banner or a link. Whatever
-// lies over them closes. Rejected when it cannot be shown.
+// Opens the screen of a challenge from anywhere in the menus: from a list, a banner or a link. Windows over the menus
+// close. Rejected when the screen cannot be shown.
 engine::Promise<> openChallenge(ChallengePointer challenge);
 
 }

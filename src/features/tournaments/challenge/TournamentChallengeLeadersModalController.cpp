@@ -36,7 +36,7 @@ void TournamentChallengeLeadersModalController::beginLoad(const ViewPromise& loa
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// They are in the order of their places, whatever ranks they bring.
+// The entries come in the order of their places, so their own ranks are ignored.
 void TournamentChallengeLeadersModalController::updateLeaderboardRows(
     const std::vector<ChallengeLeaderboardEntry>& entries) {
     TournamentStandingsList::Data rows;
@@ -69,7 +69,7 @@ TournamentChallengeLeadersModalController::Row TournamentChallengeLeadersModalCo
     return row;
 }
 
-// As good as they were on these holes.
+// A player's result, counting only the holes of this stage.
 static TournamentLeaderboard::Entry resultOf(const std::string& userId, const MatchScorecard::PlayerScorecard& card,
                                              const TournamentConfigItem::DivisionStageConfig& stage) {
     const int holes = std::min(stage.numHoles(), int(card.holeScores.size()));

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// The table of a challenge: its stars first, then all who have played it, and the player in any case. It opens with
-// TournamentInfoVipLoadData.
+// The table of a challenge: first the featured players, then everybody who has played it. The player's own best round
+// is always there. The window opens with TournamentInfoVipLoadData.
 class TournamentChallengeLeadersModalController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -19,7 +19,7 @@ private:
     Row rowOf(TournamentLeaderboard::Entry entry) const;
     const TournamentConfigItem::DivisionStageConfig& stage() const { return division->stages.front(); }
     void addStars(TournamentStandingsList::Data& rows) const;
-    void addPlayer(TournamentStandingsList::Data& rows) const;  // when he is not in there
+    void addPlayer(TournamentStandingsList::Data& rows) const;  // if they are not in there yet
 
     ChallengePointer challenge;
     DivisionOf<TournamentConfigItem> division;

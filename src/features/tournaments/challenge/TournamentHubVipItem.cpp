@@ -66,7 +66,7 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
     updateTimeLeft();
     const auto user = getService<UserServiceApi>().getUser();
-    // The figures are those of the last look at the schedule: he may have come since.
+    // The server's figures may be older than the player's own entry.
     const bool hasPlayed = user && user->challenge && user->challenge->entries.contains(challenge->id);
     if (playerCount)
         playerCount->setText(
@@ -76,7 +76,7 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     setStatus(*user);
 }
 
-// Wherever else such a player is seen, he has the same name and picture.
+// Also gives these players the same name and picture wherever else they are seen.
 void TournamentHubVipItem::setupVipNames() {
     if (!vipNames) return;
     TournamentDetailItem::Items names;

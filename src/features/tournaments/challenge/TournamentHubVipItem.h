@@ -8,8 +8,9 @@
 
 namespace Game {
 
-// A challenge as the lists show it, and the head of its own screen: its stars, how far the player is, and how long it
-// stays. What a card has no element for, it does not show. A tap leads to the challenge.
+// The card of a challenge in the lists, and the head of the challenge's own screen. It shows the featured players, how
+// far the player is, and how long the challenge stays. It leaves out what its blueprint has no element for. A tap opens
+// the challenge.
 class TournamentHubVipItem final : public Component {
 public:
     void setup(ChallengePointer newChallenge);
@@ -25,7 +26,7 @@ private:
     void setStatus(const User& user);
     void updateTimeLeft();
 
-    ChallengePointer challenge;  // none before the first one
+    ChallengePointer challenge;  // none before setup()
     Ref<Label> titleLabel, timeLeftLabel, progressPercent, statusTagLabel;
     Ref<Node> timeLeftContainer, statusTag, growl;
     Ref<BarLook> progressImage;
@@ -34,7 +35,7 @@ private:
     Ref<Label> usersBeaten, playerCount;  // of all players
 };
 
-// One or two of them beside each other.
+// A row of one or two such cards beside each other.
 struct TournamentHubVupRowDataModel final : LazyGeneralItemModel {
     TournamentHubVupRowDataModel(std::string templateName, std::vector<ChallengePointer> challenges)
         : LazyGeneralItemModel(std::move(templateName)), challenges(std::move(challenges)) {}

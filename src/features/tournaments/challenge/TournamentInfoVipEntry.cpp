@@ -11,7 +11,7 @@
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
-// From a press on a button of a challenge to its first tee. What ends elsewhere leaves the buttons as they were.
+// The way from a press on a challenge's button to the first tee. If it is broken off, the buttons work again.
 namespace Game {
 
 void TournamentInfoVipScreenController::onContinueButton() {

@@ -82,7 +82,8 @@ void TournamentInfoVipScreenController::updateButtons() {
     scorecardBtn->setInteractable(his && his->bestScorecard && !his->bestScorecard->holeScores.empty());
 }
 
-// The flag continues, enters for nothing or tries again. What costs something has its price.
+// The flag button continues an attempt, begins the next one, or enters for free. An entry that costs something has
+// buttons with its price instead.
 void TournamentInfoVipScreenController::showOffer(const ChallengeOffer& now) {
     using enum ChallengeOffer::Kind;
     const bool isSold = now.kind == Enter && !now.isFree;
@@ -126,7 +127,7 @@ std::shared_ptr<const ChallengeRewardGrant> TournamentInfoVipScreenController::g
     return nullptr;
 }
 
-// Whatever it has brought, the rows are shown anew: what still waits can be tried again.
+// Shows the rows again even after a failure: the player can try again to claim what still waits.
 void TournamentInfoVipScreenController::claim(const ChallengeMission& mission, const ChallengeRewardGrant& grant) {
     if (opening.isUnderWay()) return;
     OpenMysteryRewardsLoadData window{

@@ -14,10 +14,11 @@ struct TournamentChallengeItemDataModel final : LazyGeneralItemModel {
                                      TournamentInfoVipScreenController& controller)
         : LazyGeneralItemModel(std::move(templateName)), challengeMission(std::move(mission)), controller(controller) {}
     ChallengeMission challengeMission;
-    TournamentInfoVipScreenController& controller;  // it has the list
+    TournamentInfoVipScreenController& controller;  // has the list
 };
 
-// A mission of a challenge: what it asks for and pays, how near the player came, and its reward while that waits.
+// A row with one mission of a challenge: what it asks for and pays, how near the player came to it, and its reward
+// while that waits to be claimed.
 class TournamentMissionItem final : public LazyItemOf<TournamentChallengeItemDataModel> {
 public:
     void onClaimRewardButton();

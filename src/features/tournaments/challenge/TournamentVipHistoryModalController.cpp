@@ -67,7 +67,7 @@ void TournamentVipHistoryModalController::afterLoad() {
     updateChallengesList();
 }
 
-// --- how far he is
+// --- how far the player is
 
 static int missionsDone(const Challenge& challenge, const User& user) {
     const auto* entry = user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
@@ -101,7 +101,7 @@ void TournamentVipHistoryModalController::showPlayer() {
     challengesCompleteLabel->setText(toText(challenges, NumberFormat::Thousands));
 }
 
-// --- his challenges
+// --- the player's challenges
 
 TournamentVipHistoryModalController::Ids TournamentVipHistoryModalController::shownIds() const {
     const int chosen = categories->value();
@@ -111,7 +111,7 @@ TournamentVipHistoryModalController::Ids TournamentVipHistoryModalController::sh
     return all;
 }
 
-// Whoever has begun sees more than nothing: a part of a per cent is a whole one.
+// Rounds the per cents up, so a player who has begun sees more than 0.
 static void showShare(BarLook& bar, Label& percent, int done, int all) {
     bar.setShare(all > 0 ? float(done) / float(all) : 0);
     percent.setText(inPercent(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0)));

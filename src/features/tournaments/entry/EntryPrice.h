@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What a round costs, on its PriceTag. Real money buys a token of the store, whose price the store knows.
+// Shows what a round costs on a PriceLabel. Real money buys a token in the store, which knows the price.
 inline std::shared_ptr<StoreItemDefn> entryToken(const CurrencyPrice& price) {
     return getService<TournamentServiceApi>().getStoreItem(price.price);
 }

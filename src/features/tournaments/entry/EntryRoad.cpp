@@ -31,7 +31,7 @@ void EntryRoad::end() {
     if (std::exchange(underWay, false)) changed();
 }
 
-// --- may he?
+// --- may the player enter?
 
 bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
     using enum RoundOffer::Refusal;
@@ -68,7 +68,7 @@ void EntryRoad::enter(const DivisionOf<TournamentConfigItem>& newDivision, Payme
         });
 }
 
-// Who has no holes to play on was told why.
+// Does not resolve when the holes cannot be had; the player was told why, and the way ends here.
 Promise<> EntryRoad::fetchHoles() {
     const std::size_t stage = std::size_t(tournament->config->getActiveStageIndex());
     if (stage >= division->stages.size()) return Promise<>::resolved();
@@ -122,8 +122,8 @@ void EntryRoad::confirm() {
         });
 }
 
-// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such
-// as from an entry that the server refused.
+// The server takes fees in the game's own money. With real money the player first buys a token, unless one is there
+// already, for example from an entry that the server refused.
 void EntryRoad::pay(bool usingMasteryPin) {
     const RoundOffer now = offer();
     const auto& fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;

@@ -5,20 +5,20 @@
 
 namespace Game {
 
-// The way from a press on a button to the first tee, or to the ball that waits. A member of the screen that has the
-// buttons; it ends with it. One at a time: what is pressed meanwhile does nothing.
+// Leads the player from a press on a button to the first tee, or back to the ball of a round that waits. It is a member
+// of the screen with the buttons, and ends with it. While it is under way, other presses do nothing.
 class EntryRoad : public Object {
 public:
     static constexpr const char* lockKey = "PLAY_TOURNAMENT_LOCK";
     enum class Payment { Usual, Tickets };
 
-    // The bar shows the holes on their way, within an element that is there only then.
+    // The bar shows the download of the holes. The element around it, `whileDownloading`, is only visible during that.
     void setup(TournamentInfoPointer tournament, DownloadBarController& downloadBar, Node& whileDownloading);
 
     void enter(const DivisionOf<TournamentConfigItem>& division, Payment payment);
     void restart(const DivisionOf<TournamentConfigItem>& division);  // the round under way, or one that is complete
     bool isUnderWay() const { return underWay; }
-    Event<> changed;  // it has begun, or has ended without leading away
+    Event<> changed;  // it has begun or ended
 
 private:
     RoundOffer offer() const { return RoundOffer::of(*tournament, division); }

@@ -11,7 +11,7 @@ CutState CutState::of(const TournamentInfo& tournament) {
     const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(tournament.id);
     if (!entry) return {.isMissed = active > 0};
     const bool isBetween = config.hasStageEnded(active);
-    const int last = isBetween ? active : active - 1;  // whose cut is due
+    const int last = isBetween ? active : active - 1;  // the stage whose cut decides now
     if (last < 0) return {};
     const auto* stage = entry->stages.get(last);
     if (!stage || stage->roundsCompleted < 1) return {.isMissed = true};

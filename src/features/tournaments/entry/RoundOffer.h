@@ -5,22 +5,22 @@ namespace Game {
 
 // What the cut line of the last stage means for the player.
 struct CutState {
-    bool isMissed = false;    // also while nobody knows
+    bool isMissed = false;    // also while it is not known yet
     bool isAwaited = false;   // the server has yet to draw it
-    bool canBuyBack = false;  // in the stage right behind it
+    bool canBuyBack = false;  // only in the very next stage
     static CutState of(const TournamentInfo& tournament);
 };
 
-// What a player can do in a tournament at this moment, and what that costs. The buttons say it and the way into the round
-// goes by it; whoever is about to pay asks anew.
+// What a player can do in a tournament at this moment, and what that costs. The buttons show it, and the way into the
+// round follows it. Ask for a new one right before the player pays.
 struct RoundOffer {
     enum class Kind {
-        Nothing,     // it is over, or over for him
+        Nothing,     // the tournament is over, or over for this player
         Soon,        // it has yet to begin
         Processing,  // the cut line is awaited
-        Continue,    // his round waits
+        Continue,    // a round waits to be continued
         Replay,      // another round, since one is complete
-        BuyBack,     // in spite of the cut
+        BuyBack,     // after a missed cut
         Enter,
     };
     enum class Refusal { None, DivisionFull, DivisionTooHigh, DivisionTooLow, NotQualified };
@@ -28,7 +28,7 @@ struct RoundOffer {
     Kind kind = Kind::Nothing;
     Refusal refusal = Refusal::None;
     int stage = 0;                         // the one that is on
-    int replays = 0, mostReplays = 0;      // used there, and to be had
+    int replays = 0, mostReplays = 0;      // used in this stage, and allowed
     std::optional<CurrencyPrice> price;    // none: it is free
     std::optional<CurrencyPrice> tickets;  // may be paid in its place
 

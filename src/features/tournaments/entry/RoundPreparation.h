@@ -5,12 +5,12 @@
 // What comes before any round, of a tournament or a challenge.
 namespace Game {
 
-// Brings the holes of a stage to the device. The bar shows how far it is, within an element that is there only then.
-// Rejected when they cannot be had; the player was told.
+// Downloads the holes of a stage. The bar shows the progress. The element around it, `whileDownloading`, is only
+// visible during that. Rejected when the holes cannot be had; the player was told by then.
 Promise<> bringHoles(const TournamentConfigItem::DivisionStageConfig& stage, DownloadBarController& bar,
                      Node& whileDownloading);
 
-// Warns who may have too little time left for a round. True when he plays all the same, or has enough.
+// Warns players who may have too little time left for a round. True if there is enough, or they play all the same.
 Promise<bool> acceptsTimeLeft(Duration left);
 
 }

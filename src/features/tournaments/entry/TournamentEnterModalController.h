@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Before a round: what it costs, and whether mastery pins are spent on it.
+// The window before a round: what it costs, and whether mastery pins are spent on it.
 class TournamentEnterModalController final : public EntryWindow {
 public:
     struct ModalResult {
@@ -27,7 +27,7 @@ public:
 
 private:
     LoadData loadData;
-    bool hasAnyClubPoints = false;  // for the player's club
+    bool hasAnyClubPoints = false;  // the round may bring points for the player's club
     Ref<Label> title, body;
 };
 

@@ -23,7 +23,7 @@ bool hasOtherRule(const Config& config) {
     });
 }
 
-// It has several rounds, or is one step of several tournaments.
+// Whether a tournament has several rounds, or is one step in a row of tournaments.
 bool isMultiStageLike(const TournamentInfo& tournament) {
     const auto& config = *tournament.config;
     if (config.isMultiStage() || !getService<TournamentServiceApi>().getTournamentsUnlockedBy(tournament.id).empty())
@@ -34,7 +34,7 @@ bool isMultiStageLike(const TournamentInfo& tournament) {
     });
 }
 
-// Whether he has qualified for all that the tournament leads to; none when it leads nowhere.
+// Whether the player has qualified for all tournaments that this one leads to; none when it leads nowhere.
 std::optional<bool> isQualifiedBeyond(const TournamentInfo& tournament) {
     const auto& service = getService<TournamentServiceApi>();
     const auto next = service.getTournamentsUnlockedBy(tournament.id);
@@ -42,7 +42,7 @@ std::optional<bool> isQualifiedBeyond(const TournamentInfo& tournament) {
     return std::ranges::all_of(next, [&](auto& each) { return service.isQualifiedForTournament(each->id) == true; });
 }
 
-// Only told where other tournaments decide it.
+// None once the tournament has started. A "yes" is only told where results in other tournaments decide it.
 std::optional<bool> isQualified(const TournamentInfo& tournament) {
     const auto& config = *tournament.config;
     if (config.hasStarted()) return {};

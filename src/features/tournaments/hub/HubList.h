@@ -1,7 +1,7 @@
 #pragma once
 #include "features/tournaments/TournamentServiceApi.h"
 
-// What the list of tournaments says of each, worked out from what the services know at this moment.
+// What the list of tournaments says about each one, worked out from what the services know at this moment.
 namespace Game {
 
 enum class TournamentHubItemStatus {
@@ -15,20 +15,20 @@ enum class TournamentHubItemStatus {
     NONE
 };
 
-// Whether a tournament is of interest: it can still be entered, or he has played in it.
+// Whether a tournament is shown: it can still be entered, or the player has played in it.
 bool userCanViewTournament(const std::optional<TournamentEntry>& tournamentEntry, const TournamentInfo& tournamentInfo);
-bool hasHidden(const TournamentInfo& tournament);  // the player, by its row in the hub
+bool hasHidden(const TournamentInfo& tournament);  // whether the player has hidden its row in the hub
 
 enum class HubSection { FEATURED, MULTI_STAGE, SINGLE_STAGE, PRIVATE };
-// Featured tournaments stand in two.
+// Featured tournaments are in two sections.
 bool isInSection(const TournamentInfo& tournament, HubSection section);
 
 TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tournament);
 std::string textOf(TournamentHubItemStatus status);
 std::string roundOf(const TournamentConfigItem& config);    // "Round 2 of 3"
-std::string conditionOf(const TournamentInfo& tournament);  // what it takes to get in, for who has not qualified
+std::string conditionOf(const TournamentInfo& tournament);  // how to get in, for players who have not qualified
 
-// The rows of the hub, each section by itself, and within it those first that end soonest.
+// The rows of the hub, section by section. In each section, the tournaments that end soonest come first.
 struct HubEntry {
     HubSection section{};
     TournamentInfoPointer tournament;  // none: the section's head
@@ -38,7 +38,7 @@ struct HubEntry {
 };
 std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule);
 
-// What the player is told before a tournament opens that he could misunderstand; the key of a text, or none.
+// The key of a text that the player reads before a tournament opens, for example why they have not qualified; or none.
 const char* alertFor(const TournamentInfo& tournament);
 
 }

@@ -22,7 +22,7 @@ void TournamentHideRowModalController::beginLoad(const ViewPromise& loadPromise,
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// What the server does not hear of stays hidden here, until the next start.
+// If the server cannot be told, the tournament still stays hidden here until the next start.
 void TournamentHideRowModalController::onConfirmHide() {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();

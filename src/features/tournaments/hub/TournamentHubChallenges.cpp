@@ -69,7 +69,7 @@ void TournamentHubChallenges::open(const TournamentHubLoadData& wanted) {
     });
 }
 
-// On the first visit nothing is new. What is not to be had yet is not there.
+// On the first visit, no challenge counts as new. Challenges that are not available yet are left out.
 void TournamentHubChallenges::updateCategoriesList() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->clientSettings) return;

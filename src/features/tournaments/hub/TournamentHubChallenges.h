@@ -28,8 +28,8 @@ private:
 };
 using TournamentHubCategoryList = ListOf<TournamentHubCategoryRow>;
 
-// The challenges in the hub: first their categories, then those of one, to leaf through or in a grid. It fills itself
-// when the challenges have come.
+// The challenges in the hub: first their categories, then the challenges of one category, as cards to leaf through or
+// in a grid. It fills itself when the challenges have come.
 class TournamentHubChallenges final : public Component {
 public:
     using Location = TournamentHubLoadData::ScreenLocation;
@@ -49,13 +49,13 @@ private:
     void showCategory(const HubCategory& category);
     void markSeen(const std::vector<std::string>& challenges);
     void showChallenges();
-    const HubCategory* openCategory() const;  // none among the categories
+    const HubCategory* openCategory() const;  // none while the categories are shown
 
     std::shared_ptr<const ChallengeServiceApi::Challenges> unlockedChallenges;  // none before they have come
     std::vector<HubCategory> fullySortedCategories;
     TournamentHubLoadData now{Location::Categories};
 
-    Ref<Node> categoriesPart, categoryPart, gridPart, carouselPart, views;  // the last one leads from one to the other
+    Ref<Node> categoriesPart, categoryPart, gridPart, carouselPart, views;  // `views` switches between these two
     Ref<TournamentHubCategoryList> categoryList;
     Ref<QorGeneralScrollAdapter> vipGrid, vipCarousel;
     BlueprintRef vipListItemRow, vipListItem;  // a row of the grid, and a card to leaf through

@@ -39,7 +39,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
 }
 
-// A row that was scrolled away and shows another tournament by now still hears the clock.
+// The row hears the clock even while it is scrolled away and shows no tournament.
 void TournamentHubRow::created() {
     TournamentHubItem::created();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
@@ -91,7 +91,7 @@ void TournamentHubRow::updateStatus() {
     if (closeButton) closeButton->setActive(isOut);
 }
 
-// "Round 2 of 3" says that he is in it; what else there is to say of him stands in its place.
+// "Round 2 of 3" already says that the player is in the tournament, so the status is hidden while they play.
 void TournamentHubRow::showRound(TournamentHubItemStatus status) {
     using enum TournamentHubItemStatus;
     const bool isPlaying = status == IN_PROGRESS || status == NEW_ROUND, isOver = status == SUBMITTED;
@@ -109,7 +109,7 @@ void TournamentHubRow::showRound(TournamentHubItemStatus status) {
     roundBar->setShareAtOnce((float(stage) + played) / float(stages));
 }
 
-// The picture, and the place of who plays there. The row may show another one when they come.
+// Loads the picture and the player's place. The row may show another tournament by the time they come.
 void TournamentHubRow::UpdateDirtyData() {
     const auto shown = sharedData();
     if (const auto url = GolfUIUtil::getTournamentImage(tournament().config.get(), "button"))

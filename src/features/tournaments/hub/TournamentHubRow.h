@@ -21,7 +21,7 @@ struct TournamentHubItemData final : ListViewItemData {
 using TournamentHubItem = ListViewItem<TournamentHubItemData>;
 using TournamentHubList = ListViewController<TournamentHubItemData, TournamentHubItem>;
 
-// The name of a section.
+// The head of a section, with its name.
 class TournamentHubDividerRow final : public TournamentHubItem {
 public:
     static void describe(Fields<TournamentHubDividerRow>& f);
@@ -32,8 +32,8 @@ private:
     Ref<Label> tournamentDividerLabel;
 };
 
-// A tournament: its picture and name, the countdown, how the player stands, and what a round costs. All of it follows
-// the clock. The large one has a flag while his round waits.
+// The row of a tournament: its picture and name, the countdown, how the player stands, and what a round costs. All of
+// it is updated with the clock. The large row of a featured tournament has a flag while the player's round waits.
 class TournamentHubRow final : public TournamentHubItem {
 public:
     void onClickTournament();
@@ -54,7 +54,7 @@ private:
     Ref<Label> nameLabel, rulesLabel, timer, statusText, rankText;
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
-    Ref<Node> round;  // which one of how many, and how far he is; in the large one
+    Ref<Node> round;  // which round of how many, and how far it is; in the large row
     Ref<Label> roundLabel;
     Ref<BarLook> roundBar;
     int holesPlayed = 0;

@@ -149,7 +149,7 @@ void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& 
         .catchError(tellFailure);
 }
 
-// Ids of a series go on with a number.
+// The ids in a series are its name, a dash and a number.
 bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
     const auto found = std::ranges::find_if(scheduledTournaments, [&](const TournamentInfoPointer& each) {
         return each->config->isAccessible() && !each->config->hasEnded() &&
@@ -177,7 +177,7 @@ void TournamentHubScreenController::openAnnounced(const EventMessageItem& messag
         });
 }
 
-// --- out of sight
+// --- hiding a tournament
 
 void TournamentHubScreenController::askToHide(TournamentInfoPointer tournament) {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHideRowModal, LayerType::Popups,

@@ -7,21 +7,20 @@
 
 namespace Game {
 
-// All tournaments that the player may see, those first that end soonest, and under a tab of their own the challenges.
-// The list is worked out once a second and shown anew when it has changed, so it is right whatever the clock has
-// passed.
+// The screen with all tournaments that the player may see, those that end soonest first. The challenges have a tab of
+// their own. The list is worked out once a second and shown again when it has changed, so it always fits the clock.
 class TournamentHubScreenController final : public MenuScreen {
 public:
     void open(const TournamentHubLoadData& place);
     void goToTournament(TournamentInfoPointer tournament);
-    // The one of a series that can be seen now, or just this one. False when there is none.
+    // Opens the tournament of a series that can be seen now, or the one with just this id. False when there is none.
     bool openTournamentOf(const std::string& series);
     void askToHide(TournamentInfoPointer tournament);
     void manuallyUpdateUI() { updateUI(); }  // the player has hidden one
     void showTab(int tab);                   // tournaments, or challenges
-    void leave();                            // out of a category of challenges first
+    void leave();                            // first out of a category of challenges
     void onLeaders();
-    void onHistoryPress();  // what he has played, on his profile
+    void onHistoryPress();  // the player's past tournaments, on their profile
     void onVipHistory();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -26,7 +26,7 @@ struct HeardEvents : Object {
     std::shared_ptr<const ChallengeServiceApi::Challenges> challenges;  // none before the server has told
 };
 
-// Only what the player can enter, or plays in.
+// Only tournaments that the player can enter or plays in have a banner.
 std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPointer>& schedule) {
     std::vector<MenuEntries::Banner> banners;
     if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return banners;
@@ -35,7 +35,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         const auto& config = *tournament->config;
         const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
         if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament))
-            continue;  // its first round is over without him
+            continue;  // the player has missed its first round
         if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
         if (hasHidden(*tournament)) continue;
         const auto status = determineTournamentStatus(*tournament);
@@ -57,7 +57,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
     return banners;
 }
 
-// Those with a picture for it, as long as they say.
+// Challenges with a picture for it have a banner, until the end time that they give.
 std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
     getService<ChallengeServiceApi>().getUnlockedChallenges().then(
         &heard, [&heard](const auto& all) { heard.challenges = all; });

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What tournaments bring to the menus: the way in, what runs now, and what has become of those that are over.
+// What tournaments add to the menus: the way to them, banners of those that run now, and results of past ones.
 void addTournamentsTo(MenuEntries& menu);
 
 std::vector<MenuEntries::Reminder> tournamentReminders();

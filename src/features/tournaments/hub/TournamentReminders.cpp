@@ -8,9 +8,10 @@
 
 namespace Game {
 
-static constexpr Duration beforeStageEnds = std::chrono::hours(3);  // who has not played by then is told
+static constexpr Duration beforeStageEnds = std::chrono::hours(3);  // when to remind players who have not played
 
-// Of each tournament that he is in: its end, the end of the round that he has played, or that he should play it.
+// For each tournament that the player is in: its end, and for the present round its end, too, or a call to play it if
+// that is still to be done.
 std::vector<MenuEntries::Reminder> tournamentReminders() {
     std::vector<MenuEntries::Reminder> reminders;
     const auto add = [&](NotificationType type, Instant when, std::string_view key, const Replacements& values = {}) {

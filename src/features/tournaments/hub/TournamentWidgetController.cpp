@@ -57,12 +57,12 @@ std::map<TournamentWidgetController::Info, int> TournamentWidgetController::upda
     return counts;
 }
 
-// What is shown alone stays as it is, up to its number.
+// A text without others to take turns with does not fade; only its number changes.
 void TournamentWidgetController::showNext() {
     constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
     static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
                                            "mode.label.vip.available"};
-    cycle.kill();  // what comes from elsewhere begins it anew
+    cycle.kill();  // a call from elsewhere starts it anew
     if (const auto locked = matchesUntilOpen(QSchoolUnlock::Tournaments); !locked.empty())
         return status->setText(locked);
     const auto counts = updateInfoCounts();

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The way from the menu to the tournaments. It says in turn how many there are to enter, under way and complete,
-// and how many challenges.
+// The button that leads from the menu to the tournaments. It says in turn how many tournaments can be entered, are
+// under way and are complete, and how many challenges there are.
 class TournamentWidgetController final : public UIView {
 public:
     void goToTournament();
@@ -19,7 +19,7 @@ public:
 
 private:
     enum class Info { Available, InProgress, Submitted, Challenges };
-    std::map<Info, int> updateInfoCounts() const;  // only those that there are
+    std::map<Info, int> updateInfoCounts() const;  // without those that are 0
     void showNext();
 
     std::vector<TournamentInfoPointer> activeTournaments;

@@ -30,7 +30,7 @@ public:
     };
     using Items = std::vector<ItemData>;
 
-    // The same values go on as they are, unless the first one is to come again. Without values the line is empty.
+    // The same values again change nothing, unless `forceReset` shows the first one anew. No values: an empty line.
     void setupItem(std::optional<Items> newData, Seconds newCycleSpeed = Seconds(4), bool forceReset = false);
 
     static void describe(Fields<TournamentDetailItem>& f);

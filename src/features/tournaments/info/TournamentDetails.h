@@ -9,7 +9,7 @@ struct TournamentDetailsPageDataModel final : LazyGeneralItemModel {
     std::vector<TournamentDetailItem::Items> detailItems;  // of each line
 };
 
-// A page of facts, where there may be several. Lines without one are not there.
+// One page of a tournament's facts; there may be several. Lines without a fact are hidden.
 class TournamentDetailsPage final : public LazyItemOf<TournamentDetailsPageDataModel> {
 public:
     static void describe(Fields<TournamentDetailsPage>& f);

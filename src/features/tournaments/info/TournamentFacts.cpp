@@ -35,7 +35,7 @@ Item prizeOf(const TournamentConfigItem::DivisionConfig& division) {
     return {translate("tournaments", "prize-bold", {{"quantity", coins}}), Type::FirstPrize, "icons/trophy"};
 }
 
-// The cut behind a round can be bought off with the price of the next one.
+// The price of the next round for players who miss the cut after this one, or "no" if they cannot buy their way back.
 std::string priceOfNext(const TournamentConfigItem::DivisionConfig& division, int stage) {
     const auto next = std::size_t(stage) + 1;
     const bool hasPrice = next < division.stages.size() && division.stages[next].rebuyPrice;

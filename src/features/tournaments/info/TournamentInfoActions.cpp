@@ -34,7 +34,7 @@ static bool pays(const TournamentRewardGrant& grant, const DivisionOf<Tournament
                                                 [&](const auto& row) { return won.place <= row.maxRank; });
 }
 
-// Who has won nothing collects nothing: the final table, which opens by itself, tells him all.
+// A player who has won nothing has nothing to collect: the final table opens by itself and tells them the result.
 InfoState TournamentInfoScreenController::stateNow() {
     const auto& config = *tournamentInfo->config;
     const auto due = tournamentService->getNextTournamentStandingsToDisplay();
@@ -59,8 +59,8 @@ void TournamentInfoScreenController::enterState(State state) {
     if (state == State::ENDED) closeEntryWindows();
 }
 
-// A round that is over cannot be entered any more. What it has come to is shown once, unless the player looks at
-// something else.
+// Closes the windows in which the player could still enter the round that is over. Then the result is shown once,
+// unless the player looks at something else.
 void TournamentInfoScreenController::closeEntryWindows() {
     UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     std::vector<UIView*> windows;
@@ -102,7 +102,7 @@ void TournamentInfoScreenController::showButtons() {
     }
 }
 
-// The flag is for what costs nothing. All else has its price on it.
+// The flag button is for what costs nothing. Everything else has a button with its price.
 void TournamentInfoScreenController::showOffer() {
     const RoundOffer offer = RoundOffer::of(*tournamentInfo, selectedDivision);
     using enum RoundOffer::Kind;
@@ -134,7 +134,7 @@ void TournamentInfoScreenController::showOffer() {
                   {{"next", std::to_string(offer.replays + 1)}, {"max", std::to_string(offer.mostReplays)}}));
 }
 
-// --- to watch somebody. Who that is changes as time goes on: the schedule says it.
+// --- watching somebody. The schedule says whom, and that changes as time goes on.
 
 void TournamentInfoScreenController::showWatching() {
     const auto scheduled = tournamentService->getTournamentFromUnfilteredSchedule(tournamentInfo->id);
@@ -160,7 +160,7 @@ void TournamentInfoScreenController::showWatching() {
 
 void TournamentInfoScreenController::onSpectateButton() {
     if (std::exchange(isGoingToWatch, true)) return;
-    TournamentConfigItem::DivisionStageConfig holes;  // of whichever division he is
+    TournamentConfigItem::DivisionStageConfig holes;  // of all divisions: the watched golfer may be in any
     for (const auto& division : tournamentInfo->config->divisions)
         for (const auto& hole : division.stages.at(std::size_t(tournamentInfo->config->getActiveStageIndex())).holeInfo)
             holes.holeInfo.push_back(hole);

@@ -14,7 +14,7 @@
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
-// What the screen shows, and how the player chooses in it. TournamentInfoActions.cpp has what he can do.
+// What the screen shows, and how the player chooses division and stage. TournamentInfoActions.cpp has the buttons.
 namespace Game {
 
 static const ComponentClass<TournamentInfoScreenController> tournamentInfoScreenClass("TournamentInfoScreenController");
@@ -69,7 +69,8 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// Where he plays already; or else the highest division that he may play in, and the first one when all are above him.
+// Chooses the division of the player's entry. Without an entry, it is the highest division that the player may enter,
+// or the first one when all are too high.
 void TournamentInfoScreenController::chooseDivision() {
     const auto& config = tournamentInfo->config;
     if (const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id))
@@ -84,7 +85,7 @@ void TournamentInfoScreenController::chooseDivision() {
     selectedDivision = {config, chosen};
 }
 
-// Without an answer there is no round to tell of, and the screen comes all the same.
+// Asks for the round under way, to say how it stands. The screen opens even when the server does not answer.
 void TournamentInfoScreenController::findRound() {
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
     if (!entry || !entry->activeMatch) return;

@@ -9,17 +9,17 @@
 
 namespace Game {
 
-// One tournament: what it is, how the player stands in it, and the way into a round. All that it offers is worked out anew
-// once a second, from what the services say then.
+// The screen of one tournament: what it is, how the player stands in it, and the way into a round. All that it offers
+// is worked out anew once a second, from what the services say then.
 class TournamentInfoScreenController final : public MenuScreen {
 public:
     enum class State { NONE, OPEN_NOT_STARTED, STARTED, COLLECT_REWARDS, ENDED };
 
-    void onContinueButton();  // the flag: continue, enter for nothing, or collect
+    void onContinueButton();  // the flag: continue, enter for free, or collect
     void onPriceButton() { road.enter(selectedDivision, EntryRoad::Payment::Usual); }
     void onSponsorshipButton() { road.enter(selectedDivision, EntryRoad::Payment::Tickets); }
     void onRestartButton() { road.restart(selectedDivision); }
-    void onSpectateButton();  // somebody else's round, while he plays it
+    void onSpectateButton();  // to somebody else's round, while it is played
     void onStandingsButton();
     void onRulesRewards();
     void onLeaders();  // of all time

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// Base of the screens of events that have one division and one stage to play: tells what the round is like, page by
-// page, and brings its holes. What the buttons do is up to the screen.
+// Base of the screens of events that have one division and one stage to play. It tells what the round is like, page by
+// page, and downloads its holes. The derived screen says what the buttons do.
 class TournamentInfoScreenGeneric : public MenuScreen {
 public:
     int detailsPerPage = 10;

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// The round had a copy of the tournament that lacks what only the schedule says.
+// Takes the tournament from the schedule: the round had a copy that lacks what only the schedule says.
 void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
     auto* flow = FlowManager::instance();
     if (!flow) return;
@@ -25,7 +25,7 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
     const TournamentInfoLoadData data{.tournamentInfo = scheduled, .saved = round == RoundLeft::Waits};
     flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, data)
         .then(flow,
-              [data] {  // the last one is the screen that is there
+              [data] {  // the history ends with the screen that is open
                   UIManager::instance()
                       ->getUILayer(LayerType::Screen)
                       ->setHistory({BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen},

@@ -23,7 +23,7 @@ void TournamentRulesController::beginLoad(const ViewPromise& loadPromise, const 
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-// The window opens with the rules: what is told is which tab the player chooses.
+// Analytics hear only of tabs that the player chooses. This one is open at first, which does not count.
 void TournamentRulesController::beginShow() {
     UIView::beginShow();
     if (std::exchange(hasBeenShown, true))
@@ -91,7 +91,7 @@ void TournamentRewardsController::updateUI() {
     if (shownConfig->guildPointsEnabled && getService<GuildServiceApi>().isUserInGuild()) askForClubPoints();
 }
 
-// What each place brings his club. They come with the season, which is mostly there.
+// Asks how many points each place brings the player's club. The answer needs the club's season, which is usually known.
 void TournamentRewardsController::askForClubPoints() {
     auto& clubs = getService<GuildServiceApi>();
     const DivisionType type = selectedDivision->divisionType;

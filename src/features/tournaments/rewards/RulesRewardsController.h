@@ -26,8 +26,8 @@ private:
     Ref<Label> tournamentOverview;
 };
 
-// What each place of a division wins. Who plays already sees his own division; a tournament that leads to another one may
-// show what there is to win there.
+// What each place of a division wins. Players who are in the tournament only see their own division. A tournament that
+// leads to another one may show what there is to win there.
 class TournamentRewardsController final : public UIView {
 public:
     void created() override;

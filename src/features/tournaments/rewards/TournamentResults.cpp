@@ -36,7 +36,7 @@ std::vector<std::string> TournamentResults::waitingResults() {
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
-// Straight to the table, whose button collects what its place has won.
+// Opens the table at once. Its button collects what the player's place has won.
 Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId) {
     const auto grant = nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();  // collected elsewhere
@@ -57,7 +57,7 @@ std::vector<std::string> TournamentResults::waitingRounds() {
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
-// When the whole tournament is over by now, its own result says it all.
+// Shows nothing if the whole tournament is over by now: its own result says it all.
 Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId) {
     auto& service = getService<TournamentServiceApi>();
     const auto grant = service.getPendingStageRewardGrant();

@@ -7,8 +7,8 @@ using namespace engine;
 
 class UIView;
 
-// What has become of tournaments while the player was elsewhere, told when he is home: the table, and what it has
-// brought. Each resolves when nothing of it lies over home any more, whatever went wrong on the way.
+// The results of tournaments that ended while the player was elsewhere. They are shown over the home screen: the table,
+// and what it has brought. Each promise resolves when these windows have closed, even if something went wrong.
 namespace TournamentResults {
 
 std::vector<std::string> waitingResults();  // tournaments that are over, with something to claim

@@ -27,7 +27,7 @@ struct Claimed {
 };
 using ClaimedPointer = std::shared_ptr<Claimed>;
 
-// A grant without things of its own still pays what it raises by a fixed amount.
+// A grant without things of its own may still have boosts by a fixed amount, which the player gets.
 std::vector<RewardedItem> itemsOfBoosts(const std::vector<RewardBoost>& boosts) {
     std::vector<RewardedItem> items;
     for (const RewardBoost& boost : boosts) {
@@ -59,7 +59,7 @@ Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
         });
 }
 
-// What the place has brought the player's club lies in the bag as well: it has been counted already.
+// Also shows the points for the player's club in the bag. They have been counted already.
 Promise<> addClubPoints(FlowManager* flow, const ClaimedPointer& claimed) {
     const auto& won = claimed->grant->tournamentRewardDefn;
     auto& tournaments = getService<TournamentServiceApi>();

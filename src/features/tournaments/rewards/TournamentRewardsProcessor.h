@@ -6,16 +6,16 @@
 
 namespace Game {
 
-// What a tournament has brought its player: claims the grant, and shows what it holds. One at a time; who comes meanwhile
-// has nothing to do.
+// Claims what a tournament has brought the player, and shows it. There is one claim at a time: another call meanwhile
+// does nothing.
 class TournamentRewardsProcessor {
 public:
     // Resolves when the player has seen it all. Rejected when the claim failed: then the grant still waits.
     static Promise<> processRewards(std::shared_ptr<TournamentRewardGrant> grant);
-    // How the result that was just processed has moved the player: in the cup if it counts there, else in his league.
-    // Resolves when the window has closed; never rejected.
+    // Shows how the result that was just processed has moved the player: in the cup if it counts there, else in their
+    // league. Resolves when the window has closed; never rejected.
     static Promise<> showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer);
-    // What the last claims have added, for who shows the leagues. It is told once.
+    // What the last claim has added, for the window that shows the leagues. It is only told once.
     static LeaderboardTrackingInfo getAndResetLBTrackingInfo();
 };
 

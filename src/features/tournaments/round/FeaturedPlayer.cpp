@@ -41,7 +41,7 @@ void FeaturedPlayer::completeHole() {
     isComplete = true;
 }
 
-// Whoever comes back to a hole sees him go on from the same shot.
+// When the player comes back to a hole, the featured player goes on from the same shot.
 void FeaturedPlayer::playVipShot(int open) {
     if (isComplete) return;
     targetShotIndex = open;
@@ -68,7 +68,8 @@ void FeaturedPlayer::incrementAndPlayVipShot() {
     });
 }
 
-// Without a record he waits for the player's next shot; when there is none any more, he has finished.
+// If there is no record of this shot, the featured player waits for the player's next one. If the player has no more
+// shots, the featured player has finished, too.
 void FeaturedPlayer::show(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot) {
     auto* ghosts = RemoteShotManager::instance();
     const bool isSeen = shot && ghosts && ghosts->node().isActive() && player;

@@ -9,25 +9,25 @@ namespace Game {
 class Ball;
 class Golfer;
 
-// Beside whom a challenge is played: a golfer whose round was recorded. On each hole his ball follows the player's,
-// shot for shot, some seconds after it is the player's turn. When the player has finished first, the rest comes without
-// him.
+// The golfer beside whom a challenge is played, from the recording of an earlier round. On each hole the golfer's ball
+// follows the player's, shot for shot, some seconds after it is the player's turn. When the player finishes first, the
+// remaining shots follow one after the other.
 class FeaturedPlayer final : public Object {
 public:
-    // The first one of the challenge, which has one. `hasFinished` is told his ball when it is in the cup, or when that
-    // was his last shot.
+    // Plays the first featured player of the challenge, which must have one. `hasFinished` gets the golfer's ball when
+    // it is in the cup, or after the last shot.
     FeaturedPlayer(std::shared_ptr<const Challenge> challenge, Golfer& player,
                    std::function<void(Ball& ball, int strokes)> hasFinished);
 
-    void resetVipPlayer(int holeIndex);  // a hole begins, whose ghosts have gone
+    void resetVipPlayer(int holeIndex);  // a hole begins; the last one's ghosts have gone
     void playVipShot(int shotIndex);     // the player's shot with this number is open
     void playToTheEnd();                 // the player has finished the hole
-    void completeHole();                 // nothing more of it is shown
+    void completeHole();                 // no more shots are shown on this hole
 
     bool isVipComplete() const { return isComplete; }
-    Golfer* vipPlayer() const { return ghost.get(); }  // none before his first shot on this hole
+    Golfer* vipPlayer() const { return ghost.get(); }  // none before the first shot on this hole
     const std::string& userId() const { return id; }
-    int strokes() const;  // that he took on this hole
+    int strokes() const;  // of the recorded round, on this hole
 
 private:
     void incrementAndPlayVipShot();
@@ -43,9 +43,9 @@ private:
     Ref<Golfer> ghost;
     int holeIndex = 0;
     int shotIndex = -1, targetShotIndex = 0;  // the one that was asked for last, and the one to catch up with
-    bool isReady = true;                      // no shot of his is on its way
+    bool isReady = true;                      // no recorded shot is on its way
     bool isPlayerFinished = false, isComplete = false;
-    int hole = 0;  // counts them: what was asked for an earlier one comes too late
+    int hole = 0;  // counts holes, so that answers for an earlier one are ignored
     Tween pause;
 };
 

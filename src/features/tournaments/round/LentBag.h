@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Some tournaments are played with the same bag by everybody. Without a ball in it, each plays his own, and his pins.
+// In some tournaments everybody plays with the same bag. If it has no ball, players use their own balls and pins.
 const ClubBagItem* lentBagOf(const TournamentInfo& tournament);  // or none
 void fillWith(Inventory& inventory, const ClubBagItem& lent);    // its clubs and its ball, as far as it has them
 

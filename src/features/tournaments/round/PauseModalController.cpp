@@ -36,9 +36,9 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     connect(*settings.at(1).toggle, &GlobalSettings::removePinsAfterHole, "remove_pins_after_hole");
     connect(*settings.at(2).toggle, &GlobalSettings::scorecardParRelative, "");
     const auto entry = tournamentService->getActiveUserTournamentEntry(loadData.tournamentInfo->id);
-    const bool isUnderWay = entry && entry->activeMatch;  // a complete one counts, and stays
+    const bool isUnderWay = entry && entry->activeMatch;  // a complete round counts, and cannot be given up
     if (loadData.tournamentInfo->connectedChallenge || !isUnderWay)
-        forfeitButton->node().setActive(false);  // he leaves, or begins anew
+        forfeitButton->node().setActive(false);  // they can leave or begin anew instead
     if (!loadData.hasBegun)
         lockAllButTheWayOut();
     else if (!loadData.tournamentInfo->connectedChallenge)
@@ -49,7 +49,7 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
 
 // --- what can be done
 
-// A round whose tournament has left the schedule has nobody to play against.
+// A round whose tournament has left the schedule ends: there is nobody left to play against.
 void PauseModalController::handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event) {
     if (!event.scheduledTournaments) return;
     const std::string& id = loadData.tournamentInfo->id;
@@ -78,7 +78,7 @@ void PauseModalController::lockAllButTheWayOut() {
         button->setInteractable(false);
 }
 
-// Each of them is saved at once. Its text says what is so while the switch is on, and stays.
+// Each switch is saved at once. Its label always says what holds while the switch is on.
 void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName) {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();
@@ -101,7 +101,7 @@ void PauseModalController::choose(Option option) {
     dismiss();
 }
 
-// The menu ends with its way out, so what follows belongs to somebody else.
+// The menu is gone before the player answers, so the question belongs to the UIManager.
 static void askToForfeit(const std::string& tournamentId) {
     auto question = std::make_shared<GenericModalData>(translate("tournaments", "forfeit-title"),
                                                        translate("tournaments", "forfeit-body"), true,

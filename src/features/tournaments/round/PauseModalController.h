@@ -39,7 +39,7 @@ private:
 
     PauseLoadData loadData;
     Option optionSelected = Option::RESUME;
-    bool isTournamentGone = false;  // or the player's entry: all that is left is to go
+    bool isTournamentGone = false;  // or the player's entry is: then they can only leave
     TournamentServiceApi* tournamentService = nullptr;
 
     Ref<Label> saveExitLabel;

@@ -42,7 +42,7 @@ void RestartModalController::showTexts() {
                   {{"quantity", toText(loadData.replaysRemaining, NumberFormat::Thousands)}}));
 }
 
-// Tickets are another way to pay, where there is something to pay in the game's own money.
+// Tickets can be paid instead, where the price is in the game's own money.
 void RestartModalController::showPrices() {
     const auto& cost = loadData.restartCost;
     const bool isInGame = cost && cost->currency != CurrencyType::RealMoney;
@@ -70,7 +70,7 @@ void RestartModalController::showPrices() {
     currencyBalanceField->setText(translate("common", key, {{"quantity", balance}}), Marks::Read);
 }
 
-// The server takes the fee when the round begins. Who has too little is led to more, and may choose again.
+// The server takes the fee when the round begins. Players who have too little are offered more, and may choose again.
 void RestartModalController::restart(const std::optional<CurrencyPrice>& fee) {
     auto close = [this, fee] {
         selectedOption = true;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Whether the player wants to begin a round anew, and what he pays for it. The opener hears of it when it has closed.
+// Asks whether the player wants to begin a round anew, and how they pay. The opener gets the answer when it has closed.
 class RestartModalController final : public UIScreen {
 public:
     void onRestart() { restart(loadData.restartCost); }

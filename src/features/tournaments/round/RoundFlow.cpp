@@ -24,9 +24,10 @@
 #include "play/states/PuttingState.h"
 #include "ui/views/UIManager.h"
 
-// From one state of the round to the next. The events of the match wait in the order of their arrival until the mode asks
-// for one of them and the ball lies still: the next hole has begun on the server while the player reads his card. Of the
-// events of a shot the latest one of each kind is enough, since the server never is ahead by more than one.
+// How a round goes from one state to the next. The events of the match wait in the order of their arrival, until the
+// mode asks for the next one and the ball lies still: for example, the next hole has already begun on the server while
+// the player still reads the card. Of a shot's events only the latest one of each kind is looked at, since the server
+// is never ahead by more than one.
 namespace Game {
 
 void TournamentGameModeController::update() {
@@ -40,7 +41,7 @@ void TournamentGameModeController::update() {
 
 // --- what the server says of the match
 
-// A ball that hangs in the air waits for the server itself.
+// Events also wait while the ball flies, except when it hangs in the air: then the ball waits for the server.
 void TournamentGameModeController::takeMatchEvents() {
     const auto& events = match().log.events();
     while (nextEvent < events.size() && dynamic_cast<const ShotEvent*>(events[nextEvent].get())) ++nextEvent;
@@ -49,7 +50,7 @@ void TournamentGameModeController::takeMatchEvents() {
     if (takeMatchEvent(*MatchEventPointer(events[nextEvent]))) ++nextEvent;
 }
 
-// What was told before is told again to whoever subscribes anew.
+// Returns false when the event has to wait. After a new subscription the server repeats events; known ones are skipped.
 bool TournamentGameModeController::takeMatchEvent(const MatchEvent& event) {
     using enum Awaited;
     if (auto* hole = dynamic_cast<const HoleStartedEvent*>(&event)) {
@@ -85,7 +86,7 @@ void TournamentGameModeController::startHole(const HoleStartedEvent& event) {
     isLeavingPractice = false;
     GhostBalls::holeGoes();
     awaited = Awaited::LoadedHole;
-    const bool isComing = loadedHoleIndex == currentHoleIndex;  // or there, after a practice
+    const bool isComing = loadedHoleIndex == currentHoleIndex;  // or is there already, after a practice
     if (!isComing) chooseHole(currentHoleIndex), isHoleThere = false;
     eventBus().Publish(PracticeToggleModeEvent(isPractising, holeAttempt));
     eventBus().Publish(TournamentLoadHole(currentHoleIndex, division().divisionType,
@@ -95,7 +96,7 @@ void TournamentGameModeController::startHole(const HoleStartedEvent& event) {
     loadHole();
 }
 
-// --- what it says of the shots
+// --- what the server says of the shots
 
 template <class E>
 std::shared_ptr<const E> TournamentGameModeController::presentShot(std::shared_ptr<const E> latest,
@@ -169,7 +170,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
 
 // --- a shot has ended
 
-// The flight ends after a while, whatever the ball does: who has put the game aside finds it where it came to rest.
+// The flight ends after a while, even if the ball still moves, for example because the game was in the background. The
+// ball is then put where it comes to rest.
 void TournamentGameModeController::endShot() {
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id,
@@ -222,15 +224,15 @@ void TournamentGameModeController::restartHole(const HoleCompleteEvent& event) {
 
 // --- the round ends
 
-// Asked at any moment, also while the ball flies. While a hole is on its way it waits for that: then there is something
-// to see behind the notice.
+// Asked at any moment, even while the ball flies. Only while a hole is loading the answer is no, so that there is
+// something to see behind the notice.
 bool TournamentGameModeController::isTimeUp() const {
     if (!isLoaded || awaited == Awaited::LoadedHole || isLastHoled) return false;
     const auto* end = dynamic_cast<const StrokePlayMatchCompleteEvent*>(match().log.matchCompleteEvent().get());
     return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
 }
 
-// He has read it: without a prize home has nothing more to tell.
+// The player has read the notice. If there is no prize, the home screen has nothing more to tell about the end.
 static void forgetEndOf(const std::string& tournamentId) {
     const auto& service = getService<TournamentServiceApi>();
     const auto due = service.getNextTournamentStandingsToDisplay();
@@ -239,7 +241,7 @@ static void forgetEndOf(const std::string& tournamentId) {
     if (grant && grant->tournamentRewardDefn.place == 0) TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
-// Whatever stands over the hole goes first. A notice that cannot be opened is left out.
+// Closes everything that lies over the hole first. If the notice cannot be opened, the round ends without it.
 void TournamentGameModeController::endWithNotice() {
     hasEnded = true;
     if (isUnheard) raiseReadyToShow();

@@ -10,7 +10,7 @@ std::int32_t seedOf(std::string_view text) {
     return std::int32_t(std::uint32_t(hash ^ hash >> 32));
 }
 
-// A range of one step counts as its beginning alone.
+// A range of a single step always gives its lower end.
 static int pick(Random& random, int least, int most) {
     return most - least > 1 ? random.between(least, most + 1) : least;
 }

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// A number that goes with a text, the same on every machine.
+// Turns a text into a number, the same one on every machine.
 std::int32_t seedOf(std::string_view text);
 
-// In practice it blows a little otherwise, so that nobody learns the real one: the same way for the same match, attempt
-// and wind.
+// The wind of a practice differs a little from the real one, so that nobody can learn the real one. It is always the
+// same for the same match, attempt and wind.
 struct PracticeWind {
     std::string matchId;
     int holeAttempt = 0, windIndex = 0;

@@ -44,7 +44,7 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
-// The hole of a round, its shots, and what stands around it.
+// A round's holes, its shots, and what stands around them on the screen.
 namespace Game {
 
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
@@ -65,7 +65,7 @@ void TournamentGameModeController::describe(Fields<TournamentGameModeController>
 
 // --- comes and goes
 
-// The hole comes while the server is still asked where the round stands: as a rule it is the one that the card says.
+// Loads the hole while the server is still asked where the round stands. Usually the card already names the right hole.
 void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
     constexpr int mostGhosts = 5;
@@ -89,7 +89,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     const int next = card ? card->getCurrentHoleIndex(match().localUserId) : 0;
     currentHoleIndex = std::clamp(next, 0, std::max(0, stage().numHoles() - 1));
     chooseHole(currentHoleIndex);
-    // The hole that is on, and what has come since.
+    // Begins with the event that started the present hole, and goes on with what has come since.
     const auto& events = match().log.events();
     nextEvent = std::size_t(std::ranges::find(events, match().log.lastHoleStartedEvent()) - events.begin());
     if (nextEvent == events.size()) nextEvent = 0;
@@ -106,7 +106,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
 }
 
-// The copy that the mode was given may be older than the round.
+// Asks the schedule, because the copy that the mode was given may be older than the round.
 bool TournamentGameModeController::isWatched() const {
     const auto scheduled = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(tournamentInfo->id);
     return scheduled && scheduled->config->featuredUserIds.contains(match().localUserId) &&
@@ -153,11 +153,12 @@ void TournamentGameModeController::createGameStates() {
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
 }
 
-// A round that was over when it was taken up again is left behind the loading screen, unless there is something to say.
+// If the round turns out to be over already, the player only sees the loading screen on the way out, unless there is a
+// notice to read.
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = true;
-    if (isUnheard) return;  // he waits behind the picture, and may leave
+    if (isUnheard) return;  // the player waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
@@ -196,7 +197,7 @@ void TournamentGameModeController::reset() {
     sayReady();
 }
 
-// Where the last shot ended, as the server remembers it: the process may have been killed since.
+// Puts the ball where the last shot ended. The server remembers that, since the game may have been killed meanwhile.
 void TournamentGameModeController::placeBall() {
     const auto& hole = match().log.lastHoleStartedEvent();
     const auto* own = hole && isPresent(*hole) ? hole->playerStates.get(match().localUserId) : nullptr;
@@ -218,8 +219,8 @@ void TournamentGameModeController::sayReady() {
     eventBus().Publish(TournamentReadyGoEvent());
 }
 
-// It counts once the server has opened its first shot, too. While nothing is heard of the round, the mode does not wait
-// for that: the player could not even leave.
+// A hole is only complete once the server has opened its first shot, too. While nothing has been heard of the round,
+// the mode does not wait for that: the player could not even leave.
 void TournamentGameModeController::onHoleLoadedComplete(bool success) {
     isHoleThere = success;
     isUnheard = !isLoaded && match().log.events().empty();
@@ -243,7 +244,7 @@ std::optional<MatchWindInfo> TournamentGameModeController::nextWind() const {
     return PracticeWind{match().matchInfo->id, holeAttempt, shotNumber % winds}.vary(*told, stage());
 }
 
-// --- what he plays with
+// --- what the player plays with
 
 static std::optional<TournamentUserData::ActiveMatchData> activeMatchOf(const TournamentInfo& tournament) {
     if (tournament.connectedChallenge) {
@@ -254,7 +255,7 @@ static std::optional<TournamentUserData::ActiveMatchData> activeMatchOf(const To
     return entry ? entry->activeMatch : std::nullopt;
 }
 
-// What the hole has used up stays in play, also after a break.
+// A ball and pins that were used up for this hole stay in play, even after a break.
 void TournamentGameModeController::settleGear() {
     const auto used = activeMatchOf(*tournamentInfo);
     const bool isBallUsed =
@@ -274,7 +275,7 @@ bool TournamentGameModeController::mayChangeClubs() const {
 
 // --- a shot
 
-// The card on the screen and the one that the server completes are the same.
+// Writes the strokes into the match's card as well: the screen shows the same card that the server completes.
 void TournamentGameModeController::updateShots(int shots) {
     shotNumber = shots;
     if (const auto& card = match().log.scorecard)
@@ -305,7 +306,7 @@ void TournamentGameModeController::gotoBallFlightState() {
     MatchMode::gotoBallFlightState();
 }
 
-// Only a shot that reaches the green or the cup.
+// Only scores a shot that reaches the green or the cup.
 std::optional<GIRData> TournamentGameModeController::scoreShot() const {
     const auto& points = tournamentInfo->config->tiebreakerPoints;
     if (!points || !reachesGreen()) return std::nullopt;
@@ -319,14 +320,14 @@ std::optional<GIRData> TournamentGameModeController::scoreShot() const {
     return approach.score(*points);
 }
 
-// The first approach decides a hole for good. While the server has not answered, the ball flies on for a moment, and then
-// waits in the air.
+// Only the first shot that reaches the green is scored. Until the server has confirmed a shot, the ball flies on for a
+// moment, and then waits in the air.
 void TournamentGameModeController::handleShotComputed() {
     shotGIR = holeGIR.gir == GreenInRegulationType::NONE ? scoreShot() : std::nullopt;
     if (shotGIR) holeGIR = *shotGIR, report.tieBreakerScore = shotGIR->tieBreakerScore;
     Ball& ball = *golfer->ball;
     const auto isReceived = std::make_shared<bool>(false);
-    ball.ballFlightPredicate = [this, isReceived, flying = &ball] {  // which goes with this mode
+    ball.ballFlightPredicate = [this, isReceived, flying = &ball] {  // the ball ends with this mode
         return *isReceived || flying->replayElapsed < shotAckGracePeriodSeconds || shotAckGracePeriodSeconds <= 0;
     };
     sendShot(shotNumber - 1, shotGIR.value_or(GIRData())).then(this, [isReceived] { *isReceived = true; }).orTold();
@@ -341,7 +342,7 @@ void TournamentGameModeController::handleOnBallStopped(Golfer& player) {
     raiseShotResultsComplete(*golfer->ball, determineHoleResult(shotNumber), data, shotNumber);
 }
 
-// --- behind a hole: the featured player plays on, then comes the card
+// --- after a hole: the featured player plays on, then comes the card
 
 void TournamentGameModeController::gotoWaitForGameCompleteState() {
     awaited = Awaited::Nothing;
@@ -354,7 +355,7 @@ void TournamentGameModeController::gotoWaitForGameCompleteState() {
 
 void TournamentGameModeController::gotoHoleCompleteState() {
     awaited = Awaited::Nothing;
-    if (featuredPlayer) featuredPlayer->completeHole();  // nothing of his flies behind the card
+    if (featuredPlayer) featuredPlayer->completeHole();  // no ball flies behind the card
     holeCompleteState->setupHoleCompleteStateData(*round, !isPractising);
     holeCompleteState->tournamentInfo = tournamentInfo;
     holeCompleteState->currentHoleIndex = currentHoleIndex;
@@ -389,7 +390,8 @@ void TournamentGameModeController::onPracticeButton() {
     openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError(tellFailure);
 }
 
-// Before the first stroke the hole simply goes on, the other way. After one it ends, and begins anew.
+// Before the first stroke, the hole simply goes on in the other mode. Leaving practice after a stroke ends the hole,
+// and it begins anew.
 Promise<> TournamentGameModeController::switchPractice(bool isOn) {
     return getService<TournamentServiceApi>().sendPracticePinAction(isOn).then(this, [this, isOn] {
         if (hasEnded || isPractising == isOn) return;
@@ -431,7 +433,7 @@ void TournamentGameModeController::writePanels() {
                    .practicePins = practicePins()});
 }
 
-// A challenge has no end that counts until it is about to close.
+// The time of a challenge does not count until it is about to close.
 std::optional<Duration> TournamentGameModeController::timeLeft() const {
     const auto& challenge = tournamentInfo->connectedChallenge;
     if (challenge && !challenge->isWithinCloseDuration()) return std::nullopt;
@@ -454,7 +456,7 @@ void TournamentGameModeController::onBack() {
     menu.hasBegun = !match().log.events().empty();
     menu.tournamentInfo = tournamentInfo;
     menu.currentHoleIndex = currentHoleIndex;
-    menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // that is complete
+    menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // the last complete one
                                   .userId = match().localUserId,
                                   .scorecard = card ? *card : MatchScorecard::PlayerScorecard(),
                                   .divisionConfig = round->division,
@@ -482,7 +484,7 @@ static std::string lineOf(const std::string& prefix, const std::string& kind, co
     return prefix + " " + toText(event.timestamp) + ": " + kind + " " + details;
 }
 
-// What still waits, then the match's events and what the mode made of them.
+// The match's events that still wait, then the past ones and what the mode made of them.
 std::string TournamentGameModeController::getDebuggingInfo() const {
     if (!round) return {};
     std::string dump = "Mode = " + text() + " Time = " + toText(TimeUtil::now()) + "\nAwaits " +

@@ -12,8 +12,8 @@ struct RoundStart;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
 
-// A round of a tournament: one hole after the other, each player alone, at his own time. Others who are on the same hole
-// are seen as ghosts. A round of a challenge is played beside a featured player instead.
+// A round of a tournament: one hole after the other. Each player plays alone, at their own time. Others who are on the
+// same hole are seen as ghosts. A round of a challenge is played beside a featured player instead.
 //
 // The server leads the round: it begins each hole, opens each shot, counts it, completes the hole and ends the match. A
 // shot is reported as soon as its flight has been computed, and counts from then on. What the server tells is looked at
@@ -45,8 +45,8 @@ public:
     bool isVipTournament() const { return featuredPlayer != nullptr; }
     bool hasVipCompleteHole() const;
 
-    // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
-    // begins the hole anew then.
+    // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends,
+    // and then begins the hole anew.
     bool mayChangeClubs() const override;
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
@@ -109,7 +109,7 @@ private:
     void endWithNotice();
     void endRound();
 
-    // --- for others
+    // --- for those who watch
     bool isWatched() const;
     RoundStart startOfRound() const;
 
@@ -144,11 +144,11 @@ private:
     bool hasEnded = false;     // and is on the way out
     bool isPractising = false, isLeavingPractice = false;
     bool saysReady = false;                          // with the next message
-    std::optional<Inventory> lentClubs;              // with his own balls and pins
+    std::optional<Inventory> lentClubs;              // with the player's own balls and pins
     std::unique_ptr<FeaturedPlayer> featuredPlayer;  // of a challenge, if it has one
     GIRData holeGIR;                                 // what the hole has brought so far
     std::optional<GIRData> shotGIR;                  // of the last shot, if it decided that
-    float shotAckGracePeriodSeconds = 2;             // that a ball flies on before the server knows of the shot
+    float shotAckGracePeriodSeconds = 2;             // how long a ball flies on before the server knows of the shot
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;

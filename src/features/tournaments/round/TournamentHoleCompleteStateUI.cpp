@@ -40,7 +40,7 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     lastHoleOfRound = divisionConfig && data.stageIndex < int(divisionConfig->stages.size()) &&
                       divisionConfig->stages[std::size_t(data.stageIndex)].numHoles() == state().currentHoleIndex + 1;
     continueButton->setInteractable(true);
-    continueButton->node().setActive(!GameModeManager::isReplayGameMode());  // who watches has nothing to press
+    continueButton->node().setActive(!GameModeManager::isReplayGameMode());  // those who watch have nothing to press
     isTurning = false;
     tournamentHeader->showTournament(config);
     if (state().tournamentInfo->connectedChallenge) {
@@ -58,7 +58,7 @@ void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllVi
 
 void TournamentHoleCompleteStateUI::showTitles() {
     const auto& config = *state().tournamentInfo->config;
-    // Others may play on for hours; to a challenge nobody else comes.
+    // In a tournament others may still play for hours; in a challenge nobody else changes the table.
     const bool isFinal = state().tournamentInfo->connectedChallenge ? lastHoleOfRound : config.hasEnded();
     standingsFrameTitle->setText(translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
                                            {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
@@ -116,7 +116,7 @@ void TournamentHoleCompleteStateUI::showPage(Page newPage) {
             GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_RoundComplete);
             break;
     }
-    // A page that cannot come is passed over by the next press.
+    // If a page cannot be shown, the next press leads past it.
     shown.finally(this, [this] { isTurning = false; }).catchError([](const Failure&) { return Ref<UIView>(); });
 }
 
@@ -128,7 +128,7 @@ void TournamentHoleCompleteStateUI::onContinue() {
     state().raiseStateComplete();
 }
 
-// --- what the pins have brought. The hole goes on without.
+// --- what the player's pins have brought. The round goes on even when that cannot be shown.
 
 void TournamentHoleCompleteStateUI::displayPinNotifications() try {
     const auto& data = state().completeStateData;

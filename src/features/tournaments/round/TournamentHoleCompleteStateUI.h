@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// After a hole of a tournament: the player's card, the standings, and behind the last hole that his round is complete.
-// The flag leads from one page to the next, and then on.
+// The pages after a hole of a tournament: the player's card, the standings, and after the last hole that the round is
+// complete. The flag button leads from one page to the next, and then on.
 class TournamentHoleCompleteStateUI final : public BaseGameStateUI, public HoleCompleteViewApi {
 public:
     TournamentHoleCompleteStateUI() { fadeInTime = fadeOutTime = 0.24s; }

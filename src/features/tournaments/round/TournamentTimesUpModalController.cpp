@@ -15,7 +15,7 @@ void TournamentTimesUpModalController::describe(Fields<TournamentTimesUpModalCon
     f("footer", &Window::footer);
 }
 
-// It opens without its picture when that cannot be had: the round waits for it.
+// The window opens even when its picture cannot be had, because the round waits for the window.
 void TournamentTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     if (const auto* given = data.as<TournamentTimesUpLoadData>()) loadData = *given;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A tournament is over, or a stage of it. Its opener goes on when it has closed.
+// Tells the player that a tournament, or a stage of it, is over. Its opener goes on when the window has closed.
 class TournamentTimesUpModalController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -5,7 +5,7 @@ namespace Game {
 
 class TournamentGameModeController;
 
-// The player has finished a hole of a challenge before the featured player, and watches him. He need not.
+// The player has finished a hole of a challenge before the featured player, and may watch that golfer finish.
 class TournamentWaitForGameCompleteState final : public WaitForGameCompleteState {
 public:
     void onEnterState() override;

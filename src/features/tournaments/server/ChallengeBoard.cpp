@@ -8,9 +8,9 @@ namespace Game {
 namespace {
 
 constexpr int challengeSize = 100;
-constexpr Duration allHaveCome = std::chrono::days(30);  // since the challenge was made
+constexpr Duration allHaveCome = std::chrono::days(30);  // after the challenge was made
 
-// By challenge.
+// The players of one challenge.
 struct ChallengePlayers {
     Map<std::string, ChallengeLeaderboardEntry> best;
     std::set<std::string> allDone;
@@ -42,7 +42,7 @@ const Challenge* ChallengeBoard::find(const std::string& id) {
     if (!found) return nullptr;
     Challenge challenge = **found;
     auto& config = challenge.challengeTournament.tournamentConfig;
-    config = std::make_shared<TournamentConfigItem>(*config);  // the document's own stays as it is sent
+    config = std::make_shared<TournamentConfigItem>(*config);  // a copy: the game data stay as they are sent
     if (challenge.metadata && !challenge.metadata->lockedBagId.empty())
         config->clubBagId = challenge.metadata->lockedBagId;
     for (auto& hole : config->divisions.at(0).stages.at(0).holeInfo) {
@@ -115,7 +115,7 @@ ChallengeLeaderboardEntry ChallengeBoard::rowOf(const Challenge& challenge, cons
     return his == rows.end() ? ChallengeLeaderboardEntry{.userId = userId} : *his;
 }
 
-// Residents have no missions: of those who have completed them all, only players are counted.
+// Residents have no missions, so only players count among those who have completed them all.
 ChallengeStats ChallengeBoard::stats(const Challenge& challenge) {
     const auto rows = all(challenge);
     ChallengeStats stats;

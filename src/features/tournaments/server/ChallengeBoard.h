@@ -5,15 +5,15 @@
 
 namespace Game {
 
-// Who has played a challenge, and how well: each with his best round. Residents come to a new one within some weeks.
+// Knows who has played a challenge, and the best round of each. Residents join a new challenge within some weeks.
 class ChallengeBoard {
 public:
     explicit ChallengeBoard(GameServer& server) : server(server) {}
 
-    // With the pars of its holes. None when there is no such challenge.
+    // The challenge, with the pars of its holes. None when there is no such challenge.
     const Challenge* find(const std::string& id);
 
-    // A finished round; `isAllDone` when no mission is left.
+    // Adds a finished round; `isAllDone` when no mission is left.
     void add(const Challenge& challenge, const std::string& userId, const MatchScorecard::PlayerScorecard& card,
              bool isAllDone);
     void forget(const std::string& userId);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What a round has come to so far, for the missions of its challenge. One that was not finished counts for none.
+// What a player has reached so far in a round, for the missions of the challenge. A round counts once it is finished.
 struct ChallengeFigures {
     int score = 0;  // against par
     int birdies = 0, eagles = 0;
@@ -16,7 +16,7 @@ struct ChallengeFigures {
     static void describe(Fields<ChallengeFigures>& f);
 };
 
-// Some missions want as little as possible.
+// Whether a value is better than another one. For some missions, less is better.
 bool isBetterFor(ChallengeMission::ChallengeMissionType mission, float value, float other);
 bool fulfils(const ChallengeMission& mission, float value);
 

@@ -29,7 +29,7 @@ PlayChallengeCommand::Result notPlayed(const char* why) { return {nullptr, Servi
 
 ServiceException unknownChallenge() { return {"", "UNKNOWN_CHALLENGE", "challenge"}; }
 
-// Each of the fees will do. One for real money was bought in the store before.
+// Takes the fee that the player has chosen. An entry for real money was bought in the store before.
 bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<CurrencyType> currency) {
     if (challenge.isChallengeFree()) return true;
     for (auto& fee : challenge.entryFees) {
@@ -44,7 +44,7 @@ bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<Curren
     return false;
 }
 
-// Of a player, as a tester has set it.
+// A player's history, as a tester has set it.
 struct TournamentRatingHistory {
     Map<DivisionType, std::vector<float>> finalPercentiles;
     static void describe(Fields<TournamentRatingHistory>& f) {
@@ -124,7 +124,7 @@ private:
         if (!running.empty()) {
             const TournamentRound& round = call.player.get<TournamentRound>(running);
             const bool isUntouched = round.holes.empty() && round.shots.empty();
-            if (isUntouched) return {infoOf(call, running), {}};  // he has pressed twice
+            if (isUntouched) return {infoOf(call, running), {}};  // the player has pressed twice
         }
         const auto& before = call.player.get<User>().challenge;
         const auto* known = before ? before->entries.get(wish.challengeId) : nullptr;
@@ -152,7 +152,7 @@ private:
         return std::make_shared<MatchInfo>(refereeOf(call, matchId)->info());
     }
 
-    // Its match; empty without one.
+    // The match of the player's present round; empty without one.
     static std::string roundUnderWay(ServerPlayer& player, const std::string& challengeId) {
         const User& user = player.get<User>();
         const auto* entry = user.challenge ? user.challenge->entries.get(challengeId) : nullptr;
@@ -162,7 +162,7 @@ private:
         return ticket ? ticket->matchId : "";
     }
 
-    // None when the round is not his, or no challenge's.
+    // None when the round is another player's, or not one of a challenge.
     std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId) {
         if (!matchId.starts_with(challengeIdBegins) || !call.player.has<TournamentRound>(matchId)) return std::nullopt;
         const Challenge* challenge = board.find(call.player.get<TournamentRound>(matchId).eventId);
@@ -202,7 +202,7 @@ private:
         closeMatchTicket(call, round.token);
     }
 
-    // As if he had played a round of that score, against par.
+    // For testers: as if the player had finished a round with this score against par.
     void completeAtOnce(ServerCall& call, const Challenge& challenge, int score) {
         const auto& holes = challenge.challengeTournament.tournamentConfig->divisions.at(0).stages.at(0).holeInfo;
         MatchScorecard::PlayerScorecard card;
@@ -251,9 +251,9 @@ private:
         addGrant(call, grant, item ? Reward(*item) : Reward());
     }
 
-    // --- who plays beside him
+    // --- who plays beside the player
 
-    // What was recorded of a round with as many strokes as the featured player took there.
+    // The shots of a recorded round with as many strokes as the featured player took there.
     GetChallengeHoleShotTakenActionsCommand::Result shotsOfFeatured(
         const GetChallengeHoleShotTakenActionsCommand::Params& wanted) {
         GetChallengeHoleShotTakenActionsCommand::Result result;

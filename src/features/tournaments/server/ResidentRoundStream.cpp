@@ -88,7 +88,7 @@ std::shared_ptr<SpectatorStreamPacket> ResidentRoundStream::standings() {
     return packet;
 }
 
-// He thinks as long as the table leaves him time.
+// The resident thinks before each shot, so that the hole ends at the time that the table has for it.
 void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     const auto& division = *group.tournament->division(group.division);
     const auto& planned = group.stage(stage).holeInfo.at(hole);

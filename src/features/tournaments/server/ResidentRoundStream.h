@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The round of a resident as one watches it: the hole on which he is, from its beginning on, and each one behind it.
-// Real balls fly, in as many strokes as the table has for him, and a hole is over when it is over there.
+// A resident's round, as players watch it, from the start of the resident's present hole. The balls fly as they were
+// recorded, in as many strokes as the table has for the resident, and each hole ends when it ends in the table.
 class ResidentRoundStream final : public WatchedResident {
 public:
     ResidentRoundStream(GameServer& server, TournamentTables& tables, TournamentGroup group, int stage,

@@ -47,7 +47,7 @@ RoundReferee::RoundReferee(ServerCall& call, const std::string& matchId, Config 
       round(call.player.change<TournamentRound>(matchId)),
       call(call),
       config(std::move(config)) {
-    round.userId = call.player.id;  // states did not name him before, nor the hole
+    round.userId = call.player.id;  // older states lack the player's name and the hole
     if (!round.end) round.awaited.holeIndex = round.holeIndex();
 }
 
@@ -90,10 +90,10 @@ MatchInfo RoundReferee::info() const {
     return info;
 }
 
-// --- what he hears
+// --- what the player hears
 
 void RoundReferee::follow(const std::string&, SentMatchEvents& present) {
-    // The pin of a practice is taken at its end, and another round may have taken the last one meanwhile.
+    // A practice takes its pin at the end. If another round has taken the last one meanwhile, the hole begins anew.
     if (round.isPractice && !round.end && practicePins() <= 0)
         round.beginHole(round.holeIndex(), round.awaited.attempt + 1);
     add<StrokePlayMatchStartedEvent>()->scorecard = scorecard();
@@ -108,14 +108,15 @@ void RoundReferee::tellEnd() { completeMatch({{&round, Status::ACTIVE}})->finalS
 
 void RoundReferee::hasRead(const std::string&) { call.player.remove<TournamentRound>(id); }
 
-// --- what he does
+// --- what the player does
 
 void RoundReferee::hear(MatchPlayer&, const std::shared_ptr<UserMatchAction>& action) {
     const auto* pin = dynamic_cast<const PracticePinAction*>(action.get());
     if (pin && round.awaited.isOfHole(*pin)) practise(*pin);
 }
 
-// No clock runs: he may take days. What was shot before the stage's end counts until that is closed.
+// Shots have no time limit: the player may take days. The clock only shows when the stage ends. Shots from before that
+// end still count until the stage is closed.
 void RoundReferee::giveClock(MatchPlayer& player) {
     tellClock(player, server.now(), config->stages.at(std::size_t(round.stage)).endTime);
 }
@@ -132,7 +133,7 @@ int RoundReferee::tiebreakerOf(const MatchPlayer& player, const ShotLanding& lan
     return approach.score(*config->tiebreakerPoints).tieBreakerScore;
 }
 
-// Who plays with a ball that is lent to him keeps his own, and his pins.
+// Players with a lent ball use up neither their own balls nor their pins.
 GearUsedUp RoundReferee::useGear(ServerCall& his) {
     const ClubBagItem* lent = gameDataOf(server).clubBags.get(config->clubBagId);
     if (lent && !lent->ballId.empty()) return {.ballId = lent->ballId, .pinIds = {}};
@@ -176,7 +177,7 @@ int RoundReferee::practicePins() const {
     return pins ? *pins : 0;
 }
 
-// No event says that an attempt has become practice, or is real again: the client has asked for it, and knows.
+// No event tells that an attempt has become practice, or is real again: the client knows, since it asked for that.
 void RoundReferee::practise(const PracticePinAction& action) {
     if (action.active) {
         if (round.strokes() == 0 && config->practicePinsEnabled && practicePins() > 0) round.isPractice = true;

@@ -3,11 +3,11 @@
 #include "features/tournaments/TournamentUserData.h"
 #include "models/TournamentConfig.h"
 
-// A round that one player plays, hole by hole, on the server. He may stop after any shot, and go on days later. The page
-// whose tournament or challenge it is begins and ends it, and keeps up with it after each of his actions.
+// A round that one player plays, hole by hole, on the server. The player may stop after any shot, and go on days later.
+// The page of the tournament or challenge begins and ends the round, and follows each action of the player.
 namespace Game {
 
-// In the player's own state, by the match's id.
+// Kept in the player's own state, by the match's id.
 struct TournamentRound : MatchPlayer {
     PlayedIn mode = PlayedIn::Tournament;
     std::string eventId;  // of the tournament or challenge
@@ -31,19 +31,19 @@ class RoundReferee final : public MatchReferee {
 public:
     using Config = std::shared_ptr<const TournamentConfigItem>;
 
-    // With the ticket in his document.
+    // Begins a round, and returns the id of its match.
     static std::string enterRound(ServerCall& call, std::string_view idBegins, TournamentRound round);
 
     RoundReferee(ServerCall& call, const std::string& matchId, Config config);
 
     bool isOver() const override { return round.end.has_value(); }
     MatchInfo info() const override;
-    void follow(const std::string& userId, SentMatchEvents& present) override;  // only how things are now
+    void follow(const std::string& userId, SentMatchEvents& present) override;  // only tells how things are now
     void hasRead(const std::string& userId) override;
-    void end(FinalMatchStatus status);  // also one that was over
+    void end(FinalMatchStatus status);  // does nothing when it is over already
 
     TournamentRound& round;
-    // A real shot that has just counted, for those who play beside him.
+    // A real shot that has just counted, to show to others who play the same hole.
     std::shared_ptr<StrokePlayUserShotTakenAction> counted;
 
 private:
@@ -69,10 +69,10 @@ private:
     const Config config;
 };
 
-// In the document, for who comes back: he plays the hole with the same ball and pins.
+// Notes ball and pins in the player's document: a player who comes back plays the hole with the same ones.
 void keepGear(TournamentUserData::ActiveMatchData& match, const TournamentRound& round);
 
-// Ended rounds are kept as long as the client that played them may ask how they ended.
+// Removes rounds that have ended. They are kept as long as the client that played them may ask how they ended.
 void forgetEndedRounds(ServerPlayer& player);
 
 }

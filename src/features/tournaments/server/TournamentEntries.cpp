@@ -38,7 +38,7 @@ int masteryPinCost(GameServer& server, const Tournament& tournament, DivisionTyp
     return std::atoi(charges.value_or("1").c_str()) * ((holes + holesOfUnit - 1) / holesOfUnit);
 }
 
-// Of his best round that counts; none when he has finished none.
+// The row of the player's best round that counts; none without a finished one.
 std::optional<TournamentLeaderboard::Entry> rowOf(const TournamentTables::Rows& rows, const std::string& userId) {
     const auto his = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
     return his == rows.end() || !his->rank ? std::nullopt : std::optional(*his);
@@ -158,7 +158,7 @@ void TournamentEntries::keepUp(ServerCall& call, const std::string& matchId) {
     if (!round.end && !isGearNew) return;
     TournamentEntry& entry = dataOf(call).activeEntries[round.eventId];
     if (round.end) {
-        // One that he has given up is played as well: the next one is a replay.
+        // A round that was given up counts as played: the next one is a replay.
         if (round.end != FinalMatchStatus::TIME_EXPIRED) ++entry.stages[round.stage].roundsCompleted;
         entry.activeMatch.reset();
         return closeMatchTicket(call, round.token);
@@ -222,7 +222,7 @@ void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const 
     entry.stages[stage].processed = true;
     if (stage + 1 < group.tournament->stages()) {
         if (!tables.through(group, stage).contains(userId)) entry.eliminatedStageIndex = stage;
-        auto grant = std::make_shared<TournamentStageRewardGrant>();  // pays nothing: tells him how it went
+        auto grant = std::make_shared<TournamentStageRewardGrant>();  // pays nothing, only tells how it went
         grant->reason = GrantReason::tournamentStageComplete;
         grant->tournamentId = group.tournament->id, grant->stageIndex = stage;
         if (const auto row = rowOf(tables.table(group, stage), userId))
@@ -242,7 +242,7 @@ void TournamentEntries::complete(ServerCall& call, const std::string& tournament
     call.player.remove<TournamentTerms>(tournamentId);
 }
 
-// Everybody hears how it has ended, also who wins nothing.
+// Tells a player that the tournament has ended. Those who win nothing hear it, too.
 std::shared_ptr<TournamentRewardGrant> TournamentEntries::newsOfEnd(ServerCall& call, const TournamentGroup& group,
                                                                     TournamentEntry& entry) {
     auto grant = std::make_shared<TournamentRewardGrant>();
@@ -287,7 +287,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         pays = Reward(*prize);
         won.rewardBoosts = pays.boosts = ended.boosts;
         ended.coins = prize->coins;
-        grant->rewardItem.virtualCoins = prize->coins;  // for the table: what he gets, the claim says
+        grant->rewardItem.virtualCoins = prize->coins;  // shown with the table; the claim says what is really paid
     }
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
     addGrant(call, grant, pays);

@@ -10,7 +10,7 @@ namespace Game {
 
 using FinishesRule = TournamentConfigItem::TournamentFinishesRule;
 
-// How often he has finished well enough; none when he did not take part.
+// How often the player has finished well enough; none if they did not take part.
 static std::optional<int> finishes(ServerPlayer& player, TournamentTables& tables, const FinishesRule& rule) {
     const auto& data = player.get<User>().tournamentUserData;
     std::optional<int> count;
@@ -28,7 +28,7 @@ static std::optional<int> finishes(ServerPlayer& player, TournamentTables& table
     return count;
 }
 
-// A rule names a series of seasons, or one of them.
+// A rule names whole series of seasons, or single ones.
 static bool hasPassOf(const User& user, const std::vector<std::string>& seasons) {
     const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
     return entry && entry->boughtSeasonPass && std::ranges::any_of(seasons, [&](const std::string& season) {
@@ -53,7 +53,7 @@ TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& 
     return TournamentQualification::QUALIFIED;
 }
 
-// By how many divisions the highest that he has reached lies above this one.
+// By how many divisions the highest one that the player has reached lies above this one.
 static int divisionsAbove(ServerCall& call, DivisionType type) {
     const auto& leagues = call.player.get<User>().leagueUserData;
     const int reached = leagues ? leagues->maxDivisionIdReached : 0;
@@ -71,7 +71,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
     if (entry && entry->division != wish.division) return {{}, "OTHER_DIVISION"};
     const auto* stage = entry ? entry->stages.get(wish.stageIndex) : nullptr;
     const int begun = stage ? stage->roundsStarted : 0;
-    if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // he has seen another price
+    if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // the player has seen another price
 
     const int above = divisionsAbove(call, wish.division);
     if (!entry && wish.stageIndex == 0 && division->maxDivisionsOver && above > *division->maxDivisionsOver)

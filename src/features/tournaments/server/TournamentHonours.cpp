@@ -19,7 +19,7 @@ const TournamentHonours::Ends& TournamentHonours::endsOf(const TournamentGroup& 
     if (ends.size() >= mostKept) ends.clear();
     Ends& all = ends[id];
     for (auto& row : tables.table(group, std::nullopt))
-        if (row.rank) all.emplace(row.userId, End{*row.rank, row.getOverallParScore()});  // his best one stands first
+        if (row.rank) all.emplace(row.userId, End{*row.rank, row.getOverallParScore()});  // the best row comes first
     return all;
 }
 
@@ -42,7 +42,7 @@ void TournamentHonours::addTo(ServerCall& call, const SummaryAsked& asked) {
         }
     }
     for (auto& group : groups) {
-        // Somebody who is out of one that still runs has no place yet.
+        // A golfer who is out of a tournament that still runs has no place in it yet.
         if (!group.tournament->isClosed(group.tournament->stages() - 1, server.now())) continue;
         const Ends& all = endsOf(group);
         if (const auto his = all.find(userId); his != all.end())

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// How golfers ended in the tournaments that are over: what their profiles show. A player's own come from his document,
-// a resident's from the latest ones of his division.
+// The results of golfers in tournaments that are over, as profiles show them. A player's tournaments are those in the
+// player's document; a resident's are the latest ones of the resident's division.
 class TournamentHonours {
 public:
     TournamentHonours(GameServer& server, TournamentPlans& plans)

@@ -14,9 +14,9 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t mostTables = 30;  // of one question: no player stands in more
+constexpr std::size_t mostTables = 30;  // in one question: no player is in more
 
-// The tournaments' side of all commands; what happens to a player's entry stands in TournamentEntryPage.h.
+// Answers the commands of tournaments. TournamentEntries.h has what happens to a player's entry.
 class TournamentPage : public ServerPage {
 public:
     explicit TournamentPage(GameServer& server)
@@ -24,7 +24,7 @@ public:
         server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             auto result = entries.play(call, params);
-            if (result.matchInfo) tellIfWatchedAnew(call.player);  // before he begins: others may want to see it
+            if (result.matchInfo) tellIfWatchedAnew(call.player);  // before the round begins: others may watch it
             return result;
         });
         server.on<RejoinTournamentCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
@@ -82,7 +82,8 @@ public:
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
             hasChanged = true;
         });
-        // Once, also where the server has slept for weeks: hundreds of schedules would be megabytes for each player.
+        // Changes are told together, even after the server has slept for weeks: hundreds of schedules would be
+        // megabytes for each player.
         server.every(1s, [this] {
             if (std::exchange(hasChanged, false)) tellEverybody();
         });
@@ -104,18 +105,18 @@ public:
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
-        // Some let in only who has the pass of the season.
+        // Some tournaments are only for players with the season's pass.
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
             if (bought.storeItemId.starts_with("store.rewardSeason.")) tellScheduleSoon(call.player.id);
         });
-        // Who has reached another tour is promised more.
+        // Players who have reached another tour are promised more.
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
             if (match.trophies > 0 && highestTourOf(call) != toldTour[call.player.id]) tellScheduleSoon(call.player.id);
         });
     }
 
 private:
-    // Without what places pay: the client asks for that.
+    // Leaves out what the places pay: the client asks for that.
     std::shared_ptr<TournamentInfo> asSeenBy(ServerPlayer& player, const TournamentPointer& tournament) {
         auto info = std::make_shared<TournamentInfo>();
         info->id = tournament->id;
@@ -138,8 +139,8 @@ private:
         return info;
     }
 
-    // --- who is watched. A player who is in his round is seen by all others; who is not may look at one golfer: another
-    // player, or else a resident, of his own division if one of them is on the course.
+    // --- who is watched. All others may watch a player who is in a round. A player who is in none may watch one
+    // golfer: another player, or else a resident, of the player's own division if one of them is on the course.
     struct Watching {
         std::string featured;
         std::set<std::string> spectators;
@@ -155,13 +156,13 @@ private:
         return resident.empty() ? Watching{} : Watching{resident, {player.id}};
     }
     std::set<std::string> othersThan(const std::string& id) const {
-        constexpr std::size_t most = 10;  // stand for all
+        constexpr std::size_t most = 10;  // they stand for all
         std::set<std::string> others;
         for (auto& each : server.playerIds())
             if (each != id && others.size() < most) others.insert(each);
         return others;
     }
-    // Looked up for all at once: there may be hundreds of them.
+    // Looks them up once for all tournaments and all askers of this moment: there may be hundreds.
     const std::vector<std::string>& playersIn(const Tournament& tournament) {
         if (std::exchange(playersSeenAt, server.now()) != server.now()) {
             playing.clear();
@@ -191,7 +192,7 @@ private:
                 if (const std::string id = residentOf({tournament, type}, stage); !id.empty()) return id;
         return {};
     }
-    // The same one until he has finished.
+    // Stays with the same resident until that round is finished.
     std::string residentOf(const TournamentGroup& group, int stage) {
         std::string& chosen = residents[group.id() + "/" + std::to_string(stage)];
         const auto* round = chosen.empty() ? nullptr : tables.residentRound(group, stage, chosen);
@@ -245,7 +246,7 @@ private:
         player.push<TournamentTopic>(std::move(schedule));
     }
 
-    // Whoever plays the same hole of the same tournament sees the ball fly.
+    // Shows the shot to players who are on the same hole of the same tournament.
     void showToOthers(const std::string& userId, const TournamentRound& round,
                       const StrokePlayUserShotTakenAction& shot) {
         for (ServerPlayer* other : server.connectedPlayers()) {
@@ -263,11 +264,11 @@ private:
         }
     }
 
-    static constexpr Duration looksForNewOnes = 20s;  // whatever opens is told of a minute before
+    static constexpr Duration looksForNewOnes = 20s;  // tournaments are shown a minute before they open
 
     GameServer& server;
-    std::set<std::string> toldOf;                                         // everybody who is here
-    bool hasChanged = false;                                              // since then
+    std::set<std::string> toldOf;                                         // the tournaments that all players know of
+    bool hasChanged = false;                                              // since they were told
     std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
     std::map<std::string, int> toldTour;                                  // the highest of each player
     std::map<std::string, std::string> residents;                         // who is watched, by group and stage

@@ -2,11 +2,11 @@
 #include "models/TournamentConfig.h"
 #include "server/Calendar.h"
 
-// Which tournaments there are: content/events/tournaments.json and its README say it.
+// Which tournaments there are. They are described in content/events/tournaments.json; see its README.
 namespace Game {
 
 struct TournamentPlan {  // what a series brings
-    struct Qualifier {   // each one is for the best of the one with the same number in another series
+    struct Qualifier {   // it lets in the best of the tournament with the same number in another series
         std::string series;
         int maxFinalRank = 0;
         static void describe(Fields<Qualifier>& f);
@@ -21,9 +21,9 @@ struct TournamentPlan {  // what a series brings
     static void describe(Fields<TournamentPlan>& f);
 };
 
-// One that takes place, or has, or will.
+// A tournament of the past, the present or the future.
 struct Tournament {
-    // What was played in time may come in so much later, and counts.
+    // Shots that were played in time may arrive this much later, and still count.
     static constexpr Duration closesAfter = std::chrono::seconds(5);
 
     std::string id;  // the same for ever
@@ -45,7 +45,7 @@ public:
     explicit TournamentPlans(GameServer& server);
 
     TournamentPointer find(const std::string& id);  // none of a series that is gone
-    // That players see, or will within a minute; by their start.
+    // The tournaments that players see now or within a minute, by their start.
     std::vector<TournamentPointer> shown(Instant when);
     std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest ones, by their end
     struct Change {
@@ -53,7 +53,7 @@ public:
         TournamentPointer tournament;
         int stage;  // the one that begins, or has ended
     };
-    // Told when a stage is closed, not before.
+    // A stage is told to have ended when it is closed, not before.
     void whenChanged(std::function<void(const Change&)> hearer);
     void catchUp() { calendar.catchUp(); }
 

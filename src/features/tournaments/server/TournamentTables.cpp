@@ -17,7 +17,7 @@ constexpr float nearOfBirdies = 0.4f, inchesInFoot = 12;
 using Row = TournamentTables::Row;
 using Rows = TournamentTables::Rows;
 
-// By group and stage.
+// Kept by group and stage.
 struct TournamentPlayers {
     Map<std::string, TournamentTables::Played> played;
     std::set<std::string> letIn;
@@ -32,7 +32,8 @@ struct TournamentFinalTable {
 
 std::string nameOf(const TournamentGroup& group, int stage) { return group.id() + "/" + std::to_string(stage); }
 
-// As game modes count them: for a green that was reached in regulation, more for a ball that came to rest near the cup.
+// The points of a resident's hole, counted as game modes do: some for reaching the green in regulation, and more when
+// the ball came to rest near the cup.
 int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& score, int par) {
     const auto& points = config.tiebreakerPoints;
     if (!points || score.strokes > par) return 0;
@@ -41,7 +42,7 @@ int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& scor
     return std::max(points->minPoints, points->maxPoints - int(feet * inchesInFoot));
 }
 
-// Everybody's place is that among the others: his own second row pushes nobody down.
+// A golfer's place only counts the other golfers above: a second row of the same golfer pushes nobody down.
 void rank(Rows& rows, Row::Standings standings) {
     std::ranges::sort(rows, Row::ascendingComparatorOverall(standings));
     std::set<std::string_view> above;
@@ -84,11 +85,12 @@ std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id
 
 // --- the field
 
-// From what was played ahead of time, from the same tee in the same wind; without it, as he does anywhere.
+// Draws the strokes from rounds that were recorded ahead of time, from the same tee in the same wind. Where there are
+// none, the resident plays as anywhere else.
 Resident::Score TournamentTables::scoreOf(const Resident& golfer, const TournamentGroup& group, int stage,
                                           std::size_t hole, const std::string& occasion) {
-    // Those who enter play better than the rest of their division, and a few far better: nobody is sure to win. Each
-    // has good and bad days.
+    // Residents who enter play better than the rest of their division, and a few far better, so nobody is sure to win.
+    // All have good and bad days.
     constexpr float betterThanOthers = 0.2f, farBetter = 0.5f, day = 0.06f;
     const auto& division = *group.tournament->division(group.division);
     const auto& weather = group.stage(stage);
@@ -109,7 +111,7 @@ Resident::Score TournamentTables::scoreOf(const Resident& golfer, const Tourname
     return score;
 }
 
-// Residents begin anew as well when a round goes wrong.
+// Residents, too, play another round when one goes wrong. The best one counts.
 std::vector<Resident::Score> TournamentTables::bestRound(const Resident& golfer, const TournamentGroup& group,
                                                          int stage) {
     const std::string occasion = nameOf(group, stage);
@@ -275,7 +277,8 @@ Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
     const bool isOver = group.tournament->isClosed(stage, server.now());
     std::vector<Rows> tables;
     for (int each = 0; each <= stage; ++each) tables.push_back(ofStage(group, each));
-    // One card has the holes of all rounds, as many of each as are planned: clients find them by their number.
+    // The card has the holes of all rounds. Each round takes up as many holes as are planned, because clients find a
+    // hole by its number.
     const auto add = [&](Rows& all, Row row, int itsStage) {
         std::vector<MatchScorecard::HoleScore> holes;
         std::size_t planned = 0;
@@ -292,7 +295,7 @@ Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
     Rows all;
     std::set<std::string> there;
     for (const Row& row : tables.back()) {
-        // Who went on and has not finished stands behind those who have, and before those who did not go on.
+        // Golfers who went on but did not finish come after those who finished, and before those who did not go on.
         if (isOver && stage > 0 && !row.roundFinal) continue;
         add(all, row, stage);
         there.insert(row.userId);

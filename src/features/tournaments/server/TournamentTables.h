@@ -4,9 +4,9 @@
 #include "features/tournaments/server/TournamentPlans.h"
 #include "server/RecordedGolf.h"
 
-// Who stands where. Each division of a tournament has a field of residents. What they play follows from tournament and
-// resident alone, so the table of any moment is worked out when somebody asks, also after days of sleep. Kept are the
-// players' own rows and, where there are some, the final tables.
+// The tables of tournaments. Each division of a tournament has a field of residents. What they play depends only on the
+// tournament and the resident, so the table of any moment can be worked out when somebody asks, even after days of
+// sleep. Only the players' own rows are kept, and the final tables of stages in which players took part.
 namespace Game {
 
 struct TournamentGroup {  // a division of a tournament: those who are ranked together
@@ -26,12 +26,12 @@ public:
 
     TournamentTables(GameServer& server, TournamentPlans& plans) : server(server), plans(plans) {}
 
-    // None of a tournament or division that is gone.
+    // None when the tournament or the division is gone.
     std::optional<TournamentGroup> findGroup(const std::string& id);
-    // As it stands at this moment; without a stage, each golfer with his last one and all before it.
+    // The table as it stands now. Without a stage, each golfer's row is from their last one, with all before it.
     Rows table(const TournamentGroup& group, std::optional<int> stage);
 
-    // A player has a row for the round that he plays, and one for the best that he has finished.
+    // A player has a row for the round under way, and one for the best finished round.
     struct Played {
         std::optional<Row> best, running;
         static void describe(Fields<Played>& f);
@@ -42,10 +42,10 @@ public:
 
     int golfers(const TournamentGroup& group);  // with all residents, also those who have not begun
 
-    // Who goes on from a closed stage to the next; and one who does although he missed the cut.
+    // The golfers who go on from a closed stage to the next. `letIn` adds one who does so in spite of a missed cut.
     std::set<std::string> through(const TournamentGroup& group, int stage);
     void letIn(const TournamentGroup& group, int stage, const std::string& userId);
-    // The stage is closed: where somebody has played, its table stays as it is from now on.
+    // Closes a stage. If players took part in it, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
 
     struct ResidentRound {
@@ -56,7 +56,7 @@ public:
         bool isOn(Instant when) const { return when >= teeTime && when < doneAt.back(); }
     };
     const ResidentRound* residentRound(const TournamentGroup& group, int stage, const std::string& userId);  // or none
-    // Of those who are on the course the one who plays longest from then on; none when nobody is.
+    // The resident on the course who will play longest from then on; none when nobody is there.
     const ResidentRound* onCourse(const TournamentGroup& group, int stage, Instant when);
 
 private:
@@ -75,7 +75,7 @@ private:
     std::map<std::pair<std::string, int>, RecordedGolf> golf;  // by course and hole, once they were needed
 };
 
-// Of the holes that are completed.
+// Counts the holes that are completed.
 TournamentLeaderboard::Entry rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
                                        const TournamentConfigItem::DivisionStageConfig& stage);
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Each stroke that he was faster than regulation asks counts as if he had holed the ones between.
+// Extra points for reaching the green even earlier than regulation asks, and more for holing out that early.
 static int pointsForEarly(const Approach& approach, const TournamentConfigItem::TiebreakerPoints& points) {
     int score = points.maxPoints - points.minPoints;
     const int ace = points.holeInOne - points.minPoints;

@@ -5,7 +5,7 @@
 namespace Game {
 
 // The first shot of a hole that reaches the green, or the cup. It decides whether the green was reached in regulation,
-// and earns points that tell apart who has as many strokes.
+// and earns points that decide between players with equal strokes.
 struct Approach {
     int strokes = 0;  // with this one
     int par = 0;

@@ -55,7 +55,7 @@ std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateCh
     const auto* card = data.matchScorecard ? data.matchScorecard->playerScorecards.get(data.localUserId) : nullptr;
     if (card) current = playersRow(data.localUserId, *card, stage, played);
 
-    // Both of his rounds are seen until the new one is finished; then only the better one.
+    // Both of the player's rounds are shown until the new one is finished; then only the better one.
     const bool showsOne = best && current && current->roundFinal;
     const auto isBetter =
         Row::ascendingComparatorOverall(played == stage.numHoles() ? Row::Standings::Final : Row::Standings::Running);

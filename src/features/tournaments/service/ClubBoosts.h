@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// By how much more a place in this division counts for the player's club. The server counts it, and screens promise it.
+// By how much more a place in this division counts for the player's club. Both the server and the screens use it.
 inline std::vector<RewardBoost> clubBoostsOf(const TournamentConfigItem::DivisionConfig& division, int cohortTier) {
     std::vector<RewardBoost> boosts;
     const auto* tier = division.getRewardForCohortTier(cohortTier);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A tournament's events say where in it they happened, as far as that is known.
+// What all events of a tournament have: where in it they happened, as far as that is known.
 static Json::Object commonFields(const std::string& id, const std::optional<TournamentEntry>& entry,
                                  const TournamentMatchSession* session, const TournamentInfoPointer& info) {
     Json::Object fields{{"MODE", "tournament"}, {"TOURNAMENT_ID", id}};

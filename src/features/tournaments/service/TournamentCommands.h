@@ -6,8 +6,8 @@
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "net/commands/ClientCommand.h"
 
-// What client and server say to each other about tournaments. A result's `exception` is a refusal that the player can
-// cause; nothing has changed then.
+// What client and server say to each other about tournaments. A result with an `exception` means that the server has
+// refused what the player wanted, and has changed nothing.
 namespace Game {
 
 struct TournamentCommand : ClientCommand {
@@ -23,7 +23,7 @@ struct PlayTournamentCommand : ClientCommand {
         DivisionType division{};
         int stageIndex = 0;
         int replayNumber = 0;         // 0 for the first round of a stage
-        CurrencyType currencyType{};  // that the fee is paid in
+        CurrencyType currencyType{};  // of the fee
         bool usingMasteryPin = false;
         static void describe(Fields<Params>& f) {
             f("tournamentId", &Params::tournamentId), f("division", &Params::division);
@@ -42,7 +42,7 @@ struct PlayTournamentCommand : ClientCommand {
     };
 };
 
-struct RejoinTournamentCommand : TournamentCommand {  // after a missed cut; PlayTournamentCommand is what costs
+struct RejoinTournamentCommand : TournamentCommand {  // after a missed cut; what costs is PlayTournamentCommand
     struct Result {
         std::optional<ServiceException> exception;
         static void describe(Fields<Result>& f) { f("exception", &Result::exception); }

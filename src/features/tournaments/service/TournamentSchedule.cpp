@@ -15,7 +15,7 @@ TournamentInfoPointer TournamentService::getTournamentFromUnfilteredSchedule(con
     return findIn(unFilteredScheduledTournaments, id);
 }
 
-// --- it comes
+// --- a new schedule comes
 
 void TournamentService::handleSchedule(const std::vector<std::shared_ptr<TournamentInfo>>& tournaments) {
     unFilteredScheduledTournaments = std::make_shared<const Schedule>(tournaments.begin(), tournaments.end());
@@ -64,7 +64,7 @@ void TournamentService::setupBackReferencesForTournament(const TournamentInfo& i
                 }
 }
 
-// --- one that it lacks
+// --- a tournament that is not in it
 
 Promise<TournamentInfoPointer> TournamentService::fetch(const std::string& id) {
     return connectionService.runCommand<GetTournamentInfoCommand>({id}).then(

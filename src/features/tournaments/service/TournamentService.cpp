@@ -17,7 +17,7 @@ TournamentService::TournamentService()
     EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
         if (!event.globalGameData) return;
         globalGameData = event.globalGameData;
-        tellSchedule();  // it may have come first
+        tellSchedule();  // the schedule may have come first
     });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         const auto user = userService.getUser();
@@ -81,7 +81,8 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id
     if (!info) return Promise<PlayTournamentResult>::rejected(unknownTournament(id));
     const Division division(info->config, type);
     if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
-    // The round that is followed ends when this one begins, and goes on when it is refused.
+    // The server ends the round that is followed now when the new one begins. If it refuses the new one, the old one
+    // goes on.
     matchService.holdEvents(true);
     return connectionService
         .runCommand<PlayTournamentCommand>({id, type, stageSelected, replayNumber, currencyType, usingMasteryPin})

@@ -83,12 +83,12 @@ private:
     void pruneHiddenTournaments();
     Promise<TournamentInfoPointer> fetch(const std::string& id);
 
-    // The division to play in, or why he cannot.
+    // The division to play in, or why the player cannot.
     Division divisionOf(const std::string& id, DivisionType type) const;
     void follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId, const Division& division,
                 int stageIndex);
     void stopFollowing();
-    void forgetOwnRow();  // what he has played meanwhile stands there
+    void forgetOwnRow();  // it is out of date after a round
 
     void postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const;
     void postPause(const std::string& id) const;

@@ -88,7 +88,7 @@ static void scaleRewards(const TournamentInfo& info) {
     }
 }
 
-// A schedule comes without them, at any time. What is known stays so.
+// A schedule may come at any time, and lacks the rewards. Those that are known already are put back into it.
 void TournamentService::takeKnownRewards(const TournamentInfo& info) const {
     const auto& hash = info.config->rewardTableHash;
     const auto same = std::ranges::find_if(rewardTables, [&](auto& table) { return table->rewardTableHash == hash; });

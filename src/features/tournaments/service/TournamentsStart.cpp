@@ -34,7 +34,7 @@ static Promise<> openChallengeOf(const std::string& id) {
 //     tournaments
 //     tournaments/vip_categories, or tournaments/vip_categories/grid/long walks
 //     tournaments/challenge/whisper_sprint
-// Who has not reached tournaments yet hears how he gets there.
+// Players who have not unlocked tournaments yet are told how to.
 static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
     using enum TournamentHubLoadData::ScreenLocation;
     if (!passesSchool(QSchoolUnlock::Tournaments)) return Promise<>::resolved();

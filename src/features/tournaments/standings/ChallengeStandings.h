@@ -10,11 +10,11 @@ struct ChallengeLeaderboardGenerateData {
     std::string localUserId;
     std::shared_ptr<const MatchScorecard> matchScorecard;  // of the round that is being played, or none
     std::optional<MatchScorecard::PlayerScorecard>
-        bestScorecard;             // of his best finished round: others show theirs whole
+        bestScorecard;             // the player's best finished round; with it, others show theirs whole
     bool showCurrentHole = false;  // it counts already
 };
 
-// That of the player, with the best round that he has finished.
+// The table of a challenge for this player, with the best round that they have finished.
 ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
                                      std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole);
 

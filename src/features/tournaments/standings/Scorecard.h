@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Nine holes of one player on a card: their numbers, par, his score and his points. Or all his rounds, in one row.
+// Nine holes of one player on a card: numbers, par, score and points. Or all rounds of the player, in one row.
 class Scorecard : public Component {
 public:
     struct HoleData {

@@ -13,7 +13,7 @@ public:
     void setColumnCount(int newColumnCount);  // the other cells go, the total stays
     void markColumn(int index);               // the hole that was played last, or none
 
-    // As players write strokes: in a ring below par and in a box above it, in two of them from the second stroke on.
+    // Marks the score as golfers do: a ring below par and a box above it, and two of them from the second stroke on.
     void setColumnScore(int index, int score, int par, bool holeComplete);
     void setColumnScoreParRelative(int index, const std::string& score);
 

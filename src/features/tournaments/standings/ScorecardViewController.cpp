@@ -70,7 +70,7 @@ void ScorecardViewController::updateScorecardUserInfo() {
     if (divisionField) showDivision();
 }
 
-// In which league the player is; nothing where that cannot be had.
+// Shows the player's league, or nothing when it is not known.
 void ScorecardViewController::showDivision() {
     const bool isKnown = leagueDivision > 0;
     divisionField->setText(isKnown ? divisionNameOf(leagueDivision) : "");
@@ -78,7 +78,8 @@ void ScorecardViewController::showDivision() {
     if (isKnown) Game::showDivision(*divisionImage, leagueDivision);
 }
 
-// Whom a member of a club is ranked with, where that counts for his club: of several, the best one is the last.
+// Shows the flight of a club's member, where it brings the club more points. The best flight is the last one, but
+// number 0 in the texts.
 void ScorecardViewController::showFlight() {
     flightField->node().setActive(false);
     const auto& config = loadData.tournamentConfig;

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// One player's card in a tournament: the holes of a stage, or the score of each stage. After a hole it is the page that
-// shows what came of it, in windows it also says whose card it is.
+// One player's card in a tournament: the holes of a stage, or the score of each stage. As the page after a hole, it
+// also shows the result of the hole. In windows it also says whose card it is.
 class ScorecardViewController : public UIScreen {
 public:
     Promise<> onBackButton() override { return Promise<>::resolved(); }

@@ -5,7 +5,7 @@
 #include "features/tournaments/entry/TournamentEnterModalController.h"
 #include "ui/views/ViewExample.h"
 
-// A round as it may stand after seven holes, for who looks at these windows alone.
+// An example for looking at these windows on their own: a round after seven holes.
 namespace Game {
 
 namespace {

@@ -40,7 +40,7 @@ Promise<StandingsScorecardModalController::Config> StandingsScorecardModalContro
         [](const TournamentServiceApi::Config& config) { return Config(config); });
 }
 
-// What the place has won in coins is on the button that collects it.
+// The text of the button that leads on. If it collects coins, it says how many the place has won.
 std::string StandingsScorecardModalController::wayOn() const {
     const auto grant =
         loadData.hasRewards && tournamentEntry

@@ -38,7 +38,7 @@ void TournamentHeaderController::showStatus(const std::string& text) {
     status->setActive(!text.empty());
 }
 
-// Between two stages it says what it has said last.
+// Between two stages the last text stays.
 void TournamentHeaderController::updateTimer() {
     if (!isCounting || !config) return;
     if (config->hasEnded()) return showStatus(translate("tournaments", "complete"));

@@ -31,7 +31,7 @@ void TournamentStandingsController::created() {
                                                               [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
 }
 
-// It may come again for another hole, with all of it to do anew.
+// The view may be loaded again for another hole. Then everything starts anew.
 void TournamentStandingsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                               const ViewData& restoreState) {
     const auto* given = data.as<TournamentStandingsLoadData>();
@@ -147,7 +147,7 @@ void TournamentStandingsController::updateStageViewing() {
         getLeaderboard(stageViewing);
 }
 
-// The table is asked for anew, whoever has asked before. An answer for a stage that is no longer shown waits there.
+// Always asks the server for a new table. An answer for a stage that is no longer shown is kept for later.
 void TournamentStandingsController::getLeaderboard(int stageFetching) {
     auto received = [this, stageFetching](const std::shared_ptr<const TournamentLeaderboard>& leaderboard) {
         if (!leaderboard) return endLoad();

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The table of a tournament, of one stage or of all, in the order of the server. It opens at the player's row. Whoever
-// shows it loads it with TournamentStandingsLoadData, as a view inside their own.
+// The table of a tournament, of one stage or of all, in the order of the server. It opens at the player's row. Other
+// views show it inside their own, and load it with TournamentStandingsLoadData.
 class TournamentStandingsController final : public UIView {
 public:
     void created() override;

@@ -24,7 +24,7 @@ struct TournamentStandingsItemData final : ListViewItemData {
     int currentHoleIndex = 0;
     bool hideEntryStatus = false, hideRank = false, showVipHighlight = false, forceShowScore = false;
 
-    // The same row for another place than the list.
+    // A copy of the row, to show it outside the list.
     std::shared_ptr<TournamentStandingsItemData> clone() const {
         auto copy = std::make_shared<TournamentStandingsItemData>(*this);
         copy->setItem(nullptr);

@@ -54,7 +54,7 @@ void TournamentStandingsRow::showScores() {
     scoreField->setColor(isScoreless ? Palette::moss : Palette::ink);
 }
 
-// The player may stand in the table twice: with his best round, and with the one that he plays.
+// The player may be in the table twice: with the best round, and with the one under way.
 std::string TournamentStandingsRow::statusText() const {
     const auto& config = data()->tournamentConfigItem;
     if (!data()->isUserRow || !data()->entry || data()->hideEntryStatus || data()->tournamentComplete) return "";

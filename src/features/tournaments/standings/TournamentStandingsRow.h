@@ -9,7 +9,7 @@ namespace Game {
 using TournamentStandingsItem = ListViewItem<TournamentStandingsItemData>;
 using TournamentStandingsList = ListViewController<TournamentStandingsItemData, TournamentStandingsItem>;
 
-// A player in a tournament's table. A tap shows his card.
+// A player in a tournament's table. A tap shows the player's card.
 class TournamentStandingsRow final : public TournamentStandingsItem {
 public:
     void onStandingsRowClicked();

@@ -53,7 +53,7 @@ void TournamentStandingsController::insertCutLine(Rows& rows) const {
         insertLine(rows, divisionConfig->stages[stage].cutLine, "standings-cutline");
 }
 
-// Up to which place a player may enter the tournament that this one leads to.
+// Draws a line below the last place that may enter the tournament that this one leads to.
 void TournamentStandingsController::insertNextTournamentLine(Rows& rows) const {
     for (const auto& next : tournamentService->getTournamentsUnlockedBy(loadData.tournamentId))
         for (const auto& requirement : next->config->entryRequirements)
@@ -61,7 +61,7 @@ void TournamentStandingsController::insertNextTournamentLine(Rows& rows) const {
                 return insertLine(rows, rule->maxFinalRank, "standings-cutline-daisy");
 }
 
-// Above the list, while the player tries to do better.
+// Shows the player's best round above the list, while the player tries to do better.
 void TournamentStandingsController::showBestRound(const TournamentStandingsItemData* finalRow) {
     const int stage = currentActiveStageIndex();
     const auto& entry = activeTournamentEntry;
