@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// How the clubs stand in a stage, the player's own one among them. Each stage is asked for once; after a failure again.
+// How the clubs stand in a stage, the player's own club among them. Each stage is asked for once, and again after a
+// failure.
 class BattleClubTable final : public Component {
 public:
     void show(const std::string& battleId, int stageIndex);
