@@ -5,8 +5,7 @@
 // What a battle shows between two stages.
 namespace Game {
 
-// Covers everything while the next stage's hole loads. Done when the old hole has been covered long enough to change
-// it.
+// Covers everything while the next stage's hole loads. Done when the old hole has been covered for long enough.
 class BattleStageLoadingState final : public GameModeLoadingState {
 public:
     void onEnterState() override;
@@ -51,11 +50,10 @@ struct BattleStageOver {
     std::string watchedPlayer{};  // whose result it is; empty for the player's own
 };
 
-// Says that the time is up, or how the stage has ended for the player. It is never done by itself: the mode goes on to
-// the results.
+// Says that the time is up, or how the stage has ended. It is never done by itself: the mode goes on to the results.
 class BattleTimesUpState final : public GolfGameState {
 public:
-    BattleStageOver over;  // set to ADVANCED or ELIMINATED before entering, if it is that
+    BattleStageOver over;  // TIMES_UP, unless it is set before entering
     void onEnterState() override;
 
 protected:

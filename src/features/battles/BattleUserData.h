@@ -26,7 +26,7 @@ struct BattleUserData {
     };
     struct BattleDivisionStats {
         Map<int, int> finalRankCounts;  // by place: how often the player has ended there
-        int finalRoundCount = 0;        // battles in which he played the last stage
+        int finalRoundCount = 0;        // battles in which the player reached the last stage
         std::int64_t coinsWon = 0;
         static void describe(Fields<BattleDivisionStats>& f);
     };

@@ -111,8 +111,7 @@ void BattleHomeScreenController::populateHeaderInfo() {
 
 // --- the battles
 
-// The battle that is next for the player: the one being played, else the one waited for, else the first that can be
-// entered.
+// The battle that is next for the player: the one being played, else the one waited for, else the first open one.
 static int nextOf(const std::vector<BattleDivision>& battles) {
     const auto find = [&](BattleEventState wanted) {
         const auto found = std::ranges::find_if(battles, [&](const BattleDivision& battle) {

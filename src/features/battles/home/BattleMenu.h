@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// What battles add to the menus: the way in, a banner when somebody waits for others to play, and the device's
-// reminders.
+// What battles add to the menus: the way in, a banner when somebody waits for others, and the device's reminders.
 void addBattlesTo(MenuEntries& menu);
 
 // In a few words: that the player is in a battle or waits for one, or when the next one begins.

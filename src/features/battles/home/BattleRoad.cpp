@@ -145,7 +145,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
         });
 }
 
-// --- one that he is in
+// --- a battle that the player is in
 
 void BattleRoad::toLobby() {
     UIManager::instance()

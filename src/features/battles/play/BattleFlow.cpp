@@ -86,7 +86,7 @@ bool BattleGameModeController::isAnotherStageStarted() const {
     return stage && stage->stageIndex > currentHoleIndex;
 }
 
-// --- to a stage
+// --- before a stage
 
 void BattleGameModeController::stepLoadStage(bool isEntry) {
     using enum ModeState;
@@ -220,7 +220,7 @@ void BattleGameModeController::handleGameStateChanged(GameState* from, GameState
     if (&to == ballFlightState.get()) record<TookShotEvent>(shotNumber), showHud(false);
 }
 
-// --- behind it
+// --- after a stage
 
 void BattleGameModeController::stepTimesUp(bool isEntry) {
     using enum ModeState;

@@ -41,7 +41,7 @@ void BattleGameModeController::describe(Fields<BattleGameModeController>& f) {
     f.optional("flagIcon", &Mode::flagIcon);
 }
 
-// --- comes and goes
+// --- opening and leaving
 
 // A player who comes back finds the running stage. While nothing is known of any, the first one is about to begin.
 void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,

@@ -31,8 +31,7 @@ private:
 };
 using BattleStandingsList = ListViewController<BattleStandingsItemData, BattleStandingsItem>;
 
-// The table of a stage. It opens at the player's own row. When its figures change, it stays where the player has
-// scrolled it.
+// The table of a stage. It opens at the player's own row. When its figures change, it stays where it was.
 class BattleStageTable final : public Component {
 public:
     struct Stage {

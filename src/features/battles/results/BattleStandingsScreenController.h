@@ -9,8 +9,7 @@ namespace Game {
 // Opens the battles' home, with the mode selection behind it.
 Promise<> goToBattles();
 
-// All rounds of a battle, also while they are played: a player who is out sees here who wins. It opens with the
-// battle's id.
+// All rounds of a battle, also while they are played: whoever is out sees here who wins. Its data is the battle's id.
 class BattleStandingsScreenController final : public UIScreen {
 public:
     void onBack();  // to the battles' home

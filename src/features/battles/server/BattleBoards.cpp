@@ -55,7 +55,7 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
 
 static constexpr Duration areShown = std::chrono::hours(12);
 
-static DivisionType shownDivision(const Battle& battle) {  // they take turns
+static DivisionType shownDivision(const Battle& battle) {  // the divisions take turns
     const auto& divisions = battle.config->divisions;
     return divisions[std::size_t(battle.config->startTime.time_since_epoch() / 1h) % divisions.size()].divisionType;
 }

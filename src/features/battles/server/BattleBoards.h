@@ -15,8 +15,7 @@ public:
                                                      const GetBattleGuildLeaderboardCommand::Params& params);
     int clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage);  // 0 without a club
     std::vector<BattleWallOfFameEntry> latestWinners();
-    // Finds out who has won a battle that no player took part in. Does one at a time: all at once would hold up the
-    // server.
+    // Finds out who has won a battle without players. One at a time: all of them at once would hold up the server.
     void prepare();
 
 private:

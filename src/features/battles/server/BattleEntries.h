@@ -12,8 +12,7 @@ DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // th
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
                         bool usingMasteryPin);
 const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
-// Takes the player out and gives the fee back, also when the battle has begun. False for a player who has not entered
-// it.
+// Takes the player out and gives the fee back, also when the battle has begun. False for a player who is not in it.
 bool payBack(ServerCall& call, const std::string& battleId);
 // Removes entries for battles that are in no calendar any more. They would keep the player out of all other battles.
 void forgetLostEntries(BattlePlans& plans, ServerPlayer& player);

@@ -131,8 +131,8 @@ private:
         lobbies.letGo(isGone), matches.letGo(isGone);
     }
 
-    // Each lobby, each match and each player has a call of its own: a failure in one is written down and does not harm
-    // the others.
+    // Each lobby, each match and each player has a call of its own: a failure is written down and does not harm the
+    // others.
     void goOn() {
         if (!std::exchange(hasLooked, true)) {  // goes on with what the last run of the server left
             for (auto& id : server.shared().names<BattleMatch>()) matches.follow(id);

@@ -22,7 +22,7 @@ BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePoint
       its(std::move(its)),
       battle(*this->its) {}
 
-// --- what it is like
+// --- the match
 
 MatchHoleInfo BattleReferee::hole(int) const { return holeOf(stage()); }
 
@@ -104,7 +104,7 @@ std::shared_ptr<BattleStageResultsEvent> BattleReferee::results() const {
     return event;
 }
 
-// Tells a player who comes back what was missed. The ranking is part of it: the row at the stage's start lacks the best
+// Tells a player who comes back what was missed. That includes the ranking, since the stage's first row lacks the best
 // shots.
 void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
     auto started = made<BattleMatchStartedEvent>();
@@ -204,8 +204,7 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
     const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
     battleMatch.complete.push_back(table);
     const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
-    // A player who has come through a cut ends no lower than its line, although a star may have come along without a
-    // place.
+    // A player who has come through a cut ends no lower than its line, even if a star has come along without a place.
     const int mostPlaces = battleMatch.stage == 0 ? division().maxParticipants
                                                   : division().stages.at(std::size_t(battleMatch.stage) - 1).cutLine;
     std::vector<Finished> finished;

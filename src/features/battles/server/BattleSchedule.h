@@ -14,13 +14,11 @@ public:
     BattleSchedule(GameServer& server, BattlePlans& plans, BattleStars& stars)
         : server(server), plans(plans), stars(stars) {}
 
-    // The battle that can be entered now. There is always one: when somebody has begun one early, another one takes its
-    // time.
+    // The battle that can be entered now. There is always one: when it begins early, another one takes its time.
     BattlePointer openBattle();
     BattleState stateOf(const Battle& battle);
     Instant startOf(const Battle& battle);
-    // For a tester: the open battle begins after this wait. If nobody has entered it by then, the calendar counts
-    // again.
+    // For a tester: the open battle begins after this wait. If nobody is in it by then, the calendar counts again.
     void arrange(Duration wait);
     std::optional<Instant> arrangedStart(const Battle& battle);  // none when the calendar counts
 

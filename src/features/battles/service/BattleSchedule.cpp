@@ -29,7 +29,7 @@ void BattleWallOfFameEntry::describe(Fields<BattleWallOfFameEntry>& f) {
     f("battleStartTime", &E::battleStartTime), f("points", &E::points);
 }
 
-// --- it comes
+// --- the schedule comes
 
 void BattleService::handleSchedule(const std::vector<std::shared_ptr<BattleInfo>>& battles) {
     auto schedule = std::make_shared<Schedule>();
@@ -75,7 +75,7 @@ void BattleService::link(BattleInfo& info) {
     takeRewards(config);
 }
 
-// --- it is asked for
+// --- the schedule is asked for
 
 BattleInfoPointer BattleService::find(const std::string& battleId) const {
     if (scheduledBattles)
@@ -110,7 +110,7 @@ Promise<BattleInfoPointer> BattleService::getBattleInfo(const std::string& battl
         });
 }
 
-// --- what it pays
+// --- rewards
 
 // The rewards of any battle with the same table, whichever battle brought them.
 BattleService::Config BattleService::findRewards(const BattleConfig& config) const {
