@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// A place on a board of all players, in battles, tournaments and cups alike. What it has of `coinsEarned` and
-// `pointsEarned` stands at its end, the first one of them.
+// A row of a board that ranks all players, in battles, tournaments and cups alike. It ends with the coins or the
+// points, whichever is set; with both it shows the coins.
 struct BattleLeadersListItemData final : ListViewItemData {
     BattleLeadersListItemData() : ListViewItemData("BattleLeadersListItem") {}
     int rank = 0;             // from 1
-    bool isLastRank = false;  // this place or a later one
+    bool isLastRank = false;  // written with a "+": this place or a later one
     bool isUserRow = false;
     std::string userId;
     std::optional<std::int64_t> coinsEarned;
@@ -30,7 +30,7 @@ private:
 };
 using BattleLeadersList = ListViewController<BattleLeadersListItemData, BattleLeadersListItem>;
 
-// The rows of a board: the best, and behind them those around the player who are not among them.
+// The rows of a board: the best players, then the player's neighbours who are not among the best.
 template <class Entry, class RowOf>
 BattleLeadersList::Data leadersRows(const std::vector<Entry>& topEntries, const std::vector<Entry>& userLocalEntries,
                                     const RowOf& rowOf) {

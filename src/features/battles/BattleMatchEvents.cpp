@@ -4,7 +4,7 @@ namespace Game {
 
 template <class T>
 using BattleEventOf = SubtypeOf<MatchEvent, T>;
-static const BattleEventOf<BattleStageEvent> battleStageEvent("StageEvent");  // the one that is called otherwise
+static const BattleEventOf<BattleStageEvent> battleStageEvent("StageEvent");  // the only name that differs
 static const BattleEventOf<BattleMatchStartedEvent> battleMatchStartedEvent("BattleMatchStartedEvent");
 static const BattleEventOf<BattleMatchCompleteEvent> battleMatchCompleteEvent("BattleMatchCompleteEvent");
 static const BattleEventOf<BattleStageStartedEvent> battleStageStartedEvent("BattleStageStartedEvent");

@@ -3,7 +3,7 @@
 #include "features/matches/MatchEvents.h"
 #include "net/commands/ClientCommand.h"
 
-// What a battle adds to the events and actions of matches, and how the server is asked for them.
+// The events and actions that battles add to those of all matches, and the commands that subscribe to them.
 namespace Game {
 
 struct BattleTopic {
@@ -20,10 +20,10 @@ struct BattleSubscriptionCommand : ClientCommand {
     };
     static constexpr bool isUserTransaction = false;
 };
-struct SubscribeBattleEventsCommand : BattleSubscriptionCommand {};  // events come from here on, the earlier ones first
+struct SubscribeBattleEventsCommand : BattleSubscriptionCommand {};  // first the events so far, then each new one
 struct UnsubscribeBattleEventsCommand : BattleSubscriptionCommand {};
 
-struct BattleStageLeaderboard {  // of one stage, in one group of players
+struct BattleStageLeaderboard {  // the table of one stage, for one group of players
     struct Row {
         std::string userId;
         std::optional<int> rank;
@@ -38,15 +38,15 @@ struct BattleStageLeaderboard {  // of one stage, in one group of players
     };
     std::vector<Row> rows;
     int maxAdvancingRank = 0;
-    std::vector<std::string> additionalAdvancingUsers;  // although their rank would not do
+    std::vector<std::string> additionalAdvancingUsers;  // who go on although their rank is too low
 
     const Row* find(const std::string& userId) const;  // or none
-    // Whether he plays the next stage, if there is one.
+    // Whether this player plays the next stage, if there is one.
     bool isAdvancing(const std::string& userId) const;
     static void describe(Fields<BattleStageLeaderboard>& f);
 };
 struct BattleStageStats {
-    Map<int, int> scorePercentiles;  // the points that each takes
+    Map<int, int> scorePercentiles;  // by percentile: the points that it takes
     static void describe(Fields<BattleStageStats>& f);
 };
 
@@ -55,7 +55,7 @@ struct BattleStageEvent : MatchEvent {
     static void describe(Fields<BattleStageEvent>& f);
 };
 struct BattleMatchStartedEvent : MatchStartedEvent {
-    std::vector<BattleStageLeaderboard> completedStageLeaderboards;  // when he comes back
+    std::vector<BattleStageLeaderboard> completedStageLeaderboards;  // for a player who comes back
     static void describe(Fields<BattleMatchStartedEvent>& f);
 };
 struct BattleMatchCompleteEvent : MatchCompleteEvent {

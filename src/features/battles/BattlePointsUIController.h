@@ -8,15 +8,15 @@ namespace Game {
 
 using namespace engine;
 
-// The player's points in a stage. What a shot has brought flies up to them, and then they count.
+// The player's points in a stage. The points of a shot fly up to them, and then the total counts up.
 class BattlePointsUIController final : public Component {
 public:
     struct BattlePointsUpdateEvent : EventBase {
-        int targetStagePoints = 0, stagePoints = 0;  // then, and before
+        int targetStagePoints = 0, stagePoints = 0;  // after the shot, and before it
     };
 
     void setPointsUI(int stagePoints);  // at once
-    // Resolves when they have counted. A flight under way ends at once.
+    // Resolves when the total has counted up. If another flight is under way, that one ends at once.
     Promise<> updatePointsUI(int targetStagePoints, int stagePoints);
     void Cleanup() { pointsTween.kill(); }
 

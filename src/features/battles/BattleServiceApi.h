@@ -17,19 +17,19 @@ class Golfer;
 
 // --- the schedule
 
-// One battle of it. Its `config` knows id, state and chat as well.
+// One battle of the schedule. Its `config` has the id, the state and the chat as well.
 struct BattleInfo {
     std::string id;
     std::shared_ptr<BattleConfig> config;
     BattleState state{};
     std::string chatChannelId;
-    int playerCount = 0;  // who have entered so far
+    int playerCount = 0;  // how many have entered so far
     static void describe(Fields<BattleInfo>& f);
 };
 using BattleInfoPointer = std::shared_ptr<const BattleInfo>;
 using BattleDivision = DivisionOf<BattleConfig>;
 
-// What a new subscriber hears has no schedule before the first one came.
+// A new subscriber may hear this before any schedule has come: then `scheduledBattles` is null.
 struct BattleScheduleUpdatedEvent : EventHubEvent {
     using Schedule = std::vector<BattleInfoPointer>;
     std::shared_ptr<const Schedule> scheduledBattles;
@@ -43,7 +43,7 @@ struct BattleCancelledEvent : EventBase {
     std::string battleId;
 };
 
-// Who waits in a battle's lobby with the player, in his division.
+// Somebody who waits in a battle's lobby, in the player's division.
 struct BattleLobbyLeader {
     std::string userId;
     std::int64_t coins = 0;
@@ -53,7 +53,7 @@ struct BattleLobbyLeader {
 struct BattleUpdateLobbyEvent : EventBase {
     std::string battleId;
     std::vector<BattleLobbyLeader> coinLeaders, finalRoundsLeaders;
-    Map<std::string, int> topBalls;  // how many play with each
+    Map<std::string, int> topBalls;  // by ball: how many play with it
     int divisionPlayerCount = 0;
 };
 
@@ -80,7 +80,7 @@ struct BattleGuildLeaderboardResult {
 struct BattleWallOfFameEntry {
     std::string battleId, userId, ballId;
     DivisionType division{};
-    int globalPercentile = 0, holeOuts = 0, playersDefeated = 0, totalPlayers = 0, points = 0;  // the last in the final
+    int globalPercentile = 0, holeOuts = 0, playersDefeated = 0, totalPlayers = 0, points = 0;  // points: in the final
     Instant battleStartTime{};
     static void describe(Fields<BattleWallOfFameEntry>& f);
 };
@@ -91,15 +91,15 @@ struct BattleMatchSession : MatchSession {
     using Row = BattleStageLeaderboard::Row;
 
     BattleDivision division;
-    // Of the running stage; none before the first.
+    // Of the running stage; null before the first such event.
     std::shared_ptr<const BattleStageRankingUpdatedEvent> lastBattleStageRankingUpdatedEvent;
-    // Of the last finished stage, as the next two.
+    // This and the next two belong to the last finished stage.
     std::shared_ptr<const BattleStageLeaderboard> lastBattleStageLeaderboard;
     BattleStageStats lastBattleGlobalStats, lastBattleDivisionStats;
     bool isEliminated = false;
-    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what his place there wins
+    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what the player's place there wins
 
-    // The last event of this kind that has come, of one stage or of any; none before.
+    // The latest event of this kind, of one stage or of any; null when none has come.
     template <class E>
     std::shared_ptr<const E> getBattleStageEvent(int stageIndex) const {
         for (auto event = log.events().rbegin(); event != log.events().rend(); ++event)
@@ -129,7 +129,7 @@ struct BattleMatchSession : MatchSession {
     int maxPlayersForStage(int stageIndex) const {
         return stageIndex == 0 ? division->maxParticipants : getStageConfig(stageIndex - 1).cutLine;
     }
-    // Rows of the last finished stage; none for who has none there.
+    // Rows in the table of the last finished stage, the player's own or somebody's; none for a player who is not in it.
     std::optional<Row> getCurrentStageLBEntry() const { return getAnyCurrentStageLBEntry(localUserId); }
     std::optional<Row> getAnyCurrentStageLBEntry(const std::string& userId) const {
         const Row* row = lastBattleStageLeaderboard ? lastBattleStageLeaderboard->find(userId) : nullptr;
@@ -138,7 +138,7 @@ struct BattleMatchSession : MatchSession {
 };
 using BattleMatchSessionPointer = std::shared_ptr<const BattleMatchSession>;
 
-// Something has happened in it; the session has that already. A new subscriber hears all so far.
+// Something has happened in the battle; the session has it already. A new subscriber hears everything so far.
 struct BattleMatchSessionUpdatedEvent : EventHubEvent {
     BattleMatchSessionPointer matchSession;
     std::vector<MatchEventPointer> matchEvents;
@@ -155,7 +155,7 @@ struct PlayBattleResult {
     std::shared_ptr<const MatchInfo> matchInfo;
 };
 
-// The server did not let him into a battle. The cause has its own words.
+// The server did not let the player into a battle. `cause` is the server's own reason.
 struct BattleException : std::runtime_error {
     enum class ErrorCode { BATTLE_ALREADY_STARTED, CANT_CANCEL, UNKOWN };
     explicit BattleException(ErrorCode errorCode, Failure cause = {})
@@ -164,27 +164,27 @@ struct BattleException : std::runtime_error {
     Failure cause;
 };
 
-// Battles: their schedule, the player's entries, and the one that he plays. What he must not do, or what is not there,
-// rejects with the reason and asks nobody.
+// Battles: their schedule, the player's entries, and the battle that the player is in. A call that is not allowed, or
+// that asks for something unknown, is rejected with the reason, and the server is not asked.
 class BattleServiceApi {
 public:
     virtual ~BattleServiceApi() = default;
 
     // --- the schedule
-    virtual Promise<> initialBattleProcessingCompletedPromise() const = 0;  // the server has looked what he has won
+    virtual Promise<> initialBattleProcessingCompletedPromise() const = 0;  // the player's past wins are known
     virtual std::vector<BattleDivision> getEligibleDivisions() const = 0;   // of the first battle; none without one
-    virtual Promise<BattleInfoPointer> getBattleInfo(const std::string& battleId) = 0;  // asks; also for one of before
-    // The schedule leaves the rewards out. Resolves with the scheduled battle once it has them.
+    virtual Promise<BattleInfoPointer> getBattleInfo(const std::string& battleId) = 0;  // asks; knows past ones too
+    // The schedule leaves the rewards out. This resolves with the scheduled battle once it has them.
     virtual Promise<std::shared_ptr<const BattleConfig>> getBattleRewardsAndUpdateConfigIfNeeded(
         const std::string& battleId) = 0;
-    // What is known of them by now; none before they came.
+    // The rewards as far as they are known by now; none before they have come.
     virtual std::optional<std::vector<BagRewardPreview::RewardDefn>> getCachedBattleRewards(
         const BattleConfig& config, DivisionType division) const = 0;
 
     // --- the player
-    virtual DivisionType getMaxEligibleDivision() const = 0;  // the highest that his leagues have brought him to
+    virtual DivisionType getMaxEligibleDivision() const = 0;  // the highest that the leagues have opened
     virtual std::optional<LeagueDivisionDefn> getLeagueDivision(DivisionType type) const = 0;
-    virtual std::optional<BattleEntry> getCurrentActiveUserBattleEntry() const = 0;  // of a battle that he plays
+    virtual std::optional<BattleEntry> getCurrentActiveUserBattleEntry() const = 0;  // of the battle under way
     virtual std::optional<BattleEntry> getActiveUserBattleEntry(const std::string& battleId) const = 0;
     virtual std::optional<BattleEntry> getCompletedUserBattleEntry(const std::string& battleId) const = 0;
     virtual std::optional<BattleEntry> getUserBattleEntry(
@@ -193,21 +193,21 @@ public:
     virtual bool isUserEliminated(const std::string& battleId,
                                   const std::optional<BattleUserData::ActiveMatchData>& activeMatch) const = 0;
     virtual std::shared_ptr<StoreItemDefn> getStoreItem(float price) const = 0;  // the entry for real money, or none
-    virtual bool isFreeForUser(const CurrencyPrice& price) const = 0;            // also when he has bought it already
+    virtual bool isFreeForUser(const CurrencyPrice& price) const = 0;            // also when it is bought already
 
     // --- into a battle and out of it
     virtual Promise<BattleEntry> joinEvent(const std::string& battleId, DivisionType division,
                                            CurrencyType currencyType,
                                            bool usingMasteryPin) = 0;    // rejects with a BattleException
     virtual Promise<bool> cancelEvent(const std::string& battleId) = 0;  // false: it was too late
-    // Then there is a session, and BlueprintPaths::BattleGameMode can be loaded.
+    // Once this has resolved there is a session, and BlueprintPaths::BattleGameMode can be loaded.
     virtual Promise<PlayBattleResult> playJoinedEvent(const std::string& battleId) = 0;
     virtual void exitMatch(const std::string& matchId) = 0;  // its events end; the session can still be read
 
     // --- in the battle
     virtual BattleMatchSessionPointer getCurrentMatchSession() const = 0;  // the last one that was played, or none
     virtual Promise<> debugSendScore(const Golfer& player, int stageIndex, int shotIndex, int score) = 0;
-    // For who only looks on. With a match's first subscriber the server tells all that has happened so far.
+    // For those who only watch. When a match gets its first subscriber, the server tells all that has happened so far.
     virtual void addBattleMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
                                                 std::function<void(const std::vector<MatchEventPointer>&)> handler) = 0;
     virtual void removeBattleMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) = 0;

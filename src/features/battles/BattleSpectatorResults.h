@@ -9,7 +9,7 @@ namespace Game {
 
 using namespace engine;
 
-// At BlueprintPaths::BattleVIPEventSpectatorResultsModal, after he has watched somebody.
+// What BlueprintPaths::BattleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
 struct BattleVIPEventSpectatorResultsLoadData {
     struct Figures {
         int score = 0, shots = 0, holeOuts = 0;

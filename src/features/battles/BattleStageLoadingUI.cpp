@@ -49,7 +49,7 @@ void BattleStageLoadingUI::hide(const ViewPromise& hidePromise, bool reverseAnim
     settleShowPromise();
 }
 
-// Nobody waits for a view that is gone.
+// Settles the promise even when the view is destroyed, so that nobody waits for it for ever.
 void BattleStageLoadingUI::destroyed() {
     settleShowPromise();
     UIScreen::destroyed();

@@ -4,18 +4,18 @@
 
 namespace Game {
 
-// The screen between the menus and a hole. It tells who opened it when everything behind is covered, says that
-// something is going on when that takes long, and leaves with an animation of its own.
+// The screen between the menus and a hole. It tells its opener when it covers everything behind it. When loading takes
+// long it shows that something is going on, and it leaves with an animation of its own.
 class BattleStageLoadingUI : public UIScreen {
 public:
     static constexpr Seconds coveredAfter = 1s, visualAfter = 3s, visualFade = 0.4s, exitTime = 1s;  // of real time
 
     struct LoadData {
-        std::optional<Promise<>> showPromise;  // settled in any case, also when the view is closed before its time
-        bool leadsToHole = false;              // and not back to the menus
+        std::optional<Promise<>> showPromise;  // always settled, even when the view is closed early
+        bool leadsToHole = false;              // not back to the menus
     };
 
-    void showLoadingVisual();  // now, however short it has taken
+    void showLoadingVisual();  // at once, without waiting for `visualAfter`
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;

@@ -15,7 +15,7 @@ static constexpr Seconds isCovered = 1s;
 
 static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
-// --- to a stage
+// --- before a stage
 
 const char* BattleStageLoadingState::screenPath() const { return BlueprintPaths::BattleStageLoadingScreen; }
 void BattleStageLoadingState::onEnterState() {
@@ -47,7 +47,7 @@ void BattleStageIntroState::shutDown(Leaving how) {
     GolfGameState::shutDown(how);
 }
 
-// --- behind it
+// --- after a stage
 
 void BattleTimesUpState::onEnterState() {
     GolfGameState::onEnterState();

@@ -5,7 +5,7 @@
 // What a battle shows between two stages.
 namespace Game {
 
-// Covers everything while the next stage's hole comes. Done when that has been covered long enough to change the hole.
+// Covers everything while the next stage's hole loads. Done when the old hole has been covered for long enough.
 class BattleStageLoadingState final : public GameModeLoadingState {
 public:
     void onEnterState() override;
@@ -18,9 +18,9 @@ private:
     Tween pause;
 };
 
-// At BlueprintPaths::BattleRoundIntroModal.
+// What BlueprintPaths::BattleRoundIntroModal opens with.
 struct BattleStageIntro {
-    int stage = 0, secondsPerRound = 0;  // from 1
+    int stage = 0, secondsPerRound = 0;  // the stage counts from 1
     int cutLine = 0;                     // how many go on
     bool finalStage = false;
 };
@@ -43,17 +43,17 @@ private:
 };
 
 enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
-// At BlueprintPaths::BattleStageOverModal, and BattleOverModal for the last three.
+// What BlueprintPaths::BattleStageOverModal opens with; the last three results open BattleOverModal.
 struct BattleStageOver {
     BattleStageResult result = BattleStageResult::TIMES_UP;
     std::optional<int> rank{};
-    std::string watchedPlayer{};  // whose result it is; none for his own
+    std::string watchedPlayer{};  // whose result it is; empty for the player's own
 };
 
-// The time is up, or what has followed from the stage. Never done by itself: the mode goes on with the results.
+// Says that the time is up, or how the stage has ended. It is never done by itself: the mode goes on to the results.
 class BattleTimesUpState final : public GolfGameState {
 public:
-    BattleStageOver over;  // or ADVANCED, ELIMINATED: set before an entry
+    BattleStageOver over;  // TIMES_UP, unless it is set before entering
     void onEnterState() override;
 
 protected:

@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// The clock of a stage: a bar that runs empty with the time that is left, and a word before and after it. Each change
-// is told on the event bus, for records.
+// The clock of a stage: a bar that empties as the time runs out, and a word before and after it. Each change is also
+// told on the event bus, for records.
 class BattleTimerUIController final : public Component {
 public:
     struct BattleTimerEmptyEvent : EventBase {};
@@ -26,7 +26,7 @@ public:
     void setTimerReadyGo();
     void setTimerStart(Instant endTime, Duration duration);
     void setTimerTimesUp(bool instant);
-    void pauseTimer();  // for as long, the end moves along
+    void pauseTimer();  // the end moves by as much as the pause lasts
     void resumeTimer();
     Label& getTimerTextMesh() { return *timerField; }
 

@@ -2,14 +2,14 @@
 #include "models/GameDataVocabulary.h"
 #include "models/Model.h"
 
-// What a player has going in battles, as the server keeps it in his document. Each answer may bring a new one, whole:
+// A player's battles, as the server keeps them in the player's document. Each answer may bring a new document, whole:
 // look an entry up when you need it, and keep no pointer to it.
 namespace Game {
 
 struct BattleUserData {
-    struct ActiveMatchData {  // while he plays
+    struct ActiveMatchData {  // while the player is in the match
         std::string matchToken;
-        // What was used up in a stage: who comes back plays that stage with the same.
+        // What was used up in a stage: a player who comes back plays that stage with the same.
         std::optional<int> consumedBallStageIndex, consumedPinsStageIndex;
         std::string consumedBallId;
         std::vector<std::string> consumedPinIds;
@@ -17,16 +17,16 @@ struct BattleUserData {
     };
     struct BattleEntry {
         std::string battleId;
-        std::string battleMatchId;  // empty while the token is what leads to the match
+        std::string battleMatchId;  // empty while only the token leads to the match
         DivisionType division{};
         Instant startTime{};
-        std::int64_t rewardDefnId = 0;  // 0 when he has won nothing
+        std::int64_t rewardDefnId = 0;  // 0 when nothing was won
         std::optional<ActiveMatchData> activeMatch;
         static void describe(Fields<BattleEntry>& f);
     };
     struct BattleDivisionStats {
-        Map<int, int> finalRankCounts;  // how often he has come in at this place
-        int finalRoundCount = 0;        // battles in which he played the last stage
+        Map<int, int> finalRankCounts;  // by place: how often the player has ended there
+        int finalRoundCount = 0;        // battles in which the player reached the last stage
         std::int64_t coinsWon = 0;
         static void describe(Fields<BattleDivisionStats>& f);
     };
@@ -34,10 +34,10 @@ struct BattleUserData {
     Map<std::string, BattleEntry> activeEntries;  // by battle
     std::vector<BattleEntry> completedEntries;    // the latest one last
     Map<DivisionType, BattleDivisionStats> stats;
-    std::vector<float> realMoneyTokens;  // the prices of entries that he has bought and not used
+    std::vector<float> realMoneyTokens;  // prices of entries that are bought and not used yet
 
     bool hasRealMoneyToken(float price) const;
-    int getTotalFinalRanks() const;  // battles that he has won
+    int getTotalFinalRanks() const;  // battles won
     int getTotalFinalRounds() const;
     std::int64_t getTotalCoinsWon() const;
     static void describe(Fields<BattleUserData>& f);

@@ -27,7 +27,7 @@ void LeadersModalController::afterLoad() {
     handleTabSelected(0);
 }
 
-// A board that comes when the other one is looked at waits its turn. Without an answer the list keeps what it shows.
+// A board that comes while the other one is shown is kept for later. Without an answer the list stays as it is.
 void LeadersModalController::handleTabSelected(int index) {
     if (index < 0 || index >= int(std::size(fetched))) return;
     currentSpan = index;

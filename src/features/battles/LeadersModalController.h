@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Who has won the most coins in a mode: ever, and this week. The class below it asks the mode's service.
+// The players who have won the most coins in a mode: ever, and this week. A derived class asks the mode's service.
 class LeadersModalController : public UIScreen {
 public:
     void handleTabSelected(int index);  // a LeaderboardSpan

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// For testers: the next battle begins then. To others it changes nothing.
+// For testers: the next battle begins after this many seconds. For other players the command does nothing.
 struct ScheduleBattleCommand : ClientCommand {
     struct Params {
         int secsUntilStart = 0;

@@ -8,8 +8,8 @@ namespace Game {
 
 class CrestalCupStandingItemController;
 
-// The latest cup of a player as his profile shows it: Components/CrestalCupProfile. Each line leads to that part of his
-// trophies, outside of games.
+// A player's latest cup as the profile shows it: Components/CrestalCupProfile. Each line leads to that part of the
+// player's trophies, except during a game.
 class CrestalCupProfile final : public Component {
 public:
     void setData(const UserSummary& userSummary, const std::string& name, bool isLocalUser);

@@ -14,13 +14,13 @@ struct CrestalCupStandingsLoadData : AwaitedLoadData {
     std::shared_ptr<const RewardGrant> rewardGranted;  // its `crestalCupStats` say what it has brought
 };
 
-// Whether a grant has brought something in the cup that runs.
+// Whether a grant has brought something in the running cup.
 bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
-// That window for what a grant has brought in the cup that runs, over whatever is there. Resolves when it has closed;
-// at once when the grant has brought nothing there.
+// Opens that window for what a grant has brought in the running cup, over whatever is there. Resolves when it has
+// closed, or at once when the grant has brought nothing there.
 Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant);
 
-// BlueprintPaths::CrestalCupEndingModal: one part of a cup that is over.
+// What BlueprintPaths::CrestalCupEndingModal opens with: one part of a cup that is over.
 struct CrestalCupEndingLoadData : AwaitedLoadData {
     CrestalCupType crestalCupEndingType = CrestalCupType::NONE;
     std::shared_ptr<const RewardGrant> rewardGranted;  // of that part; its cup is shown

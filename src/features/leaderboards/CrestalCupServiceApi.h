@@ -6,9 +6,9 @@
 
 namespace Game {
 
-// What the player has of the cup has changed; a new subscriber hears it once.
+// Something about the player's cups has changed; a new subscriber hears it once.
 struct UserCrestalCupUpdatedEvent : EventHubEvent {
-    std::shared_ptr<const CrestalCupUserData> crestalCupUserData;  // none for who was never in a cup
+    std::shared_ptr<const CrestalCupUserData> crestalCupUserData;  // null for a player who was never in a cup
 };
 
 // The tables of one cohort: of the whole cup and of its two parts.
@@ -26,7 +26,7 @@ struct CrestalCupLeaderboard {
         std::optional<int> crestalCupScore, tournamentScore, battleScore;
         static void describe(Fields<Entry>& f);
     };
-    // In the order of their places. An empty slot is somebody of whom the server has said nothing.
+    // In the order of their places. An empty slot is a player of whom the server has said nothing.
     using Entries = std::vector<std::optional<Entry>>;
     Entries topCrestalCupPlayers, userLocalCrestalCupPlayers;  // the best, and those around one of them
     Entries topTournamentPlayers, userLocalTournamentPlayers;
@@ -58,7 +58,7 @@ struct CrestalCupRewards {
 class CrestalCupServiceApi {
 public:
     virtual ~CrestalCupServiceApi() = default;
-    // Each asks the server anew.
+    // Each of these asks the server anew.
     virtual Promise<CrestalCupLeaderboard> getCrestalCupLeaderboard(const std::string& crestalCupInstanceId,
                                                                     const std::string& userId) = 0;
     virtual Promise<CrestalCupTournamentTrophies> getCrestalCupTournamentTrophies(
@@ -68,10 +68,10 @@ public:
     virtual Promise<CrestalCupRewards> getCrestalCupRewards(const std::string& crestalCupId,
                                                             CrestalCupBracket bracket) = 0;
 
-    // The latest cup that is over and of which something waits to be claimed; none otherwise.
+    // The latest cup that is over and has something to claim; null when there is none.
     virtual const CrestalCupEntry* getNextCrestalCupEntryToDisplay() const = 0;
-    // The first one that waits and belongs to one of these rewards. When only bags are asked for, none unless that very
-    // one has a bag.
+    // The first waiting grant that belongs to one of these rewards. With `checkForBagType` it is null when that grant
+    // has no bag.
     virtual std::shared_ptr<CrestalCupRewardGrant> getPendingRewardGrant(const std::vector<std::int64_t>& rewardDefnIds,
                                                                          bool checkForBagType) const = 0;
 };

@@ -20,7 +20,7 @@ std::string CrestalCupEntry::localizedBracketName() const {
 
 void CrestalCupEntry::afterRead() {
     idBase = crestalCupId.substr(0, crestalCupId.find("_***_"));
-    idNumber = idBase.substr(idBase.rfind('.') + 1);  // all of it without a point
+    idNumber = idBase.substr(idBase.rfind('.') + 1);  // the whole id when it has no dot
 }
 
 void CrestalCupEntry::describe(Fields<CrestalCupEntry>& f) {

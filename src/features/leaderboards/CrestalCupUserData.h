@@ -1,13 +1,13 @@
 #pragma once
 #include "models/GameDataVocabulary.h"
 
-// The cup event: for two weeks, results in tournaments and battles bring points, among some fifty players of one
-// bracket. Ranks below 1 mean that the player has no place.
+// The cup is an event of two weeks, in which results in tournaments and battles bring points. Some fifty players of one
+// bracket are ranked together. A rank below 1 means that the player has no place.
 namespace Game {
 
 struct CrestalCupEntry {
     std::string crestalCupId;          // "cup.crestal.7", perhaps with more behind "_***_"
-    std::string crestalCupInstanceId;  // those who are ranked together
+    std::string crestalCupInstanceId;  // of the players who are ranked together
     Instant startDate{}, endTime{}, dateJoined{};
     CrestalCupBracket bracket{};
     int crestalCupRank = 0, crestalCupScore = 0, tournamentRank = 0, tournamentScore = 0, battleRank = 0,

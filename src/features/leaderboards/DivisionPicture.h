@@ -5,7 +5,7 @@ namespace Game {
 
 class WebImage;
 
-// The sign of a league's division, from 1, and its name; empty for one that is not in the game data.
+// The sign and the name of a league's division, by its id from 1. Both are empty when the game data does not list it.
 void showDivision(WebImage& picture, int divisionId);
 std::string divisionNameOf(int divisionId);
 

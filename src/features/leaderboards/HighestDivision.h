@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What somebody has reached in the leagues stays open to him; before his first league it is the lowest.
+// The highest division that a player has reached in the leagues stays open. Before the first league it is the lowest.
 inline DivisionType highestDivision(const std::shared_ptr<LeagueUserData>& leagues,
                                     const std::vector<LeagueDivisionDefn>& divisions) {
     const auto reached =

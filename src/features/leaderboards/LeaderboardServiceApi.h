@@ -24,9 +24,9 @@ public:
     virtual Promise<Entries> getTopLeaderboardEntries() = 0;
     virtual Promise<Entries> getLeaderboardEntriesRange(int minRank, int maxRank) = 0;  // both are in it
     virtual Promise<Entries> getLocalLeaderboardEntries() = 0;                          // around the player
-    virtual Promise<Entries> getFriendsLeaderboardEntries() = 0;  // and his own; `rank` is the place among them
-    // The player's place among his friends, from 0, before his last matches brought him this. Throws
-    // std::invalid_argument when he is not in the list.
+    virtual Promise<Entries> getFriendsLeaderboardEntries() = 0;  // with the player's; `rank` is among them
+    // The player's place among friends, from 0, before the last matches brought these trophies, wins and losses. Throws
+    // std::invalid_argument when the player is not in the list.
     virtual int calculatePreviousFriendsIndex(const Entries& friendsLeaderboard, const std::string& userId,
                                               int trophies, int wins, int losses) const = 0;
 };

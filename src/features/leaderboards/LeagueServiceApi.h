@@ -8,7 +8,7 @@ namespace Game {
 
 struct LeagueLeaderboardEntry {
     std::string userId;
-    std::int64_t coins = 0;  // that he has won in this league
+    std::int64_t coins = 0;  // won in this league
     int gamesPlayed = 0;     // matches
     int tiebreaker = 0;
 
@@ -48,19 +48,19 @@ class LeagueServiceApi {
 public:
     virtual ~LeagueServiceApi() = default;
     virtual Promise<LeagueLeaderboard> getLeagueLeaderboard(const std::string& leagueId) = 0;  // asked for each time
-    // Resolves once the server has looked whether a league of the player is over.
+    // Resolves once the server has checked whether a league of the player is over.
     virtual Promise<> initialLeagueProcessingCompletedPromise() const = 0;
 
     // --- divisions, from the lowest up; none before the game data has come
     virtual int getMaxDivisions() const = 0;
     virtual const std::vector<LeagueDivisionDefn>& getLeagueDivisions() const = 0;
     virtual const LeagueDivisionDefn& getDivisionById(int divisionId) const = 0;  // Throws std::out_of_range
-    // Of this very record, from 0; -1 for one of older game data.
+    // The place of this very record in the list, from 0; -1 for a record of older game data.
     virtual int getDivisionIndex(const LeagueDivisionDefn& division) const = 0;
     virtual Map<int, BagType> getMysteryBagsForRanks(int divisionId) const = 0;  // by rank, from 1; some have none
 
-    // The player's place, from 1, before his last matches brought him this. Throws std::invalid_argument for somebody
-    // who is not in the league.
+    // The player's place, from 1, before the last matches brought these coins. Throws std::invalid_argument for
+    // somebody who is not in the league.
     virtual int calculatePreviousRank(const LeagueLeaderboard& leaderboard, const std::string& userId, int coinsAdded,
                                       int gamesPlayed) const = 0;
 };

@@ -27,7 +27,7 @@ struct LeagueUserData {
     }
 };
 
-// None without a league that runs.
+// The division of the running league; none when no league runs.
 inline std::optional<int> divisionIdOf(const std::shared_ptr<LeagueUserData>& league) {
     return league && league->currentLeague ? std::optional(league->currentLeague->divisionId) : std::nullopt;
 }

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Something of the school has changed; a new subscriber hears it once. Whoever shows a feature as locked asks again.
+// Something in the school has changed; a new subscriber hears it once. Views that show a locked feature ask again.
 struct QSchoolUpdatedEvent : EventHubEvent {
     bool completeAndClaimed = false;
     std::shared_ptr<const QSchoolUserData> updatedData;  // only when the server has sent it anew
@@ -21,33 +21,33 @@ struct QSchoolUpdatedEvent : EventHubEvent {
 struct QSchoolLockedLoadData {
     QSchoolUnlock featureRequired{};
 };
-// BlueprintPaths::QSchoolUnlockModal: what a finished step has opened.
-// It is over with the school that is opened from there.
+// What BlueprintPaths::QSchoolUnlockModal opens with: what a finished step has opened. When the player goes on to the
+// school from there, `hidePromise` waits until the school has closed as well.
 struct QSchoolUnlockLoadData : AwaitedLoadData {
     std::shared_ptr<QSchoolRewardGrant> rewardGrantTrigger;  // of that step
 };
 
-// The qualifying school: a new player's matches open one feature of the game after the other. The server counts them and
-// keeps a reward for each step.
+// The qualifying school: the matches of a new player open one feature of the game after the other. The server counts
+// them and keeps a reward for each step.
 class QSchoolServiceApi {
 public:
     using Hook = std::function<void()>;
 
     virtual ~QSchoolServiceApi() = default;
-    // Calls one of the two as well, where it is given. Until the game data has come, everything is unlocked: ask again
-    // with each QSchoolUpdatedEvent.
+    // Also calls one of the two hooks, where it is given. Until the game data has come, everything is unlocked: ask
+    // again with each QSchoolUpdatedEvent.
     virtual bool isUnlocked(QSchoolUnlock checkingFeature, const Hook& lockedEvent = {},
                             const Hook& unlockedEvent = {}) = 0;
     virtual bool isQSchoolCompleteAndClaimed() = 0;  // nothing of it is left for the player
     virtual bool isAvailable() const = 0;
-    // Without an id, all that is left. What it would have paid is lost; it costs nothing.
+    // Skips a step, or all that are left when there is no id. It costs nothing, but the reward is lost.
     virtual Promise<> skipQSchoolItem(const std::optional<std::string>& itemToSkip) = 0;
     // Matches played and matches needed, of the whole school or up to the step that opens a feature.
     virtual Pair<int, int> getProgress(std::optional<QSchoolUnlock> feature = {}) const = 0;
-    // Of the latest step that he has finished, unless that was shown before. None otherwise.
+    // The grant of the latest step that the player has finished; null when it was shown before.
     virtual std::shared_ptr<QSchoolRewardGrant> getLatestNotShownQSchoolRewardGrant() const = 0;
     virtual void setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) = 0;
-    virtual void onQSchoolRewardGrantClaimed() = 0;                    // by who has shown what was in it
+    virtual void onQSchoolRewardGrantClaimed() = 0;                    // call it once its content was shown
     virtual std::vector<QSchoolItem> getUserQSchoolItems() const = 0;  // in their order; none without a school
 };
 

@@ -6,11 +6,11 @@ namespace Game {
 
 // How far a player has come in the qualifying school. The server counts.
 struct QSchoolUserData {
-    std::string group;     // whose steps in the game data are his
+    std::string group;     // names the list of steps in the game data
     int itemProgress = 0;  // matches played towards the active step
     std::vector<std::string> skippedItemIds, completedItemIds;
     std::string activeItemId;  // empty when none is left
-    bool enabled = false;      // whether there is a school for him at all
+    bool enabled = false;      // whether there is a school for the player at all
 
     bool isDone(const std::string& itemId) const {
         return std::ranges::count(completedItemIds, itemId) || std::ranges::count(skippedItemIds, itemId);

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// For testers: the cup in which the player is ends at once, or shows him on these places. To others they change nothing.
+// For testers: ends the player's running cup at once, or gives the player these places. For others both do nothing.
 struct EndCrestalCupCommand : ClientCommand {};
 struct CrestalCupRanks {
     std::optional<int> tourRank, battleRank;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// For testers: what the player has earned in his running league. To others it changes nothing.
+// For testers: sets what the player has earned in the running league. For other players it does nothing.
 struct SetLeagueProgressDebugCommand : ClientCommand {
     struct Params {
         int coinsEarned = 0, gamesPlayed = 0;

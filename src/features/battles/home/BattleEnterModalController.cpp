@@ -24,7 +24,7 @@ void BattleEnterModalController::describe(Fields<BattleEnterModalController>& f)
     f.method("onSpectate", &Window::onSpectate);
 }
 
-// Without an answer about clubs or rewards the window comes all the same.
+// When the answer about clubs or rewards does not come, the window opens all the same.
 void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     const auto* given = data.as<BattleEnterLoadData>();
@@ -77,7 +77,7 @@ void BattleEnterModalController::afterLoad() {
               isSpectator ? NothingToGain::Waits : NothingToGain::Enters);
 }
 
-// Who opened this hears that nothing was entered.
+// The caller then hears that nothing was entered.
 void BattleEnterModalController::onSpectate() {
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::LoadingVipRoyaleMatch, LayerType::Screen,

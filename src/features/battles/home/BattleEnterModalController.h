@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Before a battle: what it costs, how many go through, and what the first place wins. Who may watch somebody there can do
-// that instead.
+// The window before a battle: what it costs, how many go through, and what the first place wins. A player who may watch
+// somebody in this battle can choose that instead.
 class BattleEnterModalController final : public EntryWindow {
 public:
     void onSpectate();

@@ -21,7 +21,7 @@ void BattleEventItem::describe(Fields<BattleEventItem>& f) {
     f.method("onEnter", &Row::onEnter);
 }
 
-// A row that was scrolled away and shows another battle by now still hears the clock.
+// Rows are used again for other battles as the list scrolls. So each row listens to the clock as long as it exists.
 void BattleEventItem::created() {
     ListViewItem::created();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {

@@ -7,15 +7,15 @@
 namespace Game {
 
 struct BattleEventItemData final : ListViewItemData {
-    // The one that the player's way leads to is large, and has the flag.
+    // The battle that is next for the player is large, and has the flag.
     enum class Size { Large, Small };
     BattleEventItemData(BattleDivision division, Size size)
         : ListViewItemData(size == Size::Large ? "BattleNextItem" : "BattleEventItem"), division(std::move(division)) {}
     BattleDivision division;
 };
 
-// A battle in one of its divisions: what is played there, when it begins, and what a tap does. All of it follows the
-// clock and the player's entries.
+// A battle in one of its divisions: what is played there, when it begins, and what a tap does. The row changes with the
+// clock and with the player's entries.
 class BattleEventItem final : public ListViewItem<BattleEventItemData> {
 public:
     void onEnter();

@@ -5,12 +5,12 @@
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/ViewExample.h"
 
-// A battle after its first round, for who looks at these windows alone.
+// Examples for developers who open one of these windows alone: a battle after its first round.
 namespace Game {
 
 namespace {
 
-// The next one of the server, whose lobby and rewards it knows.
+// The next battle of the server, which knows its lobby and its rewards.
 BattleDivision nextBattle() {
     const auto all = getService<BattleServiceApi>().getEligibleDivisions();
     if (all.empty()) throw NonFatalException("There is no battle to look at");

@@ -1,24 +1,24 @@
 #pragma once
 #include "features/battles/BattleServiceApi.h"
 
-// What a player wants to know of a battle before he enters it.
+// What a player wants to know about a battle before entering it.
 namespace Game {
 
-// What it is to him at this moment, in one of its divisions.
+// What a battle is to the player at this moment, in one of its divisions.
 enum class BattleEventState {
     NONE,
-    UPCOMING,  // nobody can enter it yet, or he is in another division of it
+    UPCOMING,  // not open yet, or the player is in another division of it
     JOINABLE,
-    JOINED_WAITING_FOR_START,  // the lobby is his place
-    JOINED,                    // it runs, and he plays in it or has been put out
-    IN_PROGRESS,               // without him
+    JOINED_WAITING_FOR_START,  // the player's place is the lobby
+    JOINED,                    // it runs; the player is in it, or already out
+    IN_PROGRESS,               // it runs without the player
     OVER
 };
 BattleEventState stateOf(const BattleDivision& division);
-bool isOutOfReach(const BattleDivision& division);  // his leagues have not brought him there yet
-bool isOutOf(const BattleConfig& battle);           // he has been put out of it
+bool isOutOfReach(const BattleDivision& division);  // the player's leagues do not open it yet
+bool isOutOf(const BattleConfig& battle);           // the player has been put out of it
 
-// In his language.
+// Texts in the player's language.
 namespace BattleFacts {
 
 std::string holes(const BattleDivision& division);
@@ -28,7 +28,7 @@ std::string scoring(const BattleConfig& battle);            // "Your best 2 shot
 std::string fee(const BattleDivision& division);            // with the picture of what it is paid in
 std::string fewerAndFewer(const BattleDivision& division);  // "24 › 12 › 5 › 1"
 std::string untilStart(const BattleConfig& battle);         // "04:35"; "2h 14m" when it is far away
-std::string wayThere(const BattleDivision& division);       // to one that is out of reach: its first league
+std::string wayThere(const BattleDivision& division);       // for a division out of reach: the league that opens it
 
 }
 

@@ -47,7 +47,7 @@ void BattleHomeScreenController::afterLoad() {
     bringBackChallenges();
 }
 
-// Each one brings the battles as new objects, so that all rows are made anew.
+// Each schedule brings the battles as new objects, so all rows are rebuilt.
 void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
     scheduledBattles = event.scheduledBattles ? *event.scheduledBattles : BattleScheduleUpdatedEvent::Schedule();
     std::erase_if(scheduledBattles, [](auto& battle) { return !battle->config; });
@@ -60,7 +60,8 @@ void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent
 
 // --- the division
 
-// Where he plays already; or else the highest that he may play in, and the first one when all are above him.
+// Chooses the division in which the player is already. Else it is the highest that the player may enter, or the first
+// one when all are above that.
 void BattleHomeScreenController::chooseDivision() {
     const auto& service = getService<BattleServiceApi>();
     const auto divisions = service.getEligibleDivisions();
@@ -90,7 +91,7 @@ void BattleHomeScreenController::handleDivisionSelected(int index) {
     populateHeaderInfo();
 }
 
-// What there is to win. The schedule leaves it out: it comes a little later.
+// Shows what there is to win. The schedule leaves that out: it comes a little later.
 void BattleHomeScreenController::populateHeaderInfo() {
     headerInfoField->node().setActive(false);
     if (scheduledBattles.empty() || !selectedDivision) return;
@@ -110,7 +111,7 @@ void BattleHomeScreenController::populateHeaderInfo() {
 
 // --- the battles
 
-// The one that his way leads to: where he plays, else where he waits, else the first that he can enter.
+// The battle that is next for the player: the one being played, else the one waited for, else the first open one.
 static int nextOf(const std::vector<BattleDivision>& battles) {
     const auto find = [&](BattleEventState wanted) {
         const auto found = std::ranges::find_if(battles, [&](const BattleDivision& battle) {

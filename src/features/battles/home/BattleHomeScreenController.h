@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The battles that run and those that come, in one division at a time. The list is worked out once a second and shown anew
-// when it has changed.
+// The battles that run and those that come, in one division at a time. The list is worked out once a second, and
+// rebuilt only when it has changed.
 class BattleHomeScreenController final : public MenuScreen {
 public:
     void enter(const BattleDivision& division) { road.enter(division); }  // a row was tapped
@@ -29,7 +29,7 @@ private:
     void openAnnounced(const EventMessageItem& message);
 
     std::vector<BattleInfoPointer> scheduledBattles;
-    std::optional<DivisionType> selectedDivision;   // none before there was a battle
+    std::optional<DivisionType> selectedDivision;   // none before the first battle is known
     std::vector<std::string> shownTemplates;        // of the rows
     std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
     BattleRoad road;

@@ -18,10 +18,10 @@ namespace {
 
 struct HeardBattles : Object {
     std::vector<BattleInfoPointer> schedule;
-    std::string battleId, waitingPlayer, name;  // who waits in that battle; his name comes later
+    std::string battleId, waitingPlayer, name;  // who waits in that battle; the name comes later
 };
 
-// Who is in no lobby hears of players alone; his own lobby has residents, too, but there no banner shows.
+// Outside a lobby one hears of players alone. The player's own lobby tells of residents too, but no banner shows there.
 void hearWhoWaits(HeardBattles& heard, const BattleUpdateLobbyEvent& event) {
     const std::string player = event.coinLeaders.empty() ? "" : event.coinLeaders.front().userId;
     if (player.empty() && event.battleId != heard.battleId) return;
@@ -38,7 +38,7 @@ void hearWhoWaits(HeardBattles& heard, const BattleUpdateLobbyEvent& event) {
         .ifPossible();
 }
 
-// Of the battle in which another player waits, while one can still join him.
+// The banner for the battle in which another player waits, while one can still join it.
 std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
     if (!isUnlockedBySchool(QSchoolUnlock::Battles) || heard.name.empty()) return {};
     const auto& service = getService<BattleServiceApi>();

@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// What battles bring to the menus: the way in, who waits for others to play, and what the device reminds of.
+// What battles add to the menus: the way in, a banner when somebody waits for others, and the device's reminders.
 void addBattlesTo(MenuEntries& menu);
 
-// In a few words: that he plays or waits in one, or when the next one begins.
+// In a few words: that the player is in a battle or waits for one, or when the next one begins.
 std::string battleNews(const std::vector<BattleInfoPointer>& schedule);
 
 std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoPointer>& schedule);

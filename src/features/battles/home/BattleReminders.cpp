@@ -10,7 +10,8 @@ namespace Game {
 
 using namespace std::chrono_literals;
 
-// Of the battle that he has entered, and, to who plays battles at the moment, of one of the next.
+// Reminds of the battle that the player has entered, and of a later one. Without an entry, only somebody who has played
+// battles lately is reminded.
 std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoPointer>& schedule) {
     constexpr Duration beforeOwn = 1min, beforeOthers = 2min, soonest = 40min, isRecent = 6h;
     const Instant now = TimeUtil::now();

@@ -15,7 +15,7 @@ void BattleRewardsController::describe(Fields<BattleRewardsController>& f) {
     f("divisions", &View::divisions), f("rewards", &View::rewards), f("noRewards", &View::noRewards);
 }
 
-// The schedule leaves the rewards out. Without them the page says so.
+// The schedule leaves the rewards out, so this page asks for them. When they do not come, the page says so.
 void BattleRewardsController::created() {
     UIView::created();
     divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// At BlueprintPaths::BattleRulesRewardsModal, for both of its pages.
+// What BlueprintPaths::BattleRulesRewardsModal opens with, for both of its pages.
 struct BattleRulesRewardsLoadData {
     BattleDivision division;  // shown first; none when there is no battle
 };

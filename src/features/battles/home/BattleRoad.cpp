@@ -17,7 +17,7 @@ namespace Game {
 
 static constexpr float noticeTime = 2;  // seconds
 
-// Where he waits or plays. Who is out of it may enter the next one.
+// Whether the player waits or plays in another battle. A player who is out of that one may enter the next.
 static bool isInAnother(const BattleConfig& battle) {
     const auto user = getService<UserServiceApi>().getUser();
     return user && user->battleUserData && std::ranges::any_of(user->battleUserData->activeEntries, [&](auto& each) {
@@ -76,7 +76,7 @@ void BattleRoad::refuse() {
                                             translate("battle", why, {{"time", std::to_string(opensBefore)}}));
 }
 
-// Who has no holes to play on was told why.
+// When the holes do not come, the way ends here: the player has been told why.
 Promise<> BattleRoad::fetchHoles() {
     std::vector<DownloadBarController::CourseHoleInfo> holes;
     for (const auto& stage : division->stages)
@@ -103,8 +103,8 @@ void BattleRoad::confirm() {
         });
 }
 
-// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such as
-// from an entry that the server refused.
+// The server takes fees in the game's own currencies. For real money the player buys a token first, unless there is one
+// already, such as from an entry that the server refused.
 void BattleRoad::pay(const BattleEnterLoadData::Choice& choice) {
     const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
     const auto& service = getService<BattleServiceApi>();
@@ -145,7 +145,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
         });
 }
 
-// --- one that he is in
+// --- a battle that the player is in
 
 void BattleRoad::toLobby() {
     UIManager::instance()

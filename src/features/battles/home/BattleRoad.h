@@ -6,14 +6,14 @@
 namespace Game {
 
 // What a tap on a battle leads to: the window that takes the fee, the lobby, the running battle or its standings. Where
-// there is no way, the player hears why. A member of the screen that has the rows; it ends with it. One at a time: what is
-// tapped meanwhile does nothing.
+// there is no way, the player hears why. The screen with the rows owns this object. Only one tap is followed at a time:
+// further ones do nothing meanwhile.
 class BattleRoad : public Object {
 public:
     static constexpr const char *enterLockKey = "BATTLE_HOME_ENTER_BATTLE_LOCK",
                                 *purchaseLockKey = "BATTLE_PURCHASE_LOCK";
 
-    // The bar shows the holes on their way, within an element that is there only then.
+    // `bar` shows how far the holes are downloaded. The node around it is visible only during the download.
     void setup(DownloadBarController& bar, Node& shownWhileDownloading);
     void enter(const BattleDivision& newDivision);
 

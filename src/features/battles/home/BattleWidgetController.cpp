@@ -36,7 +36,7 @@ void BattleWidgetController::updateUI() {
     status->setText(locked.empty() ? battleNews(scheduledBattles) : locked);
 }
 
-// What he has won waits for him first.
+// A reward that waits to be claimed comes before the battles' home.
 void BattleWidgetController::onPressed() {
     if (!passesSchool(QSchoolUnlock::Battles)) return;
     BattleRewardsProcessor::processRewardsForEventEndFlow()

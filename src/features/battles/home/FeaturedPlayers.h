@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Those whom a battle features, one after the other. Not there without any.
+// Shows the players whom a battle features, one after the other. Hidden when there are none.
 //     Node featured  size=fit,fit layout=row
 //       + CanvasGroup
 //       + FeaturedPlayers
@@ -22,7 +22,7 @@ private:
 
     std::vector<std::string> userIds;
     std::size_t next = 0;
-    int request = 0;  // an answer for the one before comes too late
+    int request = 0;  // a late answer for the player before is dropped
     Tween cycle;
     Ref<ProfilePicController> profilePic;
     Ref<Label> vipNameField;  // may be missing

@@ -59,7 +59,7 @@ void BattleLobbyGear::setup(const std::string& newBattleId) {
     updateLobbyUI();
 }
 
-// He has chosen: the bag has done its work.
+// When the player has chosen another ball, the bag has done its work and closes.
 void BattleLobbyGear::showOwnBall() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->inventory) return;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A ball, and how many of those who wait play with it.
+// A ball, and how many of the waiting players use it.
 class BattlePopularGearItem final : public Component {
 public:
     void setData(int players, const std::string& ballId, int totalPlayers);
@@ -18,7 +18,7 @@ private:
     Ref<WebImage> gearImage;
 };
 
-// Which balls are played in the lobby, and what the player himself has chosen. He can still change it.
+// Which balls are played in the lobby, and what the player has chosen, which can still be changed here.
 class BattleLobbyGear final : public Component {
 public:
     void setup(const std::string& newBattleId);

@@ -12,7 +12,7 @@ struct BattleStagingLeadersListItemData final : ListViewItemData {
     std::string userId;
     int rank = 0;  // 0 for the player's own row, which has no place
     std::int64_t coins = 0;
-    int wins = 0;  // last rounds that he has reached
+    int wins = 0;  // last rounds reached
     bool isUserRow = false;
 };
 class BattleStagingLeadersListItem final : public PlayerRow<BattleStagingLeadersListItemData> {
@@ -26,13 +26,13 @@ private:
 };
 using BattleStagingLeadersList = ListViewController<BattleStagingLeadersListItemData, BattleStagingLeadersListItem>;
 
-// Who waits in the lobby, by the coins that they have won in battles or by the last rounds that they have reached; the
-// player himself stands below.
+// The players who wait in the lobby, sorted by the coins that they have won in battles, or by the last rounds that they
+// have reached. The player's own row stands below.
 class BattleLobbyPlayers final : public Component {
 public:
     void setup(const std::string& newBattleId);
     void onChangeSortType();
-    void onChangeSortOrder();  // turns the arrows; the list follows when it is made anew
+    void onChangeSortOrder();  // turns the arrows; the list follows when it is next rebuilt
 
     static void describe(Fields<BattleLobbyPlayers>& f);
 

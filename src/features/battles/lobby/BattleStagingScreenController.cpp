@@ -83,7 +83,7 @@ void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEv
     division = newer;
     handlePlayerCount((*found)->playerCount);
     chatTabButton->setActive(battle().chatEnabled);
-    featured->show(battle().featuredUserIds);  // of the division that he has entered
+    featured->show(battle().featuredUserIds);  // those of the entered division
     updateUI();
 }
 
@@ -123,8 +123,8 @@ void BattleStagingScreenController::enterState(BattleScreenState newState) {
         });
 }
 
-// The server's answer may come before his place in the match does: once a second it is tried again, as long as the battle
-// runs.
+// The server's answer may come before the player's place in the match does. So this is tried again once a second, as
+// long as the battle runs.
 void BattleStagingScreenController::play() {
     if (!battle().isActive()) return leave(false);
     if (std::exchange(isAsking, true)) return;
@@ -157,7 +157,7 @@ static UIManager::Answer askInLobby(const char* title, const char* body, const c
     return UIManager::instance()->openGenericPopup(question);
 }
 
-// He stays entered: the row on the battles' home leads back.
+// The player stays entered: the row on the battles' home leads back.
 void BattleStagingScreenController::onBack() {
     askInLobby("lobby-leave-title", "lobby-leave-body", "lobby-leave")
         .then(this, [this](const std::optional<std::string>& answer) {
@@ -179,7 +179,8 @@ void BattleStagingScreenController::onQuitBattle() {
         });
 }
 
-// He waits for nobody. Who quits too late is told so, and his row leads back.
+// The player leaves without waiting for the answer. When it was too late to quit, a notice says so, and the battle's
+// row leads back.
 void BattleStagingScreenController::quit() {
     getService<BattleServiceApi>()
         .cancelEvent(battle().id)

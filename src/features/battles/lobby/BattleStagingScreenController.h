@@ -9,8 +9,8 @@
 
 namespace Game {
 
-// The lobby of a battle that the player has entered: how long it takes until it begins, who is there, and what they play
-// with. It leads into the battle by itself.
+// The lobby of a battle that the player has entered: how long it takes until the start, who is there, and what they
+// play with. When the battle begins, the lobby leads into it by itself.
 class BattleStagingScreenController final : public MenuScreen {
 public:
     enum class BattleScreenState { NONE, JOINED_WAITING_FOR_START, COHORTING, BATTLE_BEGIN, LIVE };

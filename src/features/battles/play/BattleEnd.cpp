@@ -8,7 +8,7 @@
 
 namespace Game {
 
-struct BattleEndOnItsWay {  // of a world
+struct BattleEndOnItsWay {  // one in each world
     std::string battleId;
 };
 
@@ -19,7 +19,7 @@ void openBattleEndFlow(const BattleEventEndFlowLoadData& data) {
     FlowManager::instance()
         ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, data, BlueprintPaths::BattleStageLoadingScreen)
         .then(detached(there))
-        .catchError(detached([there](const Failure&) { there(); }));  // who leads him elsewhere has told him why
+        .catchError(detached([there](const Failure&) { there(); }));  // whoever led the player elsewhere has told why
 }
 
 void showEventCancelled(std::function<void()> then) {

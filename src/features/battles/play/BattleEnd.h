@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// The end of a battle for the player, from wherever he is in it. Both the mode and the button of the results lead
-// there: the first one does, the other one changes nothing.
+// Opens the pages at the end of a battle, from wherever the player is in it. Both the mode and the button on the
+// results call this: the first call does it, a second one changes nothing.
 void openBattleEndFlow(const BattleEventEndFlowLoadData& data);
 
-// The battle was called off. `then` follows when he has read it.
+// Says that the battle was called off. `then` is called when the player has read it.
 void showEventCancelled(std::function<void()> then);
 
 }

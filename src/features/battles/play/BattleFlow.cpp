@@ -14,13 +14,13 @@
 #include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
 
-// From one state of a battle to the next. The server never waits: whatever the player does, the results of a stage and
-// the start of the next one take him along.
+// How a battle goes from one state to the next. The server never waits: the results of a stage and the start of the
+// next one come whatever the player does.
 namespace Game {
 
-static constexpr Duration wordBeforeWindow = 2s;  // shorter, nobody would read it
+static constexpr Duration wordBeforeWindow = 2s;  // any shorter, and nobody could read it
 
-// Clock, points, meter and whose ball lies where: all of it would stand in front of the table.
+// Hides the clock, the points, the meter and whose ball lies where: they would stand in front of the table.
 static void showAroundTheHole(Node& mode, bool isWanted) {
     auto& all = mode.getOrAdd<CanvasGroup>();
     all.setAlpha(isWanted ? 1 : 0);
@@ -86,7 +86,7 @@ bool BattleGameModeController::isAnotherStageStarted() const {
     return stage && stage->stageIndex > currentHoleIndex;
 }
 
-// --- to a stage
+// --- before a stage
 
 void BattleGameModeController::stepLoadStage(bool isEntry) {
     using enum ModeState;
@@ -101,7 +101,7 @@ void BattleGameModeController::stepLoadStage(bool isEntry) {
         shotTimerMode = ShotTimerMode::NONE;
     }
     if (loadedHoleIndex != currentHoleIndex) {
-        if (!stageLoadingState->isComplete()) return;  // nobody sees the hole go
+        if (!stageLoadingState->isComplete()) return;  // the hole changes unseen
         chooseHole(currentHoleIndex);
         loadHole();
     }
@@ -120,7 +120,7 @@ void BattleGameModeController::stepIntro(bool isEntry, Instant now) {
         shotTimerMode = ShotTimerMode::GET_READY;
         report.startOfStage(*wind);
         const auto& settings = battle->getStageSettings(currentHoleIndex);
-        stageIntroState->setData({.stage = settings.stage,  // told also when there is no time for it
+        stageIntroState->setData({.stage = settings.stage,  // set also when there is no time to show it
                                   .secondsPerRound = settings.secondsPerRound,
                                   .cutLine = battle->getStageConfig(currentHoleIndex).cutLine,
                                   .finalStage = isLastBattleStage()});
@@ -139,11 +139,11 @@ void BattleGameModeController::stepIntro(bool isEntry, Instant now) {
     goTo(now < stageInputStartTime ? WAIT_FOR_INPUTTIME : PREAIM_WAIT);
 }
 
-// The last seconds are counted on the clock itself.
+// The last seconds are counted down on the timer itself.
 void BattleGameModeController::stepReadyGo(bool isEntry, Instant now) {
     using enum ModeState;
     if (isEntry) {
-        if (now > stageEndTime) {  // he came too late for this one
+        if (now > stageEndTime) {  // the player came too late for this stage
             gotoPreAimState();
             shotTimerMode = ShotTimerMode::TIMES_UP;
         } else {
@@ -165,7 +165,7 @@ void BattleGameModeController::stepReadyGo(bool isEntry, Instant now) {
 
 // --- its shots
 
-// A ball that was let go flies, however little time was left: the server judges when that was.
+// A ball that was let go flies, however little time was left: the server judges whether it was in time.
 void BattleGameModeController::stepActive(bool isEntry, Instant now) {
     using enum ModeState;
     if (isEntry) {
@@ -220,7 +220,7 @@ void BattleGameModeController::handleGameStateChanged(GameState* from, GameState
     if (&to == ballFlightState.get()) record<TookShotEvent>(shotNumber), showHud(false);
 }
 
-// --- behind it
+// --- after a stage
 
 void BattleGameModeController::stepTimesUp(bool isEntry) {
     using enum ModeState;
@@ -236,8 +236,8 @@ void BattleGameModeController::stepTimesUp(bool isEntry) {
     if (told<BattleStageResultsEvent>() || isAnotherStageStarted()) goTo(STAGE_RESULTS);
 }
 
-// Who goes on does so with the server, also from the middle of the results. Who is out reads them until the stage is
-// closed.
+// A player who goes on follows the server, even from the middle of the results. A player who is out can read them until
+// the stage is closed.
 void BattleGameModeController::stepResults() {
     using enum ModeState;
     if (isAnotherStageStarted() && !battle->isEliminated) return goTo(LOAD_STAGE);
@@ -245,7 +245,7 @@ void BattleGameModeController::stepResults() {
     if (told<BattleStageResultsEvent>() && !isShown) return gotoStageResultsState();
     const bool isClosed = told<BattleStageCompleteEvent>() || isMatchComplete() || isAnotherStageStarted();
     if (!isClosed || !isShown || !stageResultsState->isComplete()) return;
-    if (isLastBattleStage()) return goTo(stageResultsState->hasFailed() ? ELIMINATED : DONE);  // his button leads on
+    if (isLastBattleStage()) return goTo(stageResultsState->hasFailed() ? ELIMINATED : DONE);  // its button leads on
     if (battle->isEliminated) goTo(ELIMINATED);
 }
 
@@ -282,7 +282,7 @@ void BattleGameModeController::gotoStageResultsState() {
 }
 
 void BattleGameModeController::openEndFlow() {
-    raiseReadyToShow();  // he may have come back to find that he is out
+    raiseReadyToShow();  // a player who comes back may be out already
     openBattleEndFlow({.battleId = config().id,
                        .leaderboard = battle->lastBattleStageLeaderboard,
                        .userLBEntry = battle->getCurrentStageLBEntry(),

@@ -41,9 +41,9 @@ void BattleGameModeController::describe(Fields<BattleGameModeController>& f) {
     f.optional("flagIcon", &Mode::flagIcon);
 }
 
-// --- comes and goes
+// --- opening and leaving
 
-// Who comes back finds the stage that is on. While nothing is known of it, the first one is on its way.
+// A player who comes back finds the running stage. While nothing is known of any, the first one is about to begin.
 void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
     constexpr int mostGhosts = 5, secondsOfRest = 1;
@@ -86,13 +86,13 @@ void BattleGameModeController::createGameStates() {
 void BattleGameModeController::afterLoad() {
     MatchMode::afterLoad();
     isLoaded = isHoleThere = true;
-    // Who comes back from the battles' home has none: there it is silent.
+    // A player who comes from the battles' home has no radio playing: it is silent there.
     if (auto* radio = RadioManager::instance(); radio && !radio->isMicHot()) radio->startRadio();
 }
 
 void BattleGameModeController::leave() {
     hasEnded = true;
-    // There is none when it could not be loaded, and a closing game may let go of its services first.
+    // Without `matchInfo` the battle could not be loaded. A game that closes may have let go of its services already.
     if (auto* services = ServiceLocator::instance(); services && battle && battle->matchInfo)
         services->getService<BattleServiceApi>().exitMatch(battle->matchInfo->id);
     GhostBalls::end();
@@ -167,7 +167,7 @@ void BattleGameModeController::beginStage() {
     setupPlayersShot();
 }
 
-// What the stage has used up stays in play, also after a break.
+// What the stage has used up stays in play, also when the player comes back after a break.
 void BattleGameModeController::settleGear() {
     const auto entry = getService<BattleServiceApi>().getActiveUserBattleEntry(config().id);
     const auto used = entry ? entry->activeMatch : std::nullopt;
@@ -245,9 +245,9 @@ void BattleGameModeController::handleOthersAction(const std::shared_ptr<const Us
         MatchMode::handleOthersAction(action);
 }
 
-// --- how he stands
+// --- the player's place
 
-// The meter moves when he aims again: what a shot has changed is shown behind its flight.
+// The meter moves when the player aims again: what a shot has changed is shown after its flight.
 void BattleGameModeController::takeRanking() {
     const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
     if (!ranking || ranking->stageIndex != currentHoleIndex || ranking == shownRanking) return;

@@ -17,21 +17,21 @@ class BattleTimerUIController;
 class BattleTimesUpState;
 class PlacementMeter;
 
-// A battle: stages of a minute, in each of which everybody shoots at the same flag, one ball after the other from
-// places that are the same for all. Others' balls are seen as ghosts.
+// A battle: stages of a minute, in each of which everybody shoots at the same flag. Each player plays one ball after
+// the other, from places that are the same for all. The balls of others are seen as ghosts.
 //
-// The server leads it by a clock that waits for nobody. In each frame the mode looks what it has told of the stage, and
-// goes on from one ModeState to the next (BattleFlow.cpp).
+// The server leads the battle by a clock that waits for nobody. In each frame the mode looks at what the server has
+// told about the stage, and goes on from one ModeState to the next (BattleFlow.cpp).
 class BattleGameModeController final : public MatchMode {
 public:
     enum class ModeState {
         NONE,
         MATCH_STARTED,
         LOAD_STAGE,
-        STAGE_INTRO,  // until the server has told when the window opens
-        READY_GO,     // the last seconds before
+        STAGE_INTRO,  // until the server has told when shots may begin
+        READY_GO,     // the last seconds before that
         WAIT_FOR_INPUTTIME,
-        PREAIM_WAIT,  // he came late: no word, only the way of the camera
+        PREAIM_WAIT,  // the player came late: no text, only the camera's way
         STAGE_ACTIVE,
         TIMES_UP,
         STAGE_RESULTS,
@@ -45,11 +45,11 @@ public:
     ModeState modeState() const { return currentModeState; }
     int getStrokes() const { return shotNumber; }  // in the present stage
 
-    void onBack() override;           // asks whether to leave: the battle goes on without him
+    void onBack() override;           // asks whether to leave; the battle goes on without the player
     void exitMode() override;         // to the battles' home
-    void gotoPreAimState() override;  // with the next shot set up
+    void gotoPreAimState() override;  // sets up the next shot first
     void gotoBallFlightState() override;
-    void reset() override { isHoleThere = true; }  // the frame's work sets up the stage
+    void reset() override { isHoleThere = true; }  // update() sets up the stage
 
     void update() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -76,7 +76,7 @@ private:
     void stepIntro(bool isEntry, Instant now);
     void stepReadyGo(bool isEntry, Instant now);
     void stepActive(bool isEntry, Instant now);
-    bool followShot();  // from its aim to its rest; whether it went on
+    bool followShot();  // from aiming until the ball rests; whether it has moved on a step
     void stepTimesUp(bool isEntry);
     void stepResults();
     bool isAnotherStageStarted() const;
@@ -106,13 +106,13 @@ private:
     BattleReport report;
     ModeState currentModeState{}, lastModeState{};
     ShotTimerMode shotTimerMode{}, lastShotTimerMode{};
-    bool isLoaded = false;     // the mode: the player sees it
-    bool isHoleThere = false;  // the one that was chosen last
-    bool hasEnded = false;     // and is on the way out
+    bool isLoaded = false;     // the player sees the mode
+    bool isHoleThere = false;  // the hole that was chosen last
+    bool hasEnded = false;     // the player is on the way out
 
     Instant stageInputStartTime{}, stageEndTime{}, aimSwingStartTime{};
     float aimSwingTime = 0;  // seconds, of the last shot
-    BattleScore shotScore;   // likewise
+    BattleScore shotScore;   // of the last shot
     bool wasTopShot = false;
     std::shared_ptr<const BattleStageRankingUpdatedEvent> shownRanking;
     int userRankHighest = -1, userRankCurrent = -1, stagePoints = 0;
@@ -126,7 +126,7 @@ private:
     Ref<BattlePointsUIController> battlePoints;
     Ref<PlacementMeter> placementMeter;
     Ref<BattlePanels> panels;
-    Ref<Node> flagIcon;  // also while the ball flies
+    Ref<Node> flagIcon;  // shown also while the ball flies
 };
 
 }

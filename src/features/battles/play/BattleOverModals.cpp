@@ -40,7 +40,7 @@ void BattleIntroStateUI::beginLoad(const ViewPromise& loadPromise, const ViewDat
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// --- behind one
+// --- after a stage
 
 void BattleStageOverModalController::describe(Fields<BattleStageOverModalController>& f) {
     f.inherit<UIScreen>();
@@ -71,7 +71,7 @@ void BattleStageOverModalController::beginLoad(const ViewPromise& loadPromise, c
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// --- behind the last one
+// --- after the last stage
 
 void BattleOverModalController::describe(Fields<BattleOverModalController>& f) {
     f.inherit<UIScreen>();

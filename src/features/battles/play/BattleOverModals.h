@@ -16,7 +16,7 @@ private:
     Ref<Label> titleField, cutLineField, timeField;
 };
 
-// Behind one: the time is up, he goes on, or he is out. Says it by a word and a sign.
+// After a stage: the time is up, the player goes on, or the player is out. A word and a sign say which.
 class BattleStageOverModalController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -26,7 +26,7 @@ private:
     Ref<Label> title, subTitle;
 };
 
-// Behind the last one: his place.
+// After the last stage: the player's place.
 class BattleOverModalController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -6,12 +6,12 @@ namespace Game {
 
 using namespace engine;
 
-// What stands around the hole in a battle: which round it is, in turn with the division, and the best shots, of which a
-// few count.
+// The panels around the hole in a battle: the round and the division, which take turns, and the player's best shots
+// when only a few of them count.
 class BattlePanels final : public Component {
 public:
     void beginStage(const std::string& division, const std::string& round);
-    // `mostShots`: how many count; 0 for all, and then nothing is said of them.
+    // `mostShots`: how many shots count. When it is 0 all of them do, and the panel about the best shots is hidden.
     void writeShots(int shots, int mostShots, int lowest);
     void show(bool isWanted);
 

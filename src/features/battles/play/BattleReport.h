@@ -5,10 +5,10 @@ namespace Game {
 
 class Ball;
 
-// What analytics hears of a battle.
+// What analytics is told about a battle.
 struct BattleReport {
     BattleMatchSessionPointer battle{};
-    std::string mode{};  // as all modes call themselves
+    std::string mode{};  // the mode's name, as in all reports
 
     void startOfStage(const Wind& wind) const;
     Json::Object endOfShot(const Ball& ball, int strokes, int stage, int score, int inchesToCup);

@@ -29,7 +29,7 @@ BattleStageResult BattleStageResultsState::getStageResult() const {
 void BattleStageResultsState::onEnterState() {
     GolfGameState::onEnterState();
     isTableMissing = false;
-    // Who has played against somebody featured compares himself with him first.
+    // After a battle with featured players, the comparison with them comes first.
     if (loadData.isLastStage && !loadData.featuredUserIds.empty()) return openBattleEndFlow(endFlowAfter(loadData));
     const BattleStageResult result = getStageResult();
     if (result == BattleStageResult::NONE) return showResults();
@@ -61,7 +61,7 @@ void BattleStageResultsState::showResults() {
 void BattleStageResultsState::shutDown(Leaving how) {
     resultsScreenDelayedCall.kill();
     closeScreen();
-    // The next stage waits for nobody who still reads what he has opened over the table, such as a profile.
+    // The next stage does not wait until the player closes what lies over the table, such as a profile.
     if (auto* interface = UIManager::instance(); interface && how == Leaving::Exited)
         interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
     GolfGameState::shutDown(how);

@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// A word about how it went, then the table. Done when the table is there, or will not come: nobody waits for it for
-// ever.
+// First a word about how the stage went, then the table. Done when the table is shown, or when it will not come, so
+// that nobody waits for it for ever.
 class BattleStageResultsState final : public GolfGameState {
 public:
     void setData(BattleRoundResultsLoadData data) { loadData = std::move(data); }
     BattleStageResult getStageResult() const;
-    bool hasFailed() const { return isTableMissing; }  // then nobody can go on from it by himself
+    bool hasFailed() const { return isTableMissing; }  // then the player has no button that leads on
     void onEnterState() override;
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// How the clubs stand in a stage, the player's own one among them. Each stage is asked for once; after a failure again.
+// How the clubs stand in a stage, the player's own among them. Each stage is asked for once, after a failure again.
 class BattleClubTable final : public Component {
 public:
     void show(const std::string& battleId, int stageIndex);

@@ -23,7 +23,7 @@ void BattleEventEndFlowController::describe(Fields<BattleEventEndFlowController>
     f("clubEventResults", &Flow::clubEventResults), f("eventStandings", &Flow::eventStandings);
 }
 
-// The row is missing where he comes from the menu: then the reward knows his place.
+// A player who comes from the menu has no row here: then the reward knows the place.
 std::optional<int> BattleEventEndFlowController::rank() const {
     if (loadData.userLBEntry && loadData.userLBEntry->rank) return loadData.userLBEntry->rank;
     const int place = rewardGranted ? rewardGranted->battleRewardDefn.place : 0;
@@ -65,7 +65,7 @@ void BattleEventEndFlowController::tellResult(std::optional<int> rank) const {
     AnalyticsUtils::post("battle-results", told);
 }
 
-// What his club's place brings each of its members.
+// Asks what the place of the player's club brings each of its members.
 void BattleEventEndFlowController::askForClubs() {
     const auto user = getService<UserServiceApi>().getUser();
     const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
@@ -109,7 +109,7 @@ void BattleEventEndFlowController::showPages() {
         eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
     }
 
-    // Beside a star he has read how he did; only a winner has more to hear.
+    // The comparison with a star has already said how the player did: only a winner has more to hear.
     const auto featured = comparison();
     const bool isTold = featured && rank() != 1;
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
@@ -137,7 +137,7 @@ Promise<> BattleEventEndFlowController::see(UIView* page, const ViewData& data) 
     return seen;
 }
 
-// Who is out before the end of a battle with featured players cannot be compared with them yet.
+// A player who is out before the end of a battle with featured players cannot be compared with them yet.
 std::optional<BattleVIPEventResultsLoadData> BattleEventEndFlowController::comparison() const {
     const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
     if (loadData.featuredUserIds.empty() || !loadData.isLastStage || !session || !loadData.leaderboard) return {};
@@ -159,14 +159,14 @@ Promise<> BattleEventEndFlowController::showClubs() {
     return see(clubEventResults.get(), eventResultsLoadData);
 }
 
-// The last page: its own way back leads on. Without an answer of the match there is nothing to stay for.
+// The last page: its own back button leads on. When the match does not answer, there is nothing to stay for.
 void BattleEventEndFlowController::showStandings() {
     subViews->loadView(eventStandings.get(), loadData.battleId).catchError(this, [](const Failure&) {
         goToBattles().catchError(tellFailure);
     });
 }
 
-// He has seen the table before these pages.
+// Leads to the battles' home: the player has seen the table before these pages.
 void BattleEventEndFlowController::leave() {
     constexpr int goodPlace = 10;
     auto* flow = FlowManager::instance();
@@ -179,7 +179,7 @@ void BattleEventEndFlowController::leave() {
         });
 }
 
-// As the page's own button does it, so that the key leaves nothing out that he has won.
+// The device's back key does what the page's own button does, so that it skips nothing that the player has won.
 Promise<> BattleEventEndFlowController::onBackButton() {
     auto* page = dynamic_cast<UIScreen*>(subViews->getCurrentView());
     return page ? page->onBackButton() : Promise<>::resolved();

@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// The end of a battle for the player: how he has done, his bag, and what it means for his club and for his cup or league.
-// Then come the battles, or the standings for who has not seen any yet: there he may stay until somebody has won. Whatever
-// fails on the way is left out.
+// The pages at the end of a battle: how the player has done, the bag, and what the result means for the club and for
+// the cup or league. The battles' home follows. A player who has not seen the standings yet gets those instead, and may
+// stay there until somebody has won. Whatever fails on the way is left out.
 class BattleEventEndFlowController final : public UIScreen {
 public:
     Promise<> onBackButton() override;
@@ -20,16 +20,16 @@ private:
     void askForClubs();
     void showPages();
     void tellResult(std::optional<int> rank) const;
-    std::optional<BattleVIPEventResultsLoadData> comparison() const;  // with those who were featured; or none
+    std::optional<BattleVIPEventResultsLoadData> comparison() const;  // with the featured players; or none
     std::optional<int> rank() const;
-    Promise<> see(UIView* page, const ViewData& data);  // resolves when it has gone, or could not come
+    Promise<> see(UIView* page, const ViewData& data);  // resolves when the page has closed, or could not open
     Promise<> showClubs();
     void showStandings();
     void leave();
 
     BattleEventEndFlowLoadData loadData;
     EventResultsLoadData eventResultsLoadData;
-    BattleRewardsProcessor::Grant rewardGranted;  // none when he has won nothing, or it did not come
+    BattleRewardsProcessor::Grant rewardGranted;  // none when nothing was won, or when it did not come
     int extraClubPoints = 0;
 
     Ref<UILayer> subViews;

@@ -29,14 +29,14 @@ std::vector<BattleRewardsProcessor::Grant> waitingGrants() {
     return waiting;
 }
 
-// Of the battle that ended last, if its entry is known.
+// The grant of the battle that ended last, if its entry is known.
 BattleRewardsProcessor::Grant grantToShow() {
     const auto& service = getService<BattleServiceApi>();
     const auto entry = service.getNextBattleStandingsToDisplay();
     return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
 }
 
-// As a screen, since there is nothing behind it. Who cannot see it goes on.
+// Opens as a screen, since there is nothing behind it. When it cannot be shown, the game goes on without it.
 Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     const BattleRewardDefn& won = grant.battleRewardDefn;
     const Promise<> seen("the results of a battle");
@@ -53,7 +53,7 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     return seen;
 }
 
-// What the place brings the player's club, which the server pays by itself.
+// The points that the player's place brings the club. The server pays them by itself.
 Promise<int> clubPointsOf(const BattleRewardDefn& won) {
     return getService<GuildServiceApi>()
         .getUserGuildSeasonPointsFromGameId(won.battleId, won.place, GameType::BATTLE, won.stageCount, {})

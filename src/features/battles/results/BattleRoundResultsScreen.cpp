@@ -18,7 +18,7 @@ namespace Game {
 
 static const ComponentClass<BattleRoundResultsScreen> battleRoundResultsClass("BattleRoundResultsScreen");
 
-static constexpr Duration untilNextRound = std::chrono::seconds(10);  // from the results, as the server has it
+static constexpr Duration untilNextRound = std::chrono::seconds(10);  // after the results, as on the server
 
 using Advancing = BattleRoundResultsLoadData::AdvancingState;
 
@@ -75,7 +75,7 @@ void BattleRoundResultsScreen::beginHide() {
 void BattleRoundResultsScreen::showResult() {
     int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
     if (loadData.isLastStage && rank < 1 && loadData.leaderboard)
-        rank = int(loadData.leaderboard->rows.size());  // without a shot he shares the last place
+        rank = int(loadData.leaderboard->rows.size());  // players without a shot share the last place
     const bool isOut = loadData.advancingState == Advancing::ELIMINATED;
     resultField->setText(loadData.isLastStage && rank > 0
                              ? toOrdinal(rank)
@@ -97,7 +97,7 @@ void BattleRoundResultsScreen::showResult() {
     loadingPart->setActive(!isOver());
 }
 
-// Only where it counts how close a ball comes.
+// Only for stages in which it counts how close a ball comes to the cup.
 void BattleRoundResultsScreen::showFigures() {
     const auto& table = loadData.leaderboard;
     const auto& own = loadData.userLBEntry;
@@ -156,7 +156,7 @@ void BattleRoundResultsScreen::handleTabSelected(int index) {
     if (index == 1) clubs->show(loadData.battleId, stageIndex());
 }
 
-// By notices of their own: a result does not wait for them.
+// What pins have brought is told by notices of their own: the results do not wait for them.
 void BattleRoundResultsScreen::tellWhatPinsBrought() {
     const BattleMatchSession& session = *loadData.matchSession;
     if (!session.division || stageIndex() >= session.division->numHoles()) return;

@@ -8,8 +8,9 @@
 
 namespace Game {
 
-// After a stage: whether the player goes through, the table with its line, and when it goes on. The mode opens it, and
-// takes it away when the next stage begins; who is out or at the end goes on by himself.
+// After a stage: whether the player goes through, the table with its cut line, and when the battle goes on. The mode
+// opens this screen, and closes it when the next stage begins. A player who is out, or at the end of the battle, leaves
+// it with a button.
 class BattleRoundResultsScreen final : public UIScreen {
 public:
     void onContinue();
@@ -23,7 +24,7 @@ public:
     static void describe(Fields<BattleRoundResultsScreen>& f);
 
 private:
-    bool isOver() const;  // for him
+    bool isOver() const;  // for the player
     void showResult();
     void showFigures();
     void showWhenItGoesOn();

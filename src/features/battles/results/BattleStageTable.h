@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// A row of a stage's table: a player, or the line behind the last one who goes through.
+// A row of a stage's table: a player, or the line below the last one who goes through.
 struct BattleStandingsItemData final : ListViewItemData {
     using ListViewItemData::ListViewItemData;
     BattleStageLeaderboard::Row row;
@@ -17,7 +17,7 @@ struct BattleStandingsItemData final : ListViewItemData {
     bool advanced = false, lastStage = false, stageComplete = false;
 };
 
-// Who goes through and who does not is told by a word and a sign, as soon as it is certain.
+// A word and a sign tell who goes through and who does not, as soon as it is certain.
 class BattleStandingsItem final : public PlayerRow<BattleStandingsItemData> {
 public:
     static void describe(Fields<BattleStandingsItem>& f);
@@ -25,13 +25,13 @@ public:
 private:
     void UpdateImmediateData() override;
 
-    Ref<Face> userRow;  // its ground; missing in the line, as all that follows
+    Ref<Face> userRow;  // the row's ground; the line has none of these
     Ref<Label> rankField, resultField, scoreField;
     Ref<Picture> resultSign;
 };
 using BattleStandingsList = ListViewController<BattleStandingsItemData, BattleStandingsItem>;
 
-// The table of a stage. It opens at the player's own row, and stays where he has moved it when its figures change.
+// The table of a stage. It opens at the player's own row. When its figures change, it stays where it was.
 class BattleStageTable final : public Component {
 public:
     struct Stage {
@@ -39,13 +39,13 @@ public:
         bool isLast = false, isComplete = false;
     };
     void show(const BattleStageLeaderboard& table, const Stage& stage);
-    void clear();  // says that there is none
+    void clear();  // says that there is no table
 
     void created() override;
     static void describe(Fields<BattleStageTable>& f);
 
 private:
-    std::optional<int> positioned;  // the stage that was opened at his row
+    std::optional<int> positioned;  // the stage that was opened at the player's row
     Ref<BattleStandingsList> list;
     Ref<ScrollView> scrollRect;
     Ref<CanvasGroup> scrollGroup;

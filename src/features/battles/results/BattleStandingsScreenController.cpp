@@ -16,7 +16,7 @@ namespace Game {
 static const ComponentClass<BattleStandingsScreenController> battleStandingsScreenClass(
     "BattleStandingsScreenController");
 
-static constexpr Seconds matchAnswersWithin{10};  // then the battles' home follows
+static constexpr Seconds matchAnswersWithin{10};  // after that, the battles' home opens
 
 void BattleStandingsScreenController::describe(Fields<BattleStandingsScreenController>& f) {
     using S = BattleStandingsScreenController;
@@ -188,7 +188,7 @@ void BattleStandingsScreenController::showBattleHome() {
 Promise<> goToBattles() {
     auto* flow = FlowManager::instance();
     return flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
-        .then(flow, [] {  // the last one is the screen that is there
+        .then(flow, [] {  // the last one is the screen that is open now
             UIManager::instance()
                 ->getUILayer(LayerType::Screen)
                 ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,

@@ -6,10 +6,10 @@
 
 namespace Game {
 
-// To the battles' home, with the mode selection behind it.
+// Opens the battles' home, with the mode selection behind it.
 Promise<> goToBattles();
 
-// All rounds of a battle, also while they are played: who is out sees here who wins. Its data is the battle's id.
+// All rounds of a battle, also while they are played: whoever is out sees here who wins. Its data is the battle's id.
 class BattleStandingsScreenController final : public UIScreen {
 public:
     void onBack();  // to the battles' home
@@ -36,7 +36,7 @@ private:
     int maxStages = 3;
     std::map<int, BattleStageLeaderboard> stageLeaderboards;
     int selectedStageIndex = noStage, highestStageIndexCompleted = noStage, currentLiveStageIndex = noStage;
-    std::optional<Instant> inputEndTime;  // of the live one
+    std::optional<Instant> inputEndTime;  // of the running stage
     bool refreshLBData = false, userFinishedInTop10 = false, showsClubs = false, isLeaving = false;
     std::optional<Promise<>> getLeaderboardLoadPromise;  // until the match has answered
 

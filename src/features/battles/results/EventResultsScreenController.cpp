@@ -78,7 +78,7 @@ void EventResultsScreenController::showReward() {
 }
 
 void EventResultsScreenController::askForWinner() {
-    if (loadData.winnerUserId == getService<UserServiceApi>().getUserId()) return;  // his place says it
+    if (loadData.winnerUserId == getService<UserServiceApi>().getUserId()) return;  // the player's place says so
     if (auto* players = UserInfoManager::instance())
         players->getSocialUserInfoData(loadData.winnerUserId)
             .then(this,

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// How a battle has ended for the player: his place, who has won, and his bag. Where clubs play as well, also which club has
-// won, and what his own one gets. Its blueprint says which of the two it shows.
+// How a battle has ended for the player: the place, the winner, and the bag. Where clubs play as well, also which club
+// has won, and what the player's own club gets. The blueprint says which of these two parts it shows.
 class EventResultsScreenController final : public UIScreen {
 public:
     bool showPlayerResults = true, showClubResults = true;

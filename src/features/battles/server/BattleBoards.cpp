@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// By what their members have scored together.
+// The clubs, ranked by what their members have scored together.
 std::vector<BattleGuildLeaderboardEntry> BattleBoards::clubsIn(const BattleStageLeaderboard& stage) {
     std::map<std::string, BattleGuildLeaderboardEntry> byClub;
     for (auto& row : stage.rows) {
@@ -28,7 +28,7 @@ int BattleBoards::clubRankOf(const std::string& userId, const BattleStageLeaderb
     return 0;
 }
 
-// In a stage of the player's division.
+// The clubs in one stage of the division that the player was in.
 GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
                                                                const GetBattleGuildLeaderboardCommand::Params& params) {
     constexpr std::size_t shownAtMost = 25;
@@ -55,7 +55,7 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
 
 static constexpr Duration areShown = std::chrono::hours(12);
 
-static DivisionType shownDivision(const Battle& battle) {  // in turn
+static DivisionType shownDivision(const Battle& battle) {  // the divisions take turns
     const auto& divisions = battle.config->divisions;
     return divisions[std::size_t(battle.config->startTime.time_since_epoch() / 1h) % divisions.size()].divisionType;
 }
@@ -91,8 +91,8 @@ void BattleBoards::prepare() {
         wonByResidents[preparedUntil] = *winner;
 }
 
-// Of the battles with stars, in turn of all divisions; and whoever of the players has won any battle.
-// The most points come first.
+// The winners of battles with stars, each in one division, which take turns. Players are listed for any battle that
+// they have won. The most points come first.
 std::vector<BattleWallOfFameEntry> BattleBoards::latestWinners() {
     std::vector<BattleWallOfFameEntry> winners;
     const Instant first = server.now() - areShown;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who has done best in battles: clubs in one stage, and the latest winners.
+// The best in battles: the clubs in one stage, and the latest winners.
 class BattleBoards {
 public:
     BattleBoards(GameServer& server, BattlePlans& plans, BattleField& field)
@@ -15,7 +15,7 @@ public:
                                                      const GetBattleGuildLeaderboardCommand::Params& params);
     int clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage);  // 0 without a club
     std::vector<BattleWallOfFameEntry> latestWinners();
-    // Finds out who has won a battle in which no player was. One at a time: all of them would hold up the server.
+    // Finds out who has won a battle without players. One at a time: all of them at once would hold up the server.
     void prepare();
 
 private:

@@ -34,7 +34,7 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
     if (lobby.hasBegun) return "BATTLE_ALREADY_STARTED";
     const auto& data = call.player.get<User>().battleUserData;
     if (data)
-        for (auto& [id, entry] : data->activeEntries)  // where he is out, he may still look on
+        for (auto& [id, entry] : data->activeEntries)  // a player who is out may still be watching
             if (entry.activeMatch || entry.battleMatchId.empty()) return "IN_A_BATTLE";
     if (std::ranges::count(lobby.entrants, type, &BattleEntrant::division) >= division->maxParticipants)
         return "DIVISION_FULL";
@@ -89,7 +89,7 @@ void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& 
     entry.activeMatch->matchToken = player.token;
 }
 
-// --- what he wins
+// --- what the player wins
 
 void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& match, const std::string& matchId,
                   const BattleReferee::Finished& finished, const std::string& winner) {
@@ -117,7 +117,7 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         pays = Reward(*prize);
         ended.coins = prize->coins;
-        grant->rewardItem.virtualCoins = prize->coins;  // for his result: what he gets, the claim says
+        grant->rewardItem.virtualCoins = prize->coins;  // for the page with the result; the claim pays
     }
     if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;

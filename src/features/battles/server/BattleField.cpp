@@ -9,7 +9,7 @@ namespace Game {
 
 // --- the clock
 
-static constexpr Duration loadsFirst = 5s;  // the mode, with the first hole
+static constexpr Duration loadsFirst = 5s;  // time to load the mode with the first hole
 static constexpr Duration untilInputIsTold = 6s, untilWindow = 11s, untilResults = 5s, longestWait = 7s;
 
 BattleClock::BattleClock(const BattleMatch& match, const BattleConfig& config) {
@@ -60,7 +60,7 @@ const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch&
     return BattleGround::of(server.settings().made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
 }
 
-// From how far a golfer leaves it how near, half of the time: better ones come nearer.
+// How near to the cup half of a golfer's shots end, from this distance: better golfers come nearer.
 static float usualFeet(float feetToPin, float skill) {
     constexpr float worst = 0.17f, best = 0.028f;  // of the way
     return feetToPin * worst * std::pow(best / worst, skill) + 2;

@@ -19,18 +19,18 @@ struct BattleBall {  // one shot
 
 struct BattlePlayer : MatchPlayer {
     std::vector<BattleBall> balls;  // of the running stage
-    std::optional<int> place;       // at the end; none while he is in the battle
+    std::optional<int> place;       // at the end; none while still in the battle
     std::string ballId;
     static void describe(Fields<BattlePlayer>& f);
 };
 
-// One division of a battle, by the match's id. Whatever is due follows from the instants.
+// One division of a battle, kept by the match's id. What is due, and when, follows from its instants.
 struct BattleMatch {
     std::string battleId;
     DivisionType division{};
     std::vector<BattlePlayer> players;
     std::vector<std::string> residents;
-    std::vector<float> skills;  // of each of these, as he plays here; none: his own
+    std::vector<float> skills;  // how well each of them plays here; empty: as well as ever
     std::string star;           // a resident who stays in it to the end; or none
     int stage = 0;
     Instant stageStart{};
@@ -45,7 +45,7 @@ struct BattleMatch {
     static void describe(Fields<BattleMatch>& f);
 };
 
-// The clock of a stage, from its start.
+// When the parts of a stage begin and end, worked out from its start.
 struct BattleClock {
     Instant inputTold, windowOpens, windowCloses, results, latestResults;
     BattleClock(const BattleMatch& match, const BattleConfig& config);
@@ -69,21 +69,21 @@ public:
     static std::vector<const Resident*> residentsOf(GameServer& server, const Battle& battle, DivisionType division,
                                                     std::size_t howMany);
     const BattleGround& ground(const Battle& battle, const BattleMatch& match) const;
-    // Which shots those who are still in it take in the running stage. Worked out once.
+    // The residents who are still in the battle, with their shots in the running stage. Worked out once.
     const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId,
                                                          const BattleMatch& match);
-    // The best first, all with a place of their own but for those without a shot.
+    // The best first. Everybody has a place of their own, except players without a shot.
     BattleStageLeaderboard table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
                                  Instant when);
 
-    // How a battle goes in which residents are among themselves: the tables of its stages.
+    // The tables of all stages of a battle that only residents play.
     std::vector<BattleStageLeaderboard> tablesOfResidents(const Battle& battle, DivisionType division);
 
 private:
     std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer,
                                    float skill) const;
 
-    static constexpr std::size_t mostStages = 16;  // that are kept at hand
+    static constexpr std::size_t mostStages = 16;  // that `known` keeps
     GameServer& server;
     std::map<std::string, std::vector<PlayingResident>> known;
 };

@@ -7,7 +7,7 @@ namespace Game {
 void BattleForm::describe(Fields<BattleForm>& f) { f("skill", &BattleForm::skill), f("stages", &BattleForm::stages); }
 
 void BattleForm::learn(int rank, int players) {
-    constexpr float usual = 0.38f;  // share of the others before him, where his form stays
+    constexpr float usual = 0.38f;  // share of the others ahead at which the form stays
     constexpr float step = 0.08f, firstStep = 0.8f;
     constexpr float least = -1, most = 2;
     const float share = (float(rank) - 0.5f) / float(players);
@@ -16,7 +16,7 @@ void BattleForm::learn(int rank, int players) {
 
 void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
                  const std::string& star) {
-    constexpr float best = 0.3f, worst = 0.5f;  // as far from his form
+    constexpr float best = 0.3f, worst = 0.5f;  // furthest from the player's form
     std::ranges::sort(residents, {},
                       [&](auto* each) { return std::tuple(each->id == star, each->skill, each->number); });
     for (std::size_t i = 0; i < residents.size(); ++i) {

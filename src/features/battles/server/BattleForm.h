@@ -1,10 +1,11 @@
 #pragma once
 #include "features/battles/server/BattleField.h"
 
-// How well players do in battles, so that they meet their like in each league.
+// How well players do in battles, so that in each league they meet others of their strength.
 namespace Game {
 
-// On the scale of residents' skill, and beyond its ends. Each stage moves it by where the player ends among the others.
+// The player's strength, on the scale of residents' skill, but it may go beyond the ends of that. Each stage moves it
+// by the player's place among the others.
 struct BattleForm {
     float skill = 0.5f;
     int stages = 0;
@@ -13,9 +14,10 @@ struct BattleForm {
     static void describe(Fields<BattleForm>& f);
 };
 
-// Lets these play in a match whose players are in it already. The middle half of them, by their own skill, does about as
-// well as one of the players, in turn; the others do better or worse, as they are better or worse than the rest of their
-// league. Without players each does as well as anywhere. `star`: see BattleMatch; his is the best form.
+// Adds `residents` to a match that has its players already. The middle half of them, by their own skill, do about as
+// well as the players: each resident is given one player to equal, in turn. The others do better or worse, as they are
+// better or worse than the rest of their league. Without players each resident does as well as anywhere else. `star`:
+// see BattleMatch; the star plays best of all.
 void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
                  const std::string& star);
 

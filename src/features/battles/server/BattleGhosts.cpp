@@ -11,7 +11,7 @@ void BattleGhosts::choose(Viewer& viewer, const Battle& battle, const std::strin
     for (auto& player : match.players)
         if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen)
             viewer.seen.push_back(player.userId);
-    // How residents end is known from the beginning.
+    // The residents' final places are known from the beginning.
     const auto end = field.table(battle, matchId, match, Instant::max());
     std::vector<std::pair<int, std::string>> byDistance;
     for (std::size_t i = 0; i < end.rows.size(); ++i)
@@ -28,7 +28,7 @@ void BattleGhosts::shot(const std::string& matchId, const BattleMatch& match, co
             viewer.waiting.push_back(std::make_shared<BattleUserShotTakenAction>(action));
 }
 
-// Of those who have just let go, the one that he has seen least.
+// A ball that a resident has just let go. Of several, it is from the resident whom this viewer has seen least.
 std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(Viewer& viewer, const Battle& battle,
                                                                       const std::string& matchId,
                                                                       const BattleMatch& match) {

@@ -3,9 +3,9 @@
 
 namespace Game {
 
-// Each player sees the balls of five others fly, the same ones for a whole stage: players first, then residents near
-// the line. A shot is large, and on a slow line the ranking must not queue behind it: one comes every two seconds at
-// most. Nothing of it is remembered: who misses a ball has the table.
+// Each player sees the balls of five others fly, the same five for a whole stage: players first, then residents near
+// the cut line. A shot is a large message, and on a slow connection the ranking must not wait behind it: so at most one
+// is sent every two seconds. None of this is stored: a player who misses a ball still has the table.
 class BattleGhosts {
 public:
     BattleGhosts(GameServer& server, BattleField& field) : server(server), field(field) {}
@@ -20,7 +20,7 @@ private:
         std::vector<std::string> seen;  // the five
         Instant lastSent{};
         std::vector<std::shared_ptr<BattleUserShotTakenAction>> waiting;  // players' shots, the oldest first
-        std::map<std::string, std::set<int>> shown;                       // of residents: their shots
+        std::map<std::string, std::set<int>> shown;                       // by resident: the shots that were sent
     };
     void choose(Viewer& viewer, const Battle& battle, const std::string& matchId, const BattleMatch& match,
                 const std::string& userId);

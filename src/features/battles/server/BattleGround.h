@@ -19,7 +19,7 @@ public:
         std::vector<Shot> shots;
     };
 
-    // Kept from the first call on. `made`: what tools make of the content. Without records there are no places.
+    // Read once, then kept. `made`: what tools make of the content. Without recorded shots there are no places.
     static const BattleGround& of(const std::string& made, const std::string& course, int hole);
 
     const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }  // as content/shots lists them

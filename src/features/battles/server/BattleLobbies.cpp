@@ -103,7 +103,7 @@ BattleUpdateLobbyMessage BattleLobbies::standingOf(const Battle& battle, Divisio
     return message;
 }
 
-// Whom it may bring along: they hear of the players alone, as soon as these have changed.
+// Tells players outside the lobby, who may want to join. They hear of players alone, as soon as these have changed.
 void BattleLobbies::tellOthers(const Battle& battle) {
     const BattleLobby& lobby = server.shared().get<BattleLobby>(battle.id);
     BattleUpdateLobbyMessage message;

@@ -10,11 +10,11 @@ public:
     BattleLobbies(GameServer& server, BattlePlans& plans, BattleSchedule& schedule, BattleMatches& matches)
         : server(server), plans(plans), schedule(schedule), matches(matches) {}
 
-    const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // why not, or none
+    const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // the reason against it, or null
     void follow(const std::string& battleId) { waiting.insert(battleId); }
-    void goOn();  // what is due, each lobby in a call of its own
+    void goOn();  // does what is due, each lobby in a call of its own
     void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
-    // Whose account has ended.
+    // Lets go of players whose account has ended.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
 
 private:
@@ -31,10 +31,10 @@ private:
     // None of these is needed after a restart.
     std::set<std::string> waiting;                 // the battles
     std::map<std::string, Instant> toldAt;         // by battle
-    std::map<std::string, std::string> toldNames;  // by player: who waits, as they have been told
+    std::map<std::string, std::string> toldNames;  // by player: the names that they were told
     std::map<int, std::string> balls;              // of residents
 };
 
-int finalRoundsOf(const Resident& resident, Instant now);  // last stages of battles that they have reached
+int finalRoundsOf(const Resident& resident, Instant now);  // how many last stages of battles this resident has reached
 
 }

@@ -7,12 +7,12 @@ struct BattleEntrant {  // in the lobby
     std::string userId;
     DivisionType division{};
     CurrencyPrice paid;
-    int masteryPins = 0;  // likewise
+    int masteryPins = 0;  // paid as well
     Instant cameAt{};
     static void describe(Fields<BattleEntrant>& f);
 };
 
-// In the shared state by the battle, as soon as somebody has entered it.
+// The lobby of one battle, in the shared state by the battle's id, as soon as somebody has entered it.
 struct BattleLobby {
     std::vector<BattleEntrant> entrants;
     Instant startsAt{};  // earlier than by the calendar, since somebody waits
@@ -22,7 +22,7 @@ struct BattleLobby {
     static void describe(Fields<BattleLobby>& f);
 };
 
-// Residents come one by one while somebody waits.
+// The residents who wait by now. They come one by one while a player waits.
 std::vector<const Resident*> residentsWaiting(GameServer& server, const Battle& battle, DivisionType division);
 int golfersWaiting(GameServer& server, const Battle& battle);  // players and residents, in all divisions
 

@@ -121,7 +121,7 @@ void BattleMatches::callOff(const std::string& battleId) {
     }
     schedule.tellAll();
 }
-// Whose battle was over before keeps the prize in place of the fee.
+// A player whose battle was over before keeps the prize and does not get the fee back.
 void BattleMatches::release(ServerCall& call, const std::string& battleId, const std::string& matchId) {
     if (server.shared().has<BattleMatch>(matchId)) {
         auto& match = server.shared().change<BattleMatch>(matchId);

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. What happens within
-// a stage stands in BattleReferee.h, what happens to a player's entry in BattleEntries.h.
+// The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. BattleReferee.h has
+// what happens within a stage, BattleEntries.h what happens to a player's entry.
 class BattleMatches {
 public:
     BattleMatches(GameServer& server, BattlePlans& plans, BattleField& field, BattleStars& stars,
@@ -22,16 +22,16 @@ public:
           ghosts(server, field),
           standings(server, field) {}
 
-    // Of a match that the player is in; none of others.
+    // The referee of a match that the player is in; none for other matches.
     std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);
-    void showShot(const BattleReferee& referee);  // that has just counted, to those who are to see it fly
+    void showShot(const BattleReferee& referee);  // the latest one, to those who are to see it fly
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
-    void goOn();  // what is due, each match in a call of its own
-    // In the lobby or behind some shots: whoever is still in it has the fee back.
+    void goOn();  // does what is due, each match in a call of its own
+    // Calls a battle off, in its lobby or after some shots: everybody who is still in it gets the fee back.
     void callOff(const std::string& battleId);
     void forgetLobby(const std::string& battleId);
-    // Whose account has ended: the others play on.
+    // Lets go of players whose account has ended: the others play on.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);
 
 private:

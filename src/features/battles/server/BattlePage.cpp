@@ -131,10 +131,10 @@ private:
         lobbies.letGo(isGone), matches.letGo(isGone);
     }
 
-    // Each lobby, each match and each player has a call of its own: what fails for one is written down, and costs the
-    // others nothing.
+    // Each lobby, each match and each player has a call of its own: a failure is written down and does not harm the
+    // others.
     void goOn() {
-        if (!std::exchange(hasLooked, true)) {  // what was under way when the server ended
+        if (!std::exchange(hasLooked, true)) {  // goes on with what the last run of the server left
             for (auto& id : server.shared().names<BattleMatch>()) matches.follow(id);
             for (auto& id : server.shared().names<BattleLobby>()) lobbies.follow(id);
             server.later({}, [this] { letGo([this](const std::string& id) { return !server.findPlayer(id); }); });
@@ -147,7 +147,7 @@ private:
         scheduleTold = server.now();
         server.later({}, [this] { schedule.tellAll(); });
     }
-    // One that nobody has entered begins all the same: somebody may watch.
+    // A battle with stars begins even when nobody has entered it: somebody may watch.
     void goOnWithStars() {
         const auto battle = plans.nextWithStars(server.now() - BattleSchedule::latestStart);
         if (!battle || server.connectedPlayers().empty()) return;

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Tell it to call a battle off (server.tell(call, BattleCalledOff{id})): everybody has his fee back. Nobody but tests
-// does.
+// Tell this to the server to call a battle off (server.tell(call, BattleCalledOff{id})): everybody gets the fee back.
+// Only tests do that.
 struct BattleCalledOff {
     std::string battleId;
 };

@@ -62,9 +62,9 @@ BattlePointer BattlePlans::find(const std::string& id) {
     return run ? made(*run, *earlyOnes) : nullptr;
 }
 
-// Of those that begin at the same time the calendar names only one.
+// Of battles that begin at the same time, calendar.next() names only one. So this looks at all of that time.
 std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, bool isWithStars) const {
-    constexpr int most = 300;  // of the other kind between two of them: there may be none
+    constexpr int most = 300;  // battles of the other kind to skip: there may be none of this kind
     auto first = calendar.next(after);
     for (int i = 0; first && i < most; ++i) {
         const Instant start = first->start();

@@ -2,10 +2,10 @@
 #include "models/BattleConfig.h"
 #include "server/Calendar.h"
 
-// Which battles there are: content/events/battles.json and its README say it.
+// Which battles there are, as content/events/battles.json lists them. The README beside it explains the file.
 namespace Game {
 
-struct BattlePlan {                             // what a series brings
+struct BattlePlan {                             // a series of battles
     Map<std::string, std::string> name;         // by language
     std::vector<BattleConfig::HoleInfo> holes;  // one for each stage
     std::vector<int> cutLines;                  // likewise: how many go on
@@ -13,11 +13,11 @@ struct BattlePlan {                             // what a series brings
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
     bool isWithStars = false;  // some of those who play are featured, and others may watch them
-    BattleConfig config;       // all else
+    BattleConfig config;       // everything else
     static void describe(Fields<BattlePlan>& f);
 };
 
-// One that takes place, or has, or will.
+// One battle: past, running, or still to come.
 struct Battle {
     std::string id;                              // the same for ever
     std::shared_ptr<const BattleConfig> config;  // it begins at its `startTime`, unless somebody enters before
@@ -28,15 +28,15 @@ struct Battle {
 };
 using BattlePointer = std::shared_ptr<const Battle>;
 
-// By the calendar one battle begins after the other. When one begins early, since somebody has entered it, another one
-// takes its time, and so on: `nextAt` counts them.
+// In the calendar one battle begins after the other. When a battle begins early, because somebody has entered it,
+// another one takes its time, and so on: `earlyOnes` counts them.
 class BattlePlans {
 public:
     explicit BattlePlans(GameServer& server);
 
     BattlePointer find(const std::string& id);  // none of a series that is gone
     BattlePointer nextAfter(Instant when, int earlyOnes = 0);
-    // Those with featured players have an hour of their own: one that begins early has no other in its place.
+    // Battles with featured players have an hour of their own: when one begins early, no other one takes its time.
     BattlePointer nextWithStars(Instant after);
 
 private:

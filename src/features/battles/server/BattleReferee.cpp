@@ -22,7 +22,7 @@ BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePoint
       its(std::move(its)),
       battle(*this->its) {}
 
-// --- what it is like
+// --- the match
 
 MatchHoleInfo BattleReferee::hole(int) const { return holeOf(stage()); }
 
@@ -38,7 +38,7 @@ MatchInfo BattleReferee::info() const {
     return info;
 }
 
-// Each place has its turn.
+// The places take turns, shot by shot.
 MatchReferee::BallPlace BattleReferee::placeOf(const MatchPlayer& player, const HoleInPlay& played) const {
     const auto& places = stage().shotDefns;
     if (places.empty()) return {played.tee, true};
@@ -63,7 +63,7 @@ std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const Battl
     event->leaderboard = table;
     if (const auto* row = table.find(userId)) {
         event->userLeaderboardRow = *row;
-        // Of the shots that he has taken, his last one may still roll: the next one begins behind it.
+        // Counts every shot that was taken: the last ball may still roll, and the next shot comes after it.
         const BattlePlayer* player = battleMatch.find(userId);
         if (player) event->userLeaderboardRow->shotCount = player->strokes();
     }
@@ -104,7 +104,8 @@ std::shared_ptr<BattleStageResultsEvent> BattleReferee::results() const {
     return event;
 }
 
-// The row of a stage's start alone would leave him without his best shots.
+// Tells a player who comes back what was missed. That includes the ranking, since the stage's first row lacks the best
+// shots.
 void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
     auto started = made<BattleMatchStartedEvent>();
     started->completedStageLeaderboards = battleMatch.complete;
@@ -114,7 +115,7 @@ void BattleReferee::follow(const std::string& userId, SentMatchEvents& missed) {
         missed.push_back(stageStarted(table, userId));
         if (battleMatch.isInputTold) {
             auto input = inputStarted();
-            // A shot from before his last ball lies would not count, and with it none of those behind it.
+            // A shot from before the player's last ball rests would not count, nor would any after it.
             if (const BattlePlayer* player = battleMatch.find(userId))
                 input->inputStartTime = std::max(input->inputStartTime, player->landedAt);
             missed.push_back(std::move(input));
@@ -162,7 +163,7 @@ void BattleReferee::openWindow(MatchPlayer& player) const {
     player.awaited.begin(clock.windowOpens, clock.windowCloses - clock.windowOpens);
 }
 
-// A ball that counts still rolls, or somebody who was cut off may have let one go.
+// A ball that counts may still roll, or a player whose connection broke may have let one go.
 bool BattleReferee::isAnybodyAwaited(const BattleClock& clock) {
     noticeWhoIsThere();
     news.clear();
@@ -203,7 +204,7 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
     const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
     battleMatch.complete.push_back(table);
     const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
-    // Who has come through a cut is no worse than its line, although a star may have come along without a place.
+    // A player who has come through a cut ends no lower than its line, even if a star has come along without a place.
     const int mostPlaces = battleMatch.stage == 0 ? division().maxParticipants
                                                   : division().stages.at(std::size_t(battleMatch.stage) - 1).cutLine;
     std::vector<Finished> finished;
@@ -240,7 +241,7 @@ void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
     const HoleInPlay place(server.settings().made, occasion().course, played.hole, played.tee, played.pin);
     const auto lies = place.greenAt(shot->shotReplayData->results.stopPosition);
     using enum HoleInPlay::Green;
-    const bool isOnGreen = lies == On || (lies == AtEdge && counted->score > 0);  // there his client has seen it better
+    const bool isOnGreen = lies == On || (lies == AtEdge && counted->score > 0);  // at the edge the client sees more
     const BattleScore score = BattleScore::of(division().tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints()),
                                               battle.config->scoreMultiplier, isOnGreen && !player.isOutOfPlay,
                                               player.isHoled, *player.feet - Cup::innerLip);
@@ -253,7 +254,7 @@ void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
                             .aimSwingTime = std::clamp(counted->aimSwingTime, 0.0f, 60.0f)});
 }
 
-// With the first shot of each stage. Who comes back plays the stage with the same.
+// Gear is used up with the first shot of each stage. A player who comes back plays the stage with the same.
 GearUsedUp BattleReferee::useGear(ServerCall& call) {
     const GearUsedUp used = MatchReferee::useGear(call);
     auto& data = call.player.change<User>().battleUserData;

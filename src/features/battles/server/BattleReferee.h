@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// How a player stands in a running stage; none for who is not in it.
+// How a player stands in a running stage; null for somebody who is not in it.
 std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeaderboard& table, int stage,
                                                           const std::string& userId);
 BattleStageStats statsOf(const BattleStageLeaderboard& table);
 
 // Judges one division of a battle, stage by stage. Nobody waits for anybody: the clock of a stage is the same for all,
-// and residents play as they do anyway.
+// and the residents' shots are known from its beginning.
 class BattleReferee final : public MatchReferee {
 public:
     static constexpr std::string_view idBegins = "battle-";
@@ -27,13 +27,13 @@ public:
     bool isOver() const override { return battleMatch.isOver; }
     MatchInfo info() const override;
     void follow(const std::string& userId, SentMatchEvents& missed) override;
-    void hasRead(const std::string&) override {}  // his ticket ends with his battle
+    void hasRead(const std::string&) override {}  // the player's ticket ends with the battle
 
     void begin();
     std::vector<Finished> goOn();  // does what is due by now
     static Instant nextDue(const BattleMatch& match, const BattleConfig& config);
 
-    // A shot that has just counted, for those who see it fly.
+    // The shot that has just counted, for those who see it fly.
     std::shared_ptr<BattleUserShotTakenAction> counted;
 
     std::string winner() const;  // empty before the end
@@ -41,14 +41,14 @@ public:
     BattleMatch& battleMatch;
 
 private:
-    void giveClock(MatchPlayer&) override {}  // it is the stage's
+    void giveClock(MatchPlayer&) override {}  // all share the stage's clock
     void afterShot(MatchPlayer& player) override;
     int mostShots() const override { return std::numeric_limits<int>::max(); }
     MatchHoleInfo hole(int index) const override;
     BallPlace placeOf(const MatchPlayer& player, const HoleInPlay& played) const override;
     GearUsedUp useGear(ServerCall& call) override;
     void show(const std::shared_ptr<UserShotTakenAction>& shot) override;
-    void keep(const SentMatchEvents&) override {}  // all of it follows from the match
+    void keep(const SentMatchEvents&) override {}  // the match itself is enough to tell them again
 
     void beginStage(int stage, Instant start);
     void openWindow(MatchPlayer& player) const;

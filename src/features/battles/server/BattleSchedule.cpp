@@ -12,7 +12,7 @@ constexpr int battlesAhead = 2;  // shown before they can be entered
 constexpr Duration longestBattle = 10min;
 constexpr Duration furthestAhead = std::chrono::hours(24);  // that a tester may put one off
 
-// In the shared state: one that a tester has brought forward, or put off.
+// In the shared state: a battle that a tester has brought forward or put off.
 struct ArrangedBattle {
     std::string battleId;
     Instant start{};
@@ -85,7 +85,7 @@ std::vector<BattleSchedule::Shown> BattleSchedule::upcoming() {
     }
     return all;
 }
-// One that runs, and the next one.
+// The battles with stars that run, and the next one.
 std::vector<BattlePointer> BattleSchedule::withStars() {
     std::vector<BattlePointer> all;
     auto battle = plans.nextWithStars(server.now() - longestBattle);
@@ -126,7 +126,7 @@ void BattleSchedule::begin(ServerPlayer& player) {
     tell(player, upcoming());
 }
 
-// Clients keep the configurations, of which only the start and the featured players ever change.
+// Clients keep the configurations of battles. Only the start and the featured players ever change in them.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
     std::vector<Shown> own;
     if (const auto& data = player.get<User>().battleUserData)

@@ -3,8 +3,7 @@
 
 namespace Game {
 
-// How those who play stand while a stage runs: each player hears of their own place within a second, and
-// of all places now and then.
+// Tells players how they stand while a stage runs: their own place within a second, and all places every few seconds.
 class BattleStandings {
 public:
     static constexpr Duration rankingInterval = 1s, tableInterval = 3s;

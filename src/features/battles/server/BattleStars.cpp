@@ -52,7 +52,7 @@ void BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const 
         if (isHere && !isOut && !match.isOver) letWatch(battle, division.divisionType, asked);
     }
 }
-// Of players their own clients tell.
+// Makes the stream of a resident who is watched. Players' own clients send theirs.
 void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
     asked.isPlaying = true;
     if (const Resident* golfer = findResident(server, asked.userId))
@@ -60,7 +60,7 @@ void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, c
                                                                 BattleReferee::idOf(battle->id, division), *golfer);
 }
 
-// The best of those who play however many players come.
+// The star is the best of those residents who play however many players come.
 const std::string& BattleStars::starOf(const Battle& battle, DivisionType division) {
     constexpr std::size_t alwaysThere = 16, mostKnown = 64;
     if (residents.size() > mostKnown) residents.clear();

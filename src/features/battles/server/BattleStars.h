@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// Who is featured in a battle with stars: a resident, who stays in it to the end, and whoever has entered it first when
-// there is somebody else. Each player has a view of their own: those who play compare themselves with their division,
-// the others may watch one of them.
+// Who is featured in a battle with stars: a resident, who stays in it to the end, and the first player who has entered
+// it. Players see themselves featured only when others are there. Each player has a view of their own: those who play
+// compare themselves with their division, the others may watch one of the featured players.
 class BattleStars {
 public:
     BattleStars(GameServer& server, BattleField& field) : server(server), field(field) {}
@@ -14,12 +14,12 @@ public:
     struct View {
         std::vector<std::string> featured;
         bool isSpectator = false;
-        std::string text() const;  // changes with it
+        std::string text() const;  // differs when the view does
     };
     View seenBy(ServerPlayer& player, const Battle& battle);
-    const std::string& starOf(const Battle& battle, DivisionType division);  // the resident; none of other battles
-    bool isWatched(const Battle& battle, DivisionType division);  // by somebody who is there, and does not play
-    // Somebody wants to look on. They may be there a little before it begins.
+    const std::string& starOf(const Battle& battle, DivisionType division);  // the resident; empty for other battles
+    bool isWatched(const Battle& battle, DivisionType division);             // by somebody connected who does not play
+    // Somebody wants to watch. That may be a little before the battle begins.
     void letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked);
 
 private:

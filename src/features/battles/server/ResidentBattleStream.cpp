@@ -8,7 +8,7 @@
 
 namespace Game {
 
-static constexpr Duration untilGetReady = 5s;  // before the countdown: the intro is read
+static constexpr Duration untilGetReady = 5s;  // before the countdown, for reading the intro
 static constexpr Duration picksNextBall = 500ms;
 
 template <class Action>
@@ -78,7 +78,7 @@ void ResidentBattleStream::playStage(const BattleMatch& match) {
     std::ranges::stable_sort(due, {}, &Due::when);
 }
 
-// He thinks as long as the table leaves him time. Where that is too little, a ball comes a little later.
+// The resident thinks for as long as the table leaves time. Where that is too little, a ball comes a little later.
 void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls) {
     const BattleClock clock(match, *battle->config);
     auto mode = std::make_shared<BattleReplayGameModeData>();
@@ -125,7 +125,7 @@ void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector
     }
 }
 
-// As the table has it, and whether he goes on.
+// Tells the result as the table has it, and whether the resident goes on.
 void ResidentBattleStream::endStage(const BattleMatch& match) {
     isStageOver = true;
     const BattleStageLeaderboard& table = match.complete.at(std::size_t(stage));

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// A resident in a battle as one watches him: the running stage from its beginning on, and each one behind it, until he is
-// out. His balls are those of the table, which fly when it says so.
+// A resident in a battle, as players see it who watch: the running stage from its beginning on, and each stage after
+// it, until the resident is out. The balls are those of the table, and they fly at the times that it gives.
 class ResidentBattleStream final : public WatchedResident {
 public:
     ResidentBattleStream(GameServer& server, BattleField& field, BattlePointer battle, std::string matchId,
@@ -33,7 +33,7 @@ private:
     const std::string matchId;
     const Resident& golfer;
     std::shared_ptr<Inventory> inventory;  // none before the first packet
-    Instant start{};                       // of the clock that his actions have
+    Instant start{};                       // the actions' times count from here
     std::vector<Due> due;                  // of the present stage, in order
     std::size_t next = 0;
     int stage = -1;

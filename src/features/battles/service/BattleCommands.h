@@ -50,7 +50,7 @@ struct GetBattleRewardsCommand : BattleCommand {
 };
 struct GenerateBattleRewardGrantCommand : BattleCommand {
     struct Result {
-        std::shared_ptr<BattleRewardGrant> rewardToClaim;  // none when he has won nothing
+        std::shared_ptr<BattleRewardGrant> rewardToClaim;  // none when nothing was won
         static void describe(Fields<Result>& f) { f("rewardToClaim", &Result::rewardToClaim); }
     };
 };
@@ -100,13 +100,13 @@ struct GetBattleWallOfFameCommand : ClientCommand {
 // --- what the server tells on BattleTopic, beside the events of matches
 
 struct BattleScheduleUpdatedMessage : ApplicationMessage {
-    std::vector<std::shared_ptr<BattleInfo>> scheduledBattles;  // all; those that he knows may lack their config
+    std::vector<std::shared_ptr<BattleInfo>> scheduledBattles;  // all; the config is left out if the client has it
     static void describe(Fields<BattleScheduleUpdatedMessage>& f) {
         f.inherit<ApplicationMessage>();
         f("scheduledBattles", &BattleScheduleUpdatedMessage::scheduledBattles);
     }
 };
-struct BattleProcessingCompletedMessage : ApplicationMessage {  // what the player has won meanwhile is in his document
+struct BattleProcessingCompletedMessage : ApplicationMessage {  // the player's document has what was won
     static void describe(Fields<BattleProcessingCompletedMessage>& f) { f.inherit<ApplicationMessage>(); }
 };
 struct BattlePlayerCountUpdatedMessage : ApplicationMessage {

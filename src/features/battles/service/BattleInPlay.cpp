@@ -20,7 +20,7 @@ Promise<PlayBattleResult> BattleService::playJoinedEvent(const std::string& batt
             currentMatchSession->division = division;
             matchService.follow(currentMatchSession,
                                 [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
-            // Known before the last stage ends: its results say what his place wins.
+            // Asked for now, since the results of the last stage say what the player's place wins.
             getBattleRewardsAndUpdateConfigIfNeeded(battleId).ifPossible();
             return PlayBattleResult{battleId, match};
         });
@@ -55,8 +55,8 @@ void BattleService::handleMatchEvents(const std::vector<MatchEventPointer>& even
     if (!ofTheBattle.empty()) sessionUpdated.publish({{}, currentMatchSession, ofTheBattle});
 }
 
-// Two rules decide about who goes on: what a table says of itself, and at the start of a stage the cut line of the one
-// before. Those whom the table names beside its ranks go on by both.
+// Two rules decide who goes on: what a table says itself, and, at the start of a stage, the cut line of the stage
+// before. Players whom the table names besides its ranks go on by both.
 void BattleService::apply(const MatchEvent& event) {
     BattleMatchSession& session = *currentMatchSession;
     if (auto* started = dynamic_cast<const BattleMatchStartedEvent*>(&event)) {
@@ -65,7 +65,7 @@ void BattleService::apply(const MatchEvent& event) {
             complete.empty() ? nullptr : std::make_shared<const BattleStageLeaderboard>(complete.back());
         if (complete.empty()) return;
         session.isEliminated = !complete.back().find(session.localUserId);
-        if (session.isEliminated) return;  // he was never ranked: that says nothing about the next time
+        if (session.isEliminated) return;  // without a place: true for this session only
         session.isEliminated =
             int(complete.size()) != session.numStages() && !complete.back().isAdvancing(session.localUserId);
     } else if (auto* stage = dynamic_cast<const BattleStageStartedEvent*>(&event)) {
@@ -106,7 +106,7 @@ void BattleService::chooseReward(int rank) {
                   const auto rewards = getCachedBattleRewards(*division.config, division->divisionType);
                   if (!rewards || session != currentMatchSession) return;
                   choose(*rewards);
-                  sessionUpdated.publish({{}, session, {}});  // who shows the reward hears of it only now
+                  sessionUpdated.publish({{}, session, {}});  // those who show the reward hear of it now
               })
         .ifPossible();
 }

@@ -29,7 +29,7 @@ void BattleWallOfFameEntry::describe(Fields<BattleWallOfFameEntry>& f) {
     f("battleStartTime", &E::battleStartTime), f("points", &E::points);
 }
 
-// --- it comes
+// --- the schedule comes
 
 void BattleService::handleSchedule(const std::vector<std::shared_ptr<BattleInfo>>& battles) {
     auto schedule = std::make_shared<Schedule>();
@@ -45,7 +45,7 @@ void BattleService::handleSchedule(const std::vector<std::shared_ptr<BattleInfo>
     }
     knownConfigs = std::move(configs);
     scheduledBattles = std::move(schedule);
-    // Whoever is in a battle needs to know what it pays.
+    // The battle that the player is in needs its rewards first.
     const Config played =
         currentMatchSession ? std::const_pointer_cast<BattleConfig>(currentMatchSession->division.config) : nullptr;
     if (!played || findRewards(*played)) return scheduleUpdated.publishState();
@@ -75,7 +75,7 @@ void BattleService::link(BattleInfo& info) {
     takeRewards(config);
 }
 
-// --- it is asked for
+// --- the schedule is asked for
 
 BattleInfoPointer BattleService::find(const std::string& battleId) const {
     if (scheduledBattles)
@@ -110,9 +110,9 @@ Promise<BattleInfoPointer> BattleService::getBattleInfo(const std::string& battl
         });
 }
 
-// --- what it pays
+// --- rewards
 
-// Of all battles with the same table, whichever brought it.
+// The rewards of any battle with the same table, whichever battle brought them.
 BattleService::Config BattleService::findRewards(const BattleConfig& config) const {
     const auto table = std::ranges::find(rewardTables, config.rewardTableHash, &BattleConfig::rewardTableHash);
     return table == rewardTables.end() ? nullptr : *table;

@@ -16,7 +16,7 @@ BattleService::BattleService()
     EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
         if (!event.globalGameData) return;
         globalGameData = event.globalGameData;
-        tellSchedule();  // it may have come first
+        tellSchedule();  // the schedule may have come first
     });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         const auto user = userService.getUser();
@@ -115,7 +115,7 @@ Promise<BattleEntry> BattleService::joinEvent(const std::string& battleId, Divis
                         : UNKOWN,
                     reasonOf(*result.exception));
             const auto entry = getActiveUserBattleEntry(battleId);
-            if (!entry) throw BattleException(UNKOWN);  // his document says that he is not in it
+            if (!entry) throw BattleException(UNKOWN);  // the player's document does not have it
             return *entry;
         });
 }

@@ -68,7 +68,7 @@ private:
     void handleSchedule(const std::vector<std::shared_ptr<BattleInfo>>& battles);
     void tellSchedule();
     void link(BattleInfo& info);
-    BattleInfoPointer find(const std::string& battleId) const;  // scheduled, or none
+    BattleInfoPointer find(const std::string& battleId) const;  // null when it is not scheduled
     std::string unknownBattle(const std::string& battleId) const;
     void keepRewards(const Config& config);
     Config findRewards(const BattleConfig& config) const;

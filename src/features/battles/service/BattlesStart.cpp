@@ -9,7 +9,7 @@ namespace Game {
 
 using GameMode = BootSteps::GameMode;
 
-// The schedule comes a little later than the player's document.
+// Waits for the schedule, which comes a little later than the player's document.
 static Promise<> scheduled(const std::string& battleId) {
     constexpr float longestWait = 10;  // seconds
     const Promise<> isThere("the schedule of battles");
@@ -25,8 +25,8 @@ static Promise<> scheduled(const std::string& battleId) {
     return isThere;
 }
 
-// The way back into a battle that goes on with the player, if there is one. Who is out, or whose battle cannot be had,
-// comes home as always.
+// The way back into a battle that goes on with the player, if there is one. A player who is out, or whose battle cannot
+// be loaded, comes home as always.
 static Promise<GameMode> findActiveBattle() {
     const auto entry = getService<BattleServiceApi>().getCurrentActiveUserBattleEntry();
     if (!entry) return Promise<GameMode>::resolved(std::nullopt);

@@ -137,7 +137,7 @@ void BattleVIPEventResultsController::showFeatured(int index) {
     UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");
 }
 
-// Who has no rank has lost.
+// A player without a rank has lost.
 bool BattleVIPEventResultsController::didUserWinAgainstCurrentVip() const {
     const auto own = loadData.userLBEntry->rank, other = featuredRow().rank;
     return own && (!other || *own < *other);

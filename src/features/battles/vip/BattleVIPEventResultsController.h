@@ -8,14 +8,14 @@
 
 namespace Game {
 
-// A figure of the player's beside that of somebody who was featured. Marks say who was better, beside the colours.
+// One figure of the player beside that of a featured player. Marks say who was better, not the colours alone.
 class BattleVIPStatItem final : public Component {
 public:
     enum class StatType { SCORE, SHOTS, HOLE_OUTS, AVG_DISTANCE, AVG_TIME };
     StatType type = StatType::SCORE;
 
     void setData(const BattleStageLeaderboard::Row& user, const BattleStageLeaderboard::Row& opponent);
-    // The figure in which the two are compared, and as it is written.
+    // The figure that is compared, and how it is written.
     static float valueOf(StatType type, const BattleStageLeaderboard::Row& row);
     static std::string textOf(StatType type, float value);
     static void describe(Fields<BattleVIPStatItem>& f);
@@ -25,7 +25,7 @@ private:
     Ref<Picture> userMark, opponentMark;
 };
 
-// How the player has done beside each of those who were featured: who was better, and in what. A page for each.
+// Compares the player with each of the featured players, on a page each: who was better, and in what.
 class BattleVIPEventResultsController final : public UIScreen {
 public:
     void onContinue();
@@ -53,7 +53,7 @@ private:
     std::vector<Ref<BattleVIPStatItem>> stats;
 };
 
-// The largest share of all players who have as many points or fewer, in per cent.
+// How many of all players, in per cent, have as many points or fewer. Takes the largest entry that the points reach.
 int percentileOf(const Map<int, int>& scorePercentiles, int points);
 
 }

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// After the player has watched somebody in a battle: how that one has done.
+// Opens after the player has watched somebody in a battle, and says how that one has done.
 class BattleVIPEventSpectatorResultsController final : public UIScreen {
 public:
     Promise<> onBackButton() override {

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Whom the player watches, out of all who are featured in the battle that he waits for.
+// Lets the player choose whom to watch, out of all who are featured in the battle.
 class BattleVIPSettingsModal final : public UIScreen {
 public:
     Promise<> onBackButton() override {

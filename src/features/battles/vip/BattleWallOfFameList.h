@@ -15,7 +15,7 @@ struct BattleWallOfFameListItemData final : ListViewItemData {
     bool useHighlight = false;
 };
 
-// Somebody who did well in a battle with featured players. A tap tells more, in the list's details.
+// Somebody who did well in a battle with featured players. A tap shows more, in the details beside the list.
 class BattleWallOfFameListItem final : public ListViewItem<BattleWallOfFameListItemData> {
 public:
     void onMoreInfo();
@@ -32,7 +32,7 @@ private:
 class BattleWallOfFameList final : public ListViewController<BattleWallOfFameListItemData, BattleWallOfFameListItem> {
 public:
     Event<const BattleWallOfFameEntry&> onMoreInfo;
-    // In the order of the server. `isMarked` chooses the rows that stand out.
+    // Shows the entries in the order of the server. `isMarked` chooses the rows that stand out.
     void show(const std::vector<BattleWallOfFameEntry>& entries,
               const std::function<bool(const BattleWallOfFameEntry&)>& isMarked);
     static void describe(Fields<BattleWallOfFameList>& f) { f.inherit<ListViewControllerBase>(); }

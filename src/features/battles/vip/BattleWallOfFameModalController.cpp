@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who has done best in battles with featured players.
+// The players who have done best in battles with featured players.
 class BattleWallOfFameModalController final : public UIScreen {
 public:
     Promise<> onBackButton() override {

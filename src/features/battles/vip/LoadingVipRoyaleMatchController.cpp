@@ -45,7 +45,7 @@ void LoadingVipRoyaleMatchController::afterLoad() {
 
 // --- which battle
 
-// It begins earlier when somebody enters it, who may then be watched as well.
+// A battle begins earlier when somebody enters it. That player may then be watched as well.
 void LoadingVipRoyaleMatchController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
     scheduledBattles = event.scheduledBattles ? *event.scheduledBattles : BattleScheduleUpdatedEvent::Schedule();
     std::erase_if(scheduledBattles, [](auto& battle) { return !battle->config; });
@@ -82,7 +82,7 @@ void LoadingVipRoyaleMatchController::showBattle(const BattleInfoPointer& battle
     updateUI();
 }
 
-// --- whom
+// --- who is watched
 
 std::vector<std::string> LoadingVipRoyaleMatchController::getValidVipUsers() const {
     return selectedVipBattle ? selectedVipBattle->config->featuredUserIds : std::vector<std::string>();

@@ -6,11 +6,11 @@
 
 namespace Game {
 
-// Before the player watches somebody in a battle: whom, and how long it takes until it begins. Then it leads there by
-// itself, also when that is earlier than it was.
+// The screen before the player watches somebody in a battle: who that is, and how long it takes until the battle
+// begins. Then it leads there by itself, also when the battle begins earlier than planned.
 class LoadingVipRoyaleMatchController final : public MenuScreen {
 public:
-    std::vector<std::string> getValidVipUsers() const;  // whom he can watch in this battle
+    std::vector<std::string> getValidVipUsers() const;  // who can be watched in this battle
     const std::string& getSelectedVipUser() const { return selectedVipUserId; }
     void setSelectedVipUserById(const std::string& userId);
     void onSettings();
@@ -31,7 +31,7 @@ private:
     BattleScheduleUpdatedEvent::Schedule scheduledBattles;
     BattleInfoPointer selectedVipBattle;  // or none
     std::string selectedVipUserId;
-    bool startLocking = false;  // he is on his way there
+    bool startLocking = false;  // the player is on the way there
     std::optional<Promise<>> getBattleInfoPromise;
 
     Ref<Label> eventName, vipName, timerField;

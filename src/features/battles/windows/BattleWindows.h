@@ -16,12 +16,12 @@ struct BattleEnterLoadData {
     Promise<Choice> onEnterPromise;  // rejected by "Cancelled"
 };
 
-// At BlueprintPaths::BattleStagingScreen: the lobby of a battle that he has entered.
+// At BlueprintPaths::BattleStagingScreen: the lobby of a battle that the player has entered.
 struct BattleStagingLoadData {
     BattleDivision division;
 };
 
-// At BlueprintPaths::LoadingVipRoyaleMatch: before he watches somebody.
+// At BlueprintPaths::LoadingVipRoyaleMatch: before the player watches somebody.
 struct LoadingVipRoyaleMatchLoadData {
     std::string selectedBattleId{};  // empty for the next one
 };
@@ -36,7 +36,7 @@ struct BattleRoundResultsLoadData {
     bool isLastStage = false;
     AdvancingState advancingState{};
     int numStages = 0;
-    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what his place wins
+    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what the player's place wins
     std::string battleName;
     bool isCrestalCupEnabled = false;
     std::vector<std::string> featuredUserIds;
@@ -47,12 +47,12 @@ struct BattleRoundResultsLoadData {
 // At BlueprintPaths::BattleEventEndFlow, when a battle is over for the player.
 struct BattleEventEndFlowLoadData {
     std::string battleId;
-    std::shared_ptr<const BattleStageLeaderboard> leaderboard{};  // of his last stage
+    std::shared_ptr<const BattleStageLeaderboard> leaderboard{};  // of the player's last stage
     std::optional<BattleStageLeaderboard::Row> userLBEntry{};
     std::optional<BagType> bagTypeToClaim{};
     int stageCount = 0;
     bool isCrestalCupEnabled = false, isLastStage = false;
-    bool gotoStandingScreen = false;  // and nowhere else: he has seen the rest
+    bool gotoStandingScreen = false;  // and nowhere else: the player has seen the rest
     std::vector<std::string> featuredUserIds{};
 };
 
@@ -61,7 +61,7 @@ inline std::optional<BagType> bagOf(const std::optional<BagRewardPreview::Reward
     return reward && reward->clubDefn ? std::optional(reward->clubDefn->bagType) : std::nullopt;
 }
 
-// From the results of a stage to the end of the battle.
+// Makes the data for the end of the battle from the results of a stage.
 inline BattleEventEndFlowLoadData endFlowAfter(const BattleRoundResultsLoadData& stage) {
     return {.battleId = stage.battleId,
             .leaderboard = stage.leaderboard,
@@ -87,8 +87,8 @@ struct EventResultsLoadData {
     std::string battleId;
     std::optional<BagType> bagTypeToClaim;
     int coinsToClaim = 0;
-    std::optional<float> bestShot;                                       // feet from the hole; for who wins nothing
-    std::optional<Promise<>> dismissPromise;                             // resolved when it has closed
+    std::optional<float> bestShot;            // feet from the hole; for a player who wins nothing
+    std::optional<Promise<>> dismissPromise;  // resolved when it has closed
     std::optional<BattleGuildLeaderboardResult> battleGuildLeaderboard;  // fetched when it is missing, as the next one
     std::optional<GuildSeasonConfig::PointsConfig> activeGuildSeasonPointsConfig;
     bool triggerClubSfx = false;
@@ -100,11 +100,11 @@ struct BattleVIPEventResultsLoadData {
     BattleStageStats globalStats, divisionStats;
     std::shared_ptr<const BattleStageLeaderboard> leaderboard;
     std::optional<BattleStageLeaderboard::Row> userLBEntry;
-    std::vector<BattleStageLeaderboard::Row> featuredUserLBEntries;  // who has no row is left out
+    std::vector<BattleStageLeaderboard::Row> featuredUserLBEntries;  // without those who have no row
     DivisionType userDivision{};
 };
 
-// At BlueprintPaths::BattleWallOfFameModal; nothing of it is needed.
+// At BlueprintPaths::BattleWallOfFameModal. It can also open without this.
 struct BattleWallOfFameLoadData {
     std::string battleId{};  // whose rows are marked
     std::function<void()> onContinueAction{};

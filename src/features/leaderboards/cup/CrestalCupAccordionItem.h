@@ -10,13 +10,13 @@
 
 namespace Game {
 
-// A cup as a row of one of its lists.
+// The data of one cup, for a row in one of the lists of cups.
 class CrestalCupItemData final : public ListViewItemData {
 public:
     CrestalCupItemData(CrestalCupEntry entry, CrestalCupType cupType, std::string userId);
     const std::string& id() const { return entry.crestalCupInstanceId; }
     bool hasEnded() const;
-    void close();  // while no row shows it
+    void close();  // only while no row shows it
 
     CrestalCupEntry entry;
     CrestalCupType cupType;  // what the list is about
@@ -25,7 +25,7 @@ public:
     bool defaultExpandRow = false;           // it is the open one
     std::function<void(const std::string&id)> setCurrentExpandedItem, resetCurrentExpandedItem;
 
-    // What the server has said since the row was opened. A row that comes back into the window shows it again.
+    // What the server has said since the row was opened. When the row scrolls back into view, it is shown again.
     enum class Answer { None, Awaited, There, Missing };
     Answer answer = Answer::None;
     CrestalCupTournamentTrophies tournamentTrophies;
@@ -37,13 +37,13 @@ private:
     float closedSize = 0;
 };
 
-// One cup, which opens and closes. What is inside belongs to the classes that derive from it.
+// A row for one cup, which opens and closes. Derived classes fill the inside.
 class CrestalCupAccordionItem : public ListViewItem<CrestalCupItemData> {
 public:
     enum class Motion { Instant, Animated };
     void expand(Motion motion);
     void collapse(Motion motion);
-    void resizeExpand();  // what is inside has changed
+    void resizeExpand();  // call it when the inside has changed
     void onExpandPressed();
 
     void created() override;
@@ -83,7 +83,7 @@ private:
 
 using CrestalCupList = ListViewController<CrestalCupItemData, CrestalCupAccordionItem>;
 
-// A picture that came with the game.
+// Shows a picture that came with the game.
 void showCupBadge(const Ref<WebImage>& image, const std::string& path);
 
 }

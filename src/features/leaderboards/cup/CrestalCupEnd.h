@@ -7,11 +7,11 @@ using namespace engine;
 
 class UIView;
 
-// A cup that has ended while the player was elsewhere, told when he is home.
+// Tells the player, back at home, how a cup has ended meanwhile.
 namespace CrestalCupEnd {
 
 std::vector<std::string> waiting();
-// Resolves when nothing of it lies over home any more, whatever went wrong on the way.
+// Resolves when nothing of this lies over home any more, whatever went wrong on the way.
 Promise<> show(UIView& home, const std::string& grantId);
 
 }

@@ -10,7 +10,7 @@ namespace Game {
 
 constexpr std::int64_t exampleRewardId = 4;  // of the fourth cup
 
-// For developers who open one of these views alone: a player in his fifth cup.
+// For developers who open one of these views alone: a player in the fifth cup.
 inline std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
 
 inline CrestalCupLeaderboard exampleCupTable() {
@@ -48,7 +48,7 @@ inline std::shared_ptr<CrestalCupUserData> exampleCups() {
     return cups;
 }
 
-// As the player's own, until the game ends.
+// Makes these cups the player's own, until the game ends.
 inline void takeExampleCups() {
     const auto user = getService<UserServiceApi>().getUser();
     user->crestalCupUserData = exampleCups();

@@ -16,7 +16,7 @@ const ViewExample leadersExample("Screens/CrestalCup/ZCLeadersScreen", LayerType
 
 using Entry = CrestalCupLeaderboard::Entry;
 
-// Its place in one of the tables and the points that it has there.
+// The place of an entry in one of the tables, and its points there.
 std::pair<int, int> standingOf(const Entry& entry, CrestalCupLeaderboardType type) {
     using enum CrestalCupLeaderboardType;
     switch (type) {

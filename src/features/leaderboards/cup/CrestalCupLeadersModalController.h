@@ -14,7 +14,7 @@ struct CrestalCupLeadersLoadData {
     std::string userId;  // whose row stands out
 };
 
-// Who leads a cup: the best, and those around one player. Opens at his row.
+// Who leads a cup: the best, and those around one player. It opens at that player's row.
 class CrestalCupLeadersModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

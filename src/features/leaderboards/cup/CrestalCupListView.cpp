@@ -39,7 +39,7 @@ void CrestalCupListView::updateLoadData(CrestalCupListLoadData data) {
     scrollRect->stopMovement();
 }
 
-// A cup that is there already keeps its record, and with it what the server has said of it.
+// A cup that was listed before keeps its data, and with it what the server has said about the cup.
 void CrestalCupListView::showRows() {
     const auto& entries = loadData.crestalCupEntries;
     const auto known = list->getData();

@@ -10,7 +10,7 @@ struct CrestalCupListLoadData {
     std::string idStartPosition;                     // of the cup to open at; empty: the first one
 };
 
-// A player's cups, one row each, of which one is open: what the lobby and the views of a part have in common.
+// A player's cups, one row each, of which one is open. The lobby and the views of a part are built on this.
 class CrestalCupListView : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -16,7 +16,8 @@ const ComponentClass<CrestalCupLobbyRow> lobbyRowClass("CrestalCupLobbyRow");
 constexpr Seconds pageTurn = 0.4s;
 }
 
-// It stays when the player looks at a part of a cup, and comes back with the same row open. The cup has gone on.
+// This view stays while the player looks at a part of a cup, and comes back with the same row open. The cup has gone on
+// meanwhile, so the rows are shown anew.
 void CrestalCupLobbyViewController::afterLoad() {
     CrestalCupListView::afterLoad();
     showRows();
@@ -65,7 +66,7 @@ int CrestalCupLobbyRow::totalDaysRemaining() const {
     return std::max(1, int(std::chrono::floor<std::chrono::days>(left).count()));
 }
 
-// From yesterday's number to today's.
+// Turns the calendar from yesterday's number to today's.
 void CrestalCupLobbyRow::turnCalendar() {
     if (!data() || !dateAnimationObject->isActive()) return;
     turning.kill();

@@ -42,7 +42,7 @@ const std::optional<CrestalCupStats>* statsOf(const RewardGrant* grant) {
 
 }
 
-// A result of the cup before says nothing of the one that runs now.
+// A grant from an earlier cup does not count for the running one.
 bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant) {
     const auto* stats = statsOf(grant.get());
     const auto user = getService<UserServiceApi>().getUser();
@@ -192,7 +192,7 @@ void CrestalCupStandingsController::updateUI() {
     const CrestalCupType part = loadData.crestalCupStandingType;
     const auto& cups = loadData.crestalCupUserData;
     const CrestalCupEntry* cup = cups && cups->activeEntry ? &*cups->activeEntry : nullptr;
-    // Who is new in the table comes from its end.
+    // A player who is new in the table comes from its end.
     const auto change = [&](std::optional<int> before, int rank) {
         return cup ? CrestalCupUtils::climb(before.value_or(cup->cohortSize), rank) : 0;
     };

@@ -22,7 +22,7 @@ CrestalCupType partOf(const CrestalCupRewardGrant& grant) {
 
 }
 
-// The page of the whole cup has both parts on it; without a place there, that of a part serves.
+// Shows the page of the whole cup, which has both parts on it. Without a place there, the page of one part serves.
 Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home) {
     const auto user = getService<UserServiceApi>().getUser();
     const CrestalCupEntry* cup = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
@@ -32,7 +32,7 @@ Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home) 
     for (auto& grant : user->rewards->rewardsToClaim) {
         const auto ofCup = std::dynamic_pointer_cast<CrestalCupRewardGrant>(grant);
         if (!ofCup || ofCup->reason != GrantReason::crestalCupComplete) continue;
-        ids.push_back(ofCup->grantId);  // also of an older one, which nobody has collected
+        ids.push_back(ofCup->grantId);  // also from an older cup that nobody has collected
         const bool isOfCup = std::ranges::count(cup->rewardDefnIds, ofCup->crestalCupRewardDefn.id) > 0;
         if (isOfCup && (!shown || partOf(*ofCup) == CrestalCupType::OVERALL)) shown = ofCup;
     }

@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// The rules, a card each. The dots below follow the cards, and lead to them.
+// The rules, one on each card. The dots below follow the cards, and lead to them.
 class CrestalCupRulesRewardsTabController final : public UIView {
 public:
     void afterLoad() override {
@@ -38,7 +38,7 @@ private:
 };
 const ComponentClass<CrestalCupRulesRewardsTabController> rulesTabClass("CrestalCupRulesRewardsTabController");
 
-// What the places of the cup win. The coins depend on the player's bracket: who is in no cup reads of the bags alone.
+// What the places in the cup win. The coins depend on the player's bracket: a player without a cup sees only the bags.
 class CrestalCupPrizesController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {

@@ -31,7 +31,7 @@ CrestalCupScreenController::ViewIndex viewOf(CrestalCupType part) {
     return CrestalCupScreenController::Lobby;
 }
 
-// The value above what it says.
+// Shows a value, and below it what it means.
 void showFigure(const Ref<Label>& label, const std::string& value, const char* key) {
     label->setText(escapeMarks(value) + "\n<size=34>" + translate("crestalCup", key, {{"value", value}}) + "</size>",
                    Marks::Read);
@@ -75,7 +75,7 @@ void CrestalCupScreenController::beginLoad(const ViewPromise& loadPromise, const
                           .then(this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
     const auto summary = users.getUserSummary(loadData.userId).then(this, [this](const UserSummary& his) {
         userSummary = his;
-        if (isLocalUser) return;  // his document says it sooner, and follows the cup
+        if (isLocalUser) return;  // the player's document is quicker, and follows the cup
         std::vector<CrestalCupEntry> entries;
         for (auto& entry : his.crestalCupEntries)
             if (entry) entries.push_back(*entry);

@@ -9,16 +9,16 @@
 
 namespace Game {
 
-// A player's cups: who he is and how he has done, and below it all cups, or one part of them.
+// A player's cups: who the player is and how well it has gone, and below that all cups, or one part of them.
 class CrestalCupScreenController final : public MenuScreen {
 public:
     enum ViewIndex { Lobby = 0, Royale = 2, Tournaments = 3 };
 
-    // A part begins at the cup of this id, or at the newest one. Without any cup a panel says so.
+    // A part begins at the cup of this id, or at the newest one. When the player has no cups, a panel says so.
     Promise<> loadCrestalCupUIView(int viewIndex, const std::string& idToStartOn);
     void openRulesAndRewards();
-    void back();             // as the device's key
-    void goToTournaments();  // from one's own page without cups
+    void back();             // as the device's back key does
+    void goToTournaments();  // from the player's own page without cups
 
     void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -51,7 +51,7 @@ void CrestalCupStatsViewController::gotoSection(const std::string& id) {
     });
 }
 
-// It grows again when its tournaments have come.
+// Opens a row and follows it as it grows: it grows again when its tournaments have come.
 Routine CrestalCupStatsViewController::openInView(std::shared_ptr<CrestalCupItemData> row) {
     float height = row->size();
     co_await wait(beforeOpening);
@@ -71,7 +71,7 @@ void CrestalCupStatsRow::Cleanup() {
     CrestalCupAccordionItem::Cleanup();
 }
 
-// The answer belongs to the cup: when it comes, another row may show that, or none.
+// The answer belongs to the cup, not to the row: by the time it comes, another row may show that cup, or none.
 template <class Trophies>
 void CrestalCupStatsRow::ask(const char* lockName, const Promise<Trophies>& asked,
                              Trophies CrestalCupItemData::*place) {

@@ -23,7 +23,7 @@ namespace {
 const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
 constexpr float lockedAlpha = 0.7f;
 
-// The second division opens the cup.
+// The cup opens with the second division.
 bool isCupOpenToPlayer() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->leagueUserData) return false;
@@ -56,7 +56,7 @@ void CrestalCupToasterController::loadToasterImages() {
     const std::string picture = activeCupEntry ? activeCupEntry->toasterImageUrl : "";
     if (std::exchange(shownPicture, picture) == picture) return;
     if (picture.empty()) return backgroundImage->setToDefaultImage();
-    backgroundImage->setImageUrl(picture).ifPossible();  // then its own one stays
+    backgroundImage->setImageUrl(picture).ifPossible();  // when it fails, the default picture stays
 }
 
 void CrestalCupToasterController::updateUI() {

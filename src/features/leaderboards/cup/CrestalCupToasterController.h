@@ -19,7 +19,7 @@ private:
     void updateUI();
     void updateTimer();
     void loadToasterImages();
-    void setupPlacementLabel(std::optional<int> placement);  // none hides it, 0 marks what he has not seen yet
+    void setupPlacementLabel(std::optional<int> placement);  // none hides it, 0 marks a cup not seen yet
 
     std::optional<CrestalCupEntry> activeCupEntry;
     std::optional<Instant> activeCupExpireTime;  // also of the one that is over, until the next

@@ -22,7 +22,7 @@ std::string withBand(const std::string& path, std::optional<int> rank) {
 std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placement) {
     if (placement.value_or(0) < 1) return "--";
     const std::string suffix = toOrdinalSuffix(*placement);
-    return std::to_string(*placement) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");  // a small dot is none
+    return std::to_string(*placement) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");  // dots are not raised
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {

@@ -26,15 +26,15 @@ std::string determineCrestalCupBadgeSprite(std::optional<int> cupRank, std::opti
 std::string determineRoyaleBadgeSprite(std::optional<int> cupRank);
 std::string determineTournamentBadgeSprite(std::optional<int> cupRank);
 
-// Those in which the player has had a place, and one that runs; the newest first.
+// The cups in which the player has had a place, and one that runs; the newest first.
 Entries filterCrestalCupEntries(const Entries& entries);
 Entries combineActiveAndCompletedEntries(const std::optional<CrestalCupEntry>& activeEntry,
                                          const Entries& completedEntries);
-Entries allEntriesOf(const std::shared_ptr<const CrestalCupUserData>& cups);  // none for who was never in a cup
+Entries allEntriesOf(const std::shared_ptr<const CrestalCupUserData>& cups);  // none for a player without cups
 
 CrestalCupPlayerStats getPlayerStats(const Entries& entries);
 
-// How many places he has gone up; 0 without one of the two.
+// How many places the player has gone up; 0 when one of the two is missing.
 inline int climb(int rankBefore, int rankNow) { return rankBefore && rankNow ? rankBefore - rankNow : 0; }
 
 }

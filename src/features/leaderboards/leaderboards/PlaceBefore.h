@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Where somebody stood in the order of `Entry::DESCENDING_SORT`, from 0, when `takeBack` undoes what he has earned
-// since. Throws std::invalid_argument with that message when he is not among them.
+// The place that a player had, from 0, in the order of `Entry::DESCENDING_SORT`, before earning what `takeBack` undoes.
+// Throws std::invalid_argument with the message `otherwise` when the player is not among the entries.
 template <class Entry, class F>
 int placeBefore(std::vector<Entry> entries, const std::string& userId, const char* otherwise, F takeBack) {
     const auto his = std::ranges::find(entries, userId, &Entry::userId);

@@ -31,7 +31,7 @@ const ViewExample leagueEndExample("Modals/Leaderboards/LeagueEndResultsModal", 
 
 std::string percent(const LeagueDivisionDefn& division) { return inPercent(std::to_string(division.bonusCardPrct)); }
 
-// Above 0 when the second division is the higher one.
+// How many divisions lie between the two; above 0 when the second one is the higher one.
 int climbFrom(int oldDivision, int newDivision) {
     auto& leagues = getService<LeagueServiceApi>();
     const auto placeOf = [&](int id) { return leagues.getDivisionIndex(leagues.getDivisionById(id)); };
@@ -155,7 +155,7 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// Nobody waits for it.
+// Only analytics needs this table, so nobody waits for it.
 void LeagueEndResultsModalController::afterLoad() {
     AwaitedScreen::afterLoad();
     getService<LeagueServiceApi>()

@@ -40,7 +40,7 @@ struct DivisionsModalLoadData : AwaitedLoadData {
     int previousDivisionId = 1, newDivisionId = 1;
 };
 
-// After a league: where the player goes on.
+// After a league: the division in which the player goes on.
 class DivisionsModalController : public AwaitedScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -48,7 +48,7 @@ public:
     static void describe(Fields<DivisionsModalController>& f);
 
 private:
-    int climb = 0;  // divisions that he has gone up
+    int climb = 0;  // divisions that the player has gone up
     Ref<Label> resultsLabel;
     Ref<WebImage> divisionImage;
 };
@@ -58,7 +58,7 @@ struct LeagueEndResultsLoadData : AwaitedLoadData {
     int newDivisionId = 1;
 };
 
-// The player has changed his division: the new one, and what it brings.
+// The player has moved to another division: which one, and what it brings.
 class LeagueEndResultsModalController : public AwaitedScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -25,7 +25,7 @@ using ResultPointer = std::shared_ptr<const Result>;
 
 Promise<> nothingToShow() { return Promise<>::resolved(); }
 
-// It counts as a window that has closed.
+// A window that fails counts as one that has closed.
 Promise<> whateverHappens(const Promise<>& windows) {
     return windows.catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
 }

@@ -43,7 +43,7 @@ Promise<> pause(Seconds time) {
     return over;
 }
 
-// His new division, or the table of who stays where he was.
+// Shows the new division, or the table when the player stays in the same one.
 Promise<> showResult(const EndedLeague& ended) {
     if (ended.newDivisionId == ended.entry->divisionId)
         return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsModalLoadData{{}, *ended.entry});

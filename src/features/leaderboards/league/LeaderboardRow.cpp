@@ -67,13 +67,13 @@ void LeaderboardRow::UpdateImmediateData() {
         return showPlayer({user->id, user->username, user->profilePicURL});
     userNameField->setText(translate("common", "retrieving"));
     profilePic->reset();
-    if (auto* players = UserInfoManager::instance())  // who is known already is there at once
+    if (auto* players = UserInfoManager::instance())  // a player who is known already is there at once
         players->getSocialUserInfoData(row.userId())
             .then(this,
                   [this, mine = ++request](const SocialUserInfo& player) {
                       if (mine == request) showPlayer(player);
                   })
-            .ifPossible();  // it keeps "one moment"
+            .ifPossible();  // when it fails, the text from above stays
 }
 
 void LeaderboardRow::showPlayer(const SocialUserInfo& player) {

@@ -12,7 +12,7 @@ namespace Game {
 
 enum class ZoneType { PROMOTION, RELEGATION };
 
-// A row of any standings: somebody's place in a league, or on the board of trophies, or the line where a zone begins.
+// A row of any standings: a place in a league or on the board of trophies, or the line where a zone begins.
 class LeaderboardItemData final : public ListViewItemData, public IScrollToUserItem {
 public:
     explicit LeaderboardItemData(const LeagueLeaderboardEntry& entry) : LeaderboardItemData("LeaderboardRow") {
@@ -47,7 +47,7 @@ using LeaderboardList = ListViewController<LeaderboardItemData, LeaderboardItem>
 
 class LeaderboardRow : public LeaderboardItem {
 public:
-    // Of a copy on its way.
+    // For the copy of a row that travels to its new place.
     void setRank(int rank);
     void countRank(int from, int to);
     void Cleanup() override;
@@ -57,7 +57,7 @@ public:
 
 private:
     void showPlayer(const SocialUserInfo& player);
-    int request = 0;  // an answer for somebody else, who was shown before, comes too late
+    int request = 0;  // a late answer for the player shown before is dropped
 
     Ref<CanvasGroup> canvasGroup;
     Ref<Face> ground;

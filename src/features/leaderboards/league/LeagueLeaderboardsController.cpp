@@ -72,7 +72,7 @@ void LeagueLeaderboardsController::created() {
     });
 }
 
-// --- his league
+// --- the player's league
 
 void MyLeagueStandingsController::describe(Fields<MyLeagueStandingsController>& f) {
     f.inherit<UIView>();
@@ -112,7 +112,7 @@ void MyLeagueStandingsController::followLeague() {
     });
 }
 
-// --- his friends
+// --- the player's friends
 
 void FriendsListController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                       const ViewData& restoreState) {
@@ -160,7 +160,7 @@ void FriendStandingsController::beginLoad(const ViewPromise& loadPromise, const 
 
 void FriendStandingsController::afterLoad() {
     UIView::afterLoad();
-    hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) {  // he may find or lose one here
+    hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent&) {  // friends may be found or lost here
         friendsList->follow().then(this, [this] { showWay(); });
     });
     showWay();

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// The leaderboards: the player's league, his friends, and everybody.
+// The leaderboards: the player's league, the player's friends, and everybody.
 class LeagueLeaderboardsController : public UIScreen {
 public:
     void created() override;
@@ -16,36 +16,36 @@ private:
     Ref<ToggleGroup> tabGroup;
 };
 
-// His league as it stands now; behind a button all divisions.
+// The player's league as it stands now. A button leads to all divisions.
 class MyLeagueStandingsController : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<MyLeagueStandingsController>& f);
 
 private:
-    void followLeague();  // which may end while he looks at it
+    void followLeague();  // which may end while the player looks at it
     std::string shownLeague;
     Event<> onLeague, onNoLeague;
 };
 
 struct FriendsListLoadData {
-    int previousIndex = -1;  // the player's place before his last match, from 0; -1: it does not matter
+    int previousIndex = -1;  // the player's place before the last match, from 0; -1: it does not matter
     std::optional<std::vector<LeaderboardEntry>> entries{};  // without them they are asked for
 };
 
-// His friends and he, by their trophies. Empty without friends.
+// The player and friends, ranked by their trophies. Empty without friends.
 class FriendsListController : public RankedList {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     int getNumEntries() const { return int(friendEntries.size()); }
-    Promise<> follow();  // when he has other friends than before; the list stays where it is
+    Promise<> follow();  // when the friends have changed; the list stays where it is
     static void describe(Fields<FriendsListController>& f) { f.inherit<RankedList>(); }
 
 private:
     Promise<> ask();
     int previousIndex = -1;
-    std::vector<std::string> friends;  // who were asked for
+    std::vector<std::string> friends;  // those asked for
     std::vector<LeaderboardEntry> friendEntries;
 };
 
@@ -56,7 +56,7 @@ public:
     static void describe(Fields<FriendStandingsController>& f);
 
 private:
-    void showWay();  // to the first friends, and to more
+    void showWay();  // how to find first friends, or more
     UserLeaderboardRecord userEntry;
     Ref<FriendsListController> friendsList;
     Ref<LeaderboardRow> userRow;
@@ -68,14 +68,14 @@ struct FriendsModalLoadData : AwaitedLoadData {
     std::vector<LeaderboardEntry> entries;
 };
 
-// After a match that has moved the player among his friends.
+// Opens after a match that has moved the player among friends.
 class FriendsModalController : public AwaitedScreen {
 public:
     static void describe(Fields<FriendsModalController>& f) { f.inherit<AwaitedScreen>(); }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
 };
 
-// The best ten of all players, and those around him.
+// The best ten of all players, and those around the player.
 class GlobalStandingsController : public RankedList {
 public:
     static constexpr int topRanks = 10;

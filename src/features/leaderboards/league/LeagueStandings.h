@@ -7,7 +7,7 @@ namespace Game {
 // What the views of one league's standings open with.
 struct StandingsListLoadData {
     LeagueLeaderboard leaderboard;
-    int previousRank = -1;  // the player's, from 1, before his last matches; -1: it does not matter
+    int previousRank = -1;  // the player's, from 1, before the last matches; -1: it does not matter
 };
 
 // The table, with the lines where its zones begin and the bag that each place wins.
@@ -22,7 +22,7 @@ private:
     std::shared_ptr<StandingsListLoadData> loadData;
 };
 
-// From those who go down to those who go up, and where the player stands between them.
+// A bar from the places that go down to those that go up, and where the player stands on it.
 class MyStandingsMeterController : public Component {
 public:
     void setData(int numRelegation, int numPromoted, int total, int userIndex);  // from 0
@@ -32,7 +32,7 @@ private:
     Ref<Element> leftCap, rightCap, userIndicator;
 };
 
-// Above the table: the division, the meter, and how long the player's league still runs.
+// The part above the table: the division, the meter, and how long the player's league still runs.
 class MyStandingsHeaderController : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

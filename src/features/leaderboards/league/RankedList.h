@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// A list of places that opens at the player's own. When his last matches have moved him, his row first stands where it
-// was, and travels from there.
+// A list of places that opens at the player's own. When the last matches have moved the player, the row first stands at
+// the old place and travels from there.
 class RankedList : public UIView {
 public:
     static void describe(Fields<RankedList>& f);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who goes to this school.
+// The player who goes to this school: name, picture, trophies, division and first day.
 class QSchoolHeader : public Component {
 public:
     void setData(const UserSummary& summary, const SocialUserInfo& info);

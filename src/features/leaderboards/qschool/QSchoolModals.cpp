@@ -22,7 +22,7 @@ void showMatches(ProgressBarController& bar, Pair<int, int> games) {
     bar.setFillAmountInstant(float(games.first), float(games.second));
 }
 
-// In place of a feature that is not open yet: how far it is.
+// Opens in place of a feature that is still locked: how many matches are left.
 class QSchoolLockedPopupModal : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {

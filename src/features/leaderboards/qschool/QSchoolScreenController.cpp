@@ -21,7 +21,7 @@ namespace {
 
 const ComponentClass<QSchoolScreenController> qSchoolScreenClass("QSchoolScreenController");
 
-// Somebody who has played five matches, and has not looked in yet.
+// For developers who open this screen alone: a player after five matches who has not looked in yet.
 const ViewExample qSchoolExample("Screens/QSchool/QSchoolScreen", LayerType::Popups, [] {
     const auto user = getService<UserServiceApi>().getUser();
     user->qSchool = std::make_shared<QSchoolUserData>(
@@ -141,7 +141,7 @@ std::shared_ptr<QSchoolMissionItemDataModel> QSchoolScreenController::rowOf(cons
     return row;
 }
 
-// To what waits for the player, else to the step that he is at.
+// Scrolls to a reward that waits for the player, else to the step that the player is at.
 void QSchoolScreenController::autoScroll(const std::vector<std::shared_ptr<SimpleBaseModel>>& rows) {
     using enum Step::QSchoolMissionState;
     for (const auto wanted : {ReadyToCollect, Unlocked})
@@ -154,7 +154,7 @@ void QSchoolScreenController::autoScroll(const std::vector<std::shared_ptr<Simpl
 
 // --- what waits there
 
-// The list is made anew after each claim, whatever it has brought: what still waits can be tried again.
+// The list is made anew after each claim, even a failed one: what still waits can be tried again.
 void QSchoolScreenController::claim(const Step& step, Vec2 from) {
     if (opening.isUnderWay() || step.rewardGrants.empty()) return;
     UISounds::playSfx("click");

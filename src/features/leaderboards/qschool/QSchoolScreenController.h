@@ -12,7 +12,7 @@ namespace Game {
 class QSchoolScreenController : public AwaitedScreen {
 public:
     // --- for its rows
-    void claim(const QSchoolMissionItemDataModel& step, Vec2 from);  // a place of the world, where its reward is seen
+    void claim(const QSchoolMissionItemDataModel& step, Vec2 from);  // `from`: where in the world its reward is seen
     void askToSkip(const QSchoolMissionItemDataModel& step);
 
     // --- what the player does

@@ -13,7 +13,7 @@ QSchoolService::QSchoolService() : users(getService<UserServiceApi>()), connecti
         user->qSchool = event.sidebandData->qSchool;
         updated.publish({.completeAndClaimed = isQSchoolCompleteAndClaimed(), .updatedData = user->qSchool});
     });
-    // What was open as long as nobody knew the steps may be locked now.
+    // Until the steps are known every feature is open. Some may be locked from now on.
     EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
         gameData = event.globalGameData;
         updated.publishState();
@@ -37,7 +37,7 @@ const std::vector<QSchoolItem>& QSchoolService::track() const {
     return steps ? *steps : none;
 }
 
-// The first step that opens something counts.
+// When several steps open a feature, the first one counts.
 bool QSchoolService::isUnlocked(QSchoolUnlock checkingFeature, const Hook& lockedEvent, const Hook& unlockedEvent) {
     const auto& steps = track();
     const auto step = std::ranges::find_if(

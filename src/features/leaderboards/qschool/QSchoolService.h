@@ -21,7 +21,7 @@ public:
     std::vector<QSchoolItem> getUserQSchoolItems() const override { return track(); }
 
 private:
-    // The player's state and his steps; without a school there is neither.
+    // The player's state in the school, and its steps. Without a school both are empty.
     const QSchoolUserData* school() const;
     const std::vector<QSchoolItem>& track() const;
 

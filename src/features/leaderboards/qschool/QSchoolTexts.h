@@ -9,7 +9,7 @@ namespace Game {
 std::string getQSchoolUnlockLocalizedName(QSchoolUnlock feature);
 Replacements getUnlockReplacements(const QSchoolItem& item);  // value0, value1 ...: the names of what it opens
 std::string getReplacementsCombined(const Replacements& replacements);
-// Without a text of their own both are the names of what the step opens.
+// A step without texts of its own has the names of what it opens for both.
 std::string getLocalizedName(const QSchoolItem& item);
 std::string getLocalizedDescription(const QSchoolItem& item);
 

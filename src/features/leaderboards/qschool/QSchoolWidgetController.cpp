@@ -12,8 +12,8 @@ namespace Game {
 
 namespace {
 
-// The school's card at home: the next thing that opens. It goes when the school is over. Its badge counts the rewards
-// that wait there.
+// The school's card at home: the next thing that opens. The card disappears when the school is over. Its badge counts
+// the rewards that wait there.
 class QSchoolWidgetController : public Component {
 public:
     void open() { UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolScreen, LayerType::Popups); }

@@ -5,7 +5,7 @@ namespace Game {
 
 namespace {
 
-// On a button that leads to a feature: a lock, until the player's matches have opened it. Components/SchoolLock.
+// The lock on a button that leads to a feature, until the player's matches have opened it: Components/SchoolLock.
 class SchoolLock final : public Component {
 public:
     void created() override {

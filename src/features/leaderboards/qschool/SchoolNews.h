@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// What the latest step of the school has opened, told once in each run of the game until its reward is collected: at home
-// among the results, and between two matches, since some play on for hours without coming home.
+// Tells what the latest step of the school has opened, once in each run of the game until its reward is collected. It
+// does so at home among the results, and between two matches, since some play on for hours without coming home.
 namespace SchoolNews {
 
 std::vector<std::string> waiting();

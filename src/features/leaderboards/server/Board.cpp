@@ -7,14 +7,14 @@ namespace Game {
 
 namespace {
 
-// In the shared state, by the player: what the board needs of his document, so that it can be made without all of them.
+// In the shared state, by player: what the board needs of the player's document, so that it need not read them all.
 struct BoardStanding : LeaderboardEntry::RowData {
     static void describe(Fields<BoardStanding>& f) { f.inherit<RowData>(); }
 };
 
 }
 
-// Read again where it is needed: the call in which it has changed may still fail.
+// Writes the standing to the shared state. The board reads it from there when it needs it: this call may still fail.
 void Board::update(ServerPlayer& player) {
     const auto standing = player.get<User>().h2hUserData;
     if (!standing) return;
@@ -43,7 +43,7 @@ static LeaderboardEntry::RowData standingOf(const Resident& resident, Instant wh
     return {trophies, record.won, record.played - record.won};
 }
 
-// Most of them have not played since the last time and stand in order, so only the others are sorted.
+// Most residents have not played since the last time and are still in order, so only the others are sorted.
 void Board::moveResidents(Instant now) {
     if (residents.empty())
         for (const Resident& resident : allResidents(server)) residents.push_back({{.userId = resident.id}, &resident});

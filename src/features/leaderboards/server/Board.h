@@ -5,15 +5,15 @@
 
 namespace Game {
 
-// All players and residents by their trophies. The residents play on all day, and their order is made anew from time to
-// time; a player moves with each of his matches.
+// Ranks all players and residents by their trophies. The residents play on all day, and their order is made anew from
+// time to time. A player moves after each match.
 class Board {
 public:
     static constexpr Duration lifetime = std::chrono::minutes(10);  // of the residents' order
 
     explicit Board(GameServer& server) : server(server) {}
     void refresh();                     // when it is older than that
-    void update(ServerPlayer& player);  // his standing, as it is now
+    void update(ServerPlayer& player);  // takes the player's standing as it is now
     void leave(const ServerPlayer& player);
     int size() const { return int(residents.size() + players.size()); }
     std::vector<LeaderboardEntry> between(int minRank, int maxRank);  // both are in it, as far as there are any
@@ -29,12 +29,12 @@ private:
     void moveResidents(Instant now);
     void loadPlayers();
     void bringPlayers();                                                    // whose standing may have changed
-    std::optional<LeaderboardEntry> standing(const std::string& id) const;  // without his rank
+    std::optional<LeaderboardEntry> standing(const std::string& id) const;  // without the rank
     int residentsBefore(const LeaderboardEntry& entry) const;
     int playersBefore(const LeaderboardEntry& entry) const;
 
     GameServer& server;
-    // Each in their order; `rank` is not kept. Apart from each other, so that the residents' matches move no player.
+    // Each list is in order; `rank` is not kept. There are two, so that the residents' matches move no player.
     std::vector<ResidentRow> residents;
     std::vector<LeaderboardEntry> players;
     std::unordered_map<std::string, LeaderboardEntry> known;  // the players, by id

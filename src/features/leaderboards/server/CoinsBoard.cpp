@@ -4,14 +4,14 @@ namespace Game {
 
 namespace {
 
-constexpr int winnersShown = 100, neighboursShown = 10;            // above him, and as many below
+constexpr int winnersShown = 100, neighboursShown = 10;            // above the player, and as many below
 constexpr Instant monday = Instant() + std::chrono::days(4) + 4h;  // a week ends with the leagues'
 constexpr int leastForAWeek = 50,
               mostForAWeek = 400'000;  // a resident's coins, from the lowest division to the highest
 
 constexpr const char* ofBattles = "battles";
 
-struct TournamentCoins {  // a player's, in tournaments; those of battles have a name
+struct TournamentCoins {  // of one player; those of battles are kept under `ofBattles`
     std::int64_t ever = 0, ofWeek = 0;
     std::int64_t week = 0;
     static void describe(Fields<TournamentCoins>& f) {
@@ -39,7 +39,7 @@ const ServerPageClass<CoinsPage> coinsPage;
 
 }
 
-// It grows with the week, and its sum over all weeks with his time here.
+// A resident's coins. They grow during the week. The sum of all weeks grows with the time since the resident joined.
 std::int64_t CoinsBoard::coinsOf(const Resident& resident, PlayedIn mode, Instant now, LeaderboardSpan span) {
     const Duration week = std::chrono::weeks(1);
     const double usual = leastForAWeek * std::pow(double(mostForAWeek) / leastForAWeek, double(resident.skill));

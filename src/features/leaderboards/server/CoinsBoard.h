@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Who has won the most coins in events of one kind, tournaments or battles: players, by what was told as EventEnded,
-// and residents, whose coins follow from themselves and the days that have passed.
+// Who has won the most coins in events of one kind, tournaments or battles. What players have won was told as
+// EventEnded. What a resident has won follows from the resident and from the days that have passed.
 struct CoinsBoard {
     struct Row {
         std::string userId;

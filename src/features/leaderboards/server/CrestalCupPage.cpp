@@ -17,11 +17,11 @@ namespace Game {
 
 namespace {
 
-constexpr Duration looksAtCups = std::chrono::minutes(1);  // how the cup stands, for who is in the game
+constexpr Duration looksAtCups = std::chrono::minutes(1);  // between two updates of a player's cup
 constexpr Duration settledAfter = 10s;                 // the end: tournaments that end with the cup are closed by then
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
-constexpr int shownAtTop = 25, shownAround = 10;       // above him, and as many below
+constexpr int shownAtTop = 25, shownAround = 10;       // above the player, and as many below
 constexpr std::string_view idBegins = "cup.crestal.";  // and the cup's number, from 1
 
 struct CupGroupsBegun {             // in the shared state
@@ -34,7 +34,7 @@ using Run = Calendar<CupPlan>::Run;
 
 std::string cupIdOf(const Run& run) { return std::string(idBegins) + std::to_string(run.number + 1); }
 
-// As the player's document has it.
+// Writes a row of the table as the player's document has it.
 void write(const Entry& row, CrestalCupEntry& entry) {
     entry.crestalCupRank = row.crestalCupRank.value_or(0), entry.crestalCupScore = row.crestalCupScore.value_or(0);
     entry.tournamentRank = row.tournamentRank.value_or(0), entry.tournamentScore = row.tournamentScore.value_or(0);
@@ -266,7 +266,7 @@ private:
         entry.afterRead();
     }
 
-    // The others play on, and move him.
+    // Updates the player's places: they change while the others play on.
     void refresh(ServerCall& call) {
         const CrestalCupEntry& active = *activeOf(call.player);
         const auto row = rowOf({active.crestalCupInstanceId, call.player.id});
@@ -276,7 +276,7 @@ private:
         if (figuresOf(present) != figuresOf(active)) dataOf(call).activeEntry = std::move(present);
     }
 
-    // What was over by then; `add` gives it to him, and says how many points it has brought.
+    // Counts a result that was over at `end`. `add` gives it to the player, and says how many points it has brought.
     template <class Add>
     std::optional<CrestalCupStats> count(ServerCall& call, Instant end, int CrestalCupEntry::*rankInMode,
                                          const Add& add) {
@@ -312,7 +312,7 @@ private:
             });
     }
 
-    // His entry moves to those that are over, with a grant for each part in which he has a place.
+    // Moves the player's entry to the cups that are over, with a grant for each part in which the player has a place.
     void settle(ServerCall& call) {
         CrestalCupUserData& data = dataOf(call);
         CrestalCupEntry ended = *std::exchange(data.activeEntry, std::nullopt);
@@ -370,7 +370,7 @@ private:
         addGrant(call, grant, pays);
     }
 
-    // The address of the server may be another one than last time.
+    // Renews the addresses of pictures: the server may have another address than last time.
     void giveAddresses(ServerCall& call) {
         const auto& known = call.player.get<User>().crestalCupUserData;
         if (!known) return;

@@ -10,7 +10,7 @@ namespace {
 using Entry = CrestalCupLeaderboard::Entry;
 constexpr int divisionsOfBracket = 3;
 
-// What residents play in a day, and how well: from the diligent to those who look in now and then.
+// How much residents play in a day, and how well: from the diligent to those who look in now and then.
 struct Habit {
     const char* name;
     float fewest, most;  // a day
@@ -20,7 +20,7 @@ constexpr Habit tournaments{"", 0.3f, 2, 100}, battles{" battles", 0.5f, 5, 24};
 constexpr int roundsToOneOff = 4;
 constexpr float bestUsualPlace = 0.3f;  // of the field
 
-// What he has played by then, by his place in it.
+// Calls `played` with the resident's place in each event that was over by then.
 template <class Played>
 void eachEvent(const Resident& resident, const std::string& groupId, const CupGroup& group, const Habit& habit,
                Instant when, const Played& played) {
@@ -60,7 +60,7 @@ CupBattles battlesOf(const Resident& resident, const std::string& groupId, const
     return his;
 }
 
-// Whoever has points has a place. One that a tester has given counts before all others.
+// Gives a place to everybody who has points. Places that a tester has given are kept, and the others go around them.
 void rank(CupGroup::Table& table, const std::string& groupId, std::optional<int> Entry::*score,
           std::optional<int> Entry::*place, const std::map<std::string, int>& given = {}) {
     std::vector<Entry*> ranked;

@@ -19,7 +19,7 @@ struct CupPlan {
     static void describe(Fields<CupPlan>& f);
 };
 
-// All that somebody has done in the battles of a cup.
+// All that a player has done in the battles of a cup.
 struct CupBattles {
     int battles = 0, firstPlaces = 0, topTen = 0, secondStages = 0, lastStages = 0;
     int places = 0, scored = 0, points = 0;  // sums; the points are the cup's
@@ -30,8 +30,9 @@ struct CupBattles {
 };
 
 // Fifty who are ranked together, in the shared state by the id of their cohort: residents of a bracket, and the few
-// players who came in while it was new. All count from its beginning. A resident's points by an instant follow from
-// himself, the cohort and that instant, so only the players' own results are kept.
+// players who came in while the group was new. For all of them everything counts from the group's beginning. A
+// resident's points at any instant follow from the resident, the cohort and that instant, so only the players' own
+// results are kept.
 struct CupGroup {
     static constexpr int size = 50, mostPlayers = 5;
     static constexpr Duration opensFor = std::chrono::days(1);  // to further players
@@ -40,9 +41,9 @@ struct CupGroup {
         std::string userId;
         std::vector<CrestalCupLeaderboard::Entry::TournamentEntry> tournaments;
         CupBattles battles;
-        std::optional<int> tourRank, battleRank;  // that a tester has given him
+        std::optional<int> tourRank, battleRank;  // given by a tester
         int tournamentScore() const;
-        // A tournament is one result, also when it has several stages: the latest place, and the points of all of them.
+        // A tournament is one result, even with several stages: it has the latest place, and the points of all stages.
         void add(CrestalCupLeaderboard::Entry::TournamentEntry result);
         static void describe(Fields<Player>& f);
     };
@@ -56,20 +57,20 @@ struct CupGroup {
     std::optional<Table> finalTable;  // once it is over and somebody has looked
 
     bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
-    void add(const std::string& userId);  // the last resident leaves his place to him
+    void add(const std::string& userId);  // in a full group, the last resident makes room
     Player* find(const std::string& userId);
     static void describe(Fields<CupGroup>& f);
 };
 
-// The lowest bracket begins with the second division.
+// None for the first division: the lowest bracket begins with the second one.
 std::optional<CrestalCupBracket> bracketOf(int division);
 std::vector<std::string> residentsOfCup(GameServer& server, const std::string& groupId, CrestalCupBracket bracket);
 
-// Of a player or a resident of the group.
+// What a player or a resident of the group has done in battles.
 CupBattles battlesOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
                      const std::string& userId, Instant when);
 
-// As it stands then; after the end the final one.
+// The table as it stands then; after the end, the final one.
 CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
                         Instant when);
 

@@ -18,7 +18,7 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.leave(player); });
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) { board.update(call.player); });
-        // So that nobody has to wait for it.
+        // Made ahead of time, so that nobody has to wait for it.
         server.every(Board::lifetime, [this, &server] {
             if (!server.connectedPlayers().empty()) board.refresh();
         });

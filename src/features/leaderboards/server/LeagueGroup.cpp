@@ -13,7 +13,7 @@ static constexpr Duration shortest = std::chrono::days(3);
 // How many matches residents play a day, and how much they differ in that: from the lowest division to the highest.
 // They win every second one.
 static constexpr float fewestMatches = 1, mostMatches = 4;
-static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;  // of the logarithm of his usual number
+static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;  // of the logarithm of a resident's usual number
 static constexpr int daysToOneOff = 5;                                 // every fifth one
 static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
 
@@ -41,7 +41,7 @@ int tiebreakerOf(const std::string& leagueId, const std::string& userId) {
     return int(ContentHash().add(leagueId).add(userId).value() >> 33);
 }
 
-// Around 0, nearly all within 3.
+// A random number around 0, nearly always within 3.
 static float bellOf(Random& chance) {
     return (chance.unit() + chance.unit() + chance.unit() + chance.unit() - 2) * 1.7320508f;
 }
@@ -53,7 +53,7 @@ static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::stri
     const float spread = smallestSpread + (largestSpread - smallestSpread) * height;
     const float usual = fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)) *
                         exponential(spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
-    // His days begin with his hours, the first one before the league.
+    // A resident's days begin at `firstHour`. The first of them begins before the league does.
     const Duration firstHour = std::chrono::hours(resident.firstHour);
     for (Instant day = std::chrono::floor<std::chrono::days>(group.begin - firstHour) + firstHour; day <= when;
          day += std::chrono::days(1)) {

@@ -5,8 +5,8 @@
 namespace Game {
 
 // One league on the server, in the shared state by its id: residents of a division, and the few players who came in
-// while it was new. All count from its beginning. What a resident has earned by an instant follows from himself, the
-// league and that instant, so only the players' own numbers are kept.
+// while the league was new. For all of them everything counts from its beginning. What a resident has earned at any
+// instant follows from the resident, the league and that instant, so only the players' own numbers are kept.
 struct LeagueGroup {
     static constexpr int howManyResidents = 20, mostPlayers = 5;
     static constexpr Duration opensFor = std::chrono::days(1);  // to further players
@@ -24,7 +24,7 @@ struct LeagueGroup {
     static void describe(Fields<LeagueGroup>& f);
 };
 
-// Whoever has as many coins and matches as somebody else keeps his place before or behind him.
+// Decides, always in the same way, who is ahead when two have the same coins and matches.
 int tiebreakerOf(const std::string& leagueId, const std::string& userId);
 
 // The table as it stands then; after the end the final one.

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-constexpr Duration lookAgain = std::chrono::minutes(1);  // whether a league is over, for who is in the game
+constexpr Duration lookAgain = std::chrono::minutes(1);  // between two looks whether a league is over
 constexpr std::size_t mostRemembered = 10;               // leagues that are over, in a player's document
 const std::string bagRewards = "reward.clubPack.highest-unlocked-tier.";
 
@@ -35,7 +35,7 @@ std::optional<BagType> bagOf(GameServer& server, int divisionId, int rank) {
     return std::nullopt;
 }
 
-// Every player stands in a league. When it is over he gets its result, and the next one begins at once.
+// Every player is in a league. When it is over the player gets its result, and the next one begins at once.
 class LeaguePage : public ServerPage {
 public:
     explicit LeaguePage(GameServer& server) : server(server) {
@@ -98,7 +98,7 @@ private:
         call.sideband().leagueUserData = league;
     }
 
-    // Gives the division in which he goes on. A league in which he has earned nothing ends without a word.
+    // Returns the division in which the player goes on. A league without any earnings ends without a word.
     int settle(ServerCall& call, LeagueUserData& league, LeagueUserData::Entry ended) {
         LeagueGroup& group = server.shared().change<LeagueGroup>(ended.leagueId);
         const LeagueLeaderboard table = tableOf(server, ended.leagueId, group, group.end);
@@ -132,7 +132,7 @@ private:
         return division;
     }
 
-    // With others who have come in today, or as the first one.
+    // Puts the player in with others who have come today, or begins a new league.
     LeagueUserData::Entry begin(ServerCall& call, int division) {
         auto& begun = server.shared().change<LeaguesBegun>();
         std::string& id = begun.latest[division];

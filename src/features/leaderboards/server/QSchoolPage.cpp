@@ -19,7 +19,7 @@ const std::vector<QSchoolItem>& trackOf(GameServer& server, const QSchoolUserDat
     return steps ? *steps : none;
 }
 
-// None when he has done them all.
+// The first step that is not done yet; null when all are done.
 const QSchoolItem* nextStep(GameServer& server, const QSchoolUserData& his) {
     for (const QSchoolItem& step : trackOf(server, his))
         if (!his.isDone(step.id)) return &step;
@@ -40,7 +40,7 @@ void reward(ServerCall& call, const QSchoolItem& step) {
     addGrant(call, grant, item ? Reward(*item) : Reward());
 }
 
-// Steps are completed one after the other: one that is missing among them is new to the track.
+// Steps are completed one after the other. So one that is missing among the completed ones is new, and counts as done.
 void completeNewSteps(ServerCall& call) {
     const auto& known = *call.player.get<User>().qSchool;
     const auto& track = trackOf(call.server, known);
@@ -54,8 +54,8 @@ void completeNewSteps(ServerCall& call) {
     begin(his, nextStep(call.server, his));
 }
 
-// Counts matches, and brings who is new into the school: with those that he played before there was one. The new state
-// and the grants of what he has finished go out together.
+// Counts matches, and brings new players into the school, with the matches that they played before there was one. The
+// new state and the grants for finished steps go out together.
 void attend(ServerCall& call, int matches) {
     User& user = call.player.change<User>();
     if (!user.qSchool) {
@@ -79,8 +79,8 @@ void attend(ServerCall& call, int matches) {
     if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
 }
 
-// The track may have changed since he was here last: the step that he was at is gone, or asks for no more matches than
-// he has played.
+// False when the steps have changed since the player was here last: the player's step is gone, or it asks for no more
+// matches than were played.
 bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& his) {
     const QSchoolItem* step = his ? nextStep(server, *his) : nullptr;
     if (!step) return his && his->activeItemId.empty();

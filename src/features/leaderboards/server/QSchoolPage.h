@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// Whether this player may use it. What no step opens is open to all who are at the school.
+// Whether this player may use a feature. Whatever no step opens is open to everybody who is at the school.
 bool hasSchoolOpened(GameServer& server, const User& user, QSchoolUnlock feature);
 
-// Everything that the school opens is open to this player from now on, and nothing waits for him there.
+// From now on everything that the school opens is open to this player, and no reward waits there.
 void finishQSchool(GameServer& server, ServerPlayer& player);
 
 }
