@@ -7,7 +7,8 @@ namespace Game {
 
 namespace {
 
-// On the way to the player's own profile: a dot until he has seen it, and how well he masters the courses.
+// Stands on the button that leads to the player's own profile: a dot until the player has seen the profile and the
+// course mastery.
 class ProfileBadgeController final : public BadgeController {
 public:
     void created() override {
