@@ -44,7 +44,7 @@ private:
     Ref<ProfilePicController> profilePic;
     Ref<Graphic> roleImage;
     Ref<CanvasGroup> canvasGroup;
-    float headerHeight = 310;  // what the row has beside its text
+    float headerHeight = 310;  // the row's height without its text
     Tween fade;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// The chat of the player's club. Its host calls `init` with the club, and `unInit` when he has left that.
+// The chat of the player's club. The screen that shows it calls `init` with the club, and `unInit` when the player has
+// left the club.
 class ClubChatView : public ChatView {
 public:
     void init(GuildInfoPointer club) {

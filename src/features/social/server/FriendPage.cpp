@@ -96,8 +96,7 @@ private:
             }
             return Empty();
         });
-        // The client says whom the player knows on the network. It could claim to know anybody, so these people are
-        // asked.
+        // The client says whom the player knows on the network. It could name anybody, so these people are asked first.
         server.on<AddNetworkFriendsCommand>([](ServerCall& call, const AddNetworkFriendsCommand::Params& params) {
             FriendCommandResult result;
             for (auto& [network, ids] : params.networkFriends)

@@ -11,8 +11,7 @@ bool areFriends(GameServer& server, const std::string& playerId, const std::stri
 // Why something was refused, by the reasons that clients know; none when it was done.
 using FriendRefusal = std::optional<ServiceException>;
 
-// Sends a request. Two players who have asked each other are friends at once. If the player had blocked the other one,
-// that ends.
+// Sends a request. Two players who have asked each other are friends at once. It also ends the player's own block.
 FriendRefusal askToBeFriends(ServerCall& call, const std::string& otherId, Friend::Source source);
 void hearRequest(ServerCall& call, const std::string& askingId, Instant when);  // unless they are blocked
 void acceptFriend(ServerCall& call, const std::string& otherId);                // who has asked the player

@@ -6,8 +6,8 @@
 namespace Game {
 
 void metResident(ServerCall& call, const std::string& residentId);
-void residentAsked(ServerCall& call, const std::string& residentId);  // to be friends; the answer comes within minutes
-void residentRefused(ServerCall& call, const std::string& residentId);  // and never asks again
+void residentAsked(ServerCall& call, const std::string& residentId);    // to be friends; answered within minutes
+void residentRefused(ServerCall& call, const std::string& residentId);  // by the player; they never ask again
 void welcomeByResidents(ServerCall& call);                              // the player has come in
 void forgetResidents(ServerPlayer& player);                             // as if the player had met nobody
 // Carry out what residents have planned up to now, in the order of its time, even if the server was not running then.

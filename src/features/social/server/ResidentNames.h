@@ -23,7 +23,7 @@ struct NameList {
     std::vector<Country> countries;
     std::vector<std::string> women, men, families;
     std::vector<std::string> begins, ends;  // two words that make an invented name
-    std::string joins;  // what may stand between words or a number: one of these letters, or nothing
+    std::string joins;                      // what stands between words or numbers: one of these, or nothing
     static void describe(Fields<NameList>& f);
 
     struct Name {
