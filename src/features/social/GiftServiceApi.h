@@ -16,8 +16,7 @@ struct GiftResult {
 };
 using GiftResults = Map<std::string, GiftResult>;  // by the friend's id
 
-// Gifts of coins between friends. UserGiftDataUpdatedEvent tells which gifts wait, and comes before these promises
-// resolve.
+// Gifts of coins between friends. UserGiftDataUpdatedEvent tells which gifts wait, before these promises resolve.
 class GiftServiceApi {
 public:
     virtual ~GiftServiceApi() = default;

@@ -19,7 +19,7 @@ private:
     void tellFailure(For purpose);
 };
 
-// The middle of a picture, as large as its shorter side.
+// The middle square of a picture, as wide as its shorter side.
 Image middleSquareOf(const Image& picture);
 
 }

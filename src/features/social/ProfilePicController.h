@@ -28,7 +28,7 @@ public:
     Promise<> setImageUrl(const std::string& imageUrl) { return profilePicImage->setImageUrl(imageUrl); }
     void reset();
     void setShowClubAvatar(bool show) { showClubAvatar = show; }
-    static std::string clubOf(const SocialUserInfo& info);  // empty without one. The player's own changes at once
+    static std::string clubOf(const SocialUserInfo& info);  // empty without one; for the player always the latest
     WebImage* getProfilePicWebImage() const { return profilePicImage.get(); }
 
     void created() override;

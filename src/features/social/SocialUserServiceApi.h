@@ -26,8 +26,7 @@ public:
     // The picture is a PNG file, or a ready-made one by its name. Without either, the player has none.
     virtual Promise<SocialUserInfo> updateUserProfileImage(std::string pngBytes, const std::string& stockImage) = 0;
 
-    // Finds players by their ids on a social network, and gives their ids in this game. People who do not play are left
-    // out.
+    // Finds players by their ids on a social network, and gives their ids here. People who do not play are left out.
     virtual Promise<Map<std::string, std::string>> getFriendUserIds(SNID network,
                                                                     const std::vector<std::string>& networkUserIds) = 0;
 };

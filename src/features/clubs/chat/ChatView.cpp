@@ -34,7 +34,7 @@ void ChatView::describe(Fields<ChatView>& f) {
     f.method("handleInputEnd", &C::handleInputEnd), f.method("onSubmit", &C::onSubmit);
 }
 
-// --- which channel
+// --- the channel
 
 void ChatView::enterChannel(ViewContext newContext, const std::string& channelId) {
     hasInit = true;

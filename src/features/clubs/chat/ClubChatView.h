@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// The chat of the player's club. The screen that shows it calls `init` with the club, and `unInit` when the player has
-// left the club.
+// The chat of the player's club. Its screen calls `init` with the club, and `unInit` when the player has left it.
 class ClubChatView : public ChatView {
 public:
     void init(GuildInfoPointer club) {
@@ -13,7 +12,7 @@ public:
         enterChannel(ViewContext::GUILDS, guildInfo ? guildInfo->chatChannelId : "");
     }
     void unInit() { leaveForGood(); }
-    void setGuildInfo(GuildInfoPointer changed) { guildInfo = std::move(changed); }  // roles have changed
+    void setGuildInfo(GuildInfoPointer changed) { guildInfo = std::move(changed); }  // when roles have changed
     static void describe(Fields<ClubChatView>& f) { f.inherit<ChatView>(); }
 
 private:

@@ -101,7 +101,7 @@ Promise<> ClubHouseScreenController::onBackButton() {
     return MenuScreen::onBackButton();
 }
 
-// --- which of the views
+// --- choosing a view
 
 void ClubHouseScreenController::showClubsScreen() {
     clubsHub->hideScreen();
@@ -265,7 +265,7 @@ void ClubHouseScreenController::saveSeenClub(const std::string& clubId) {
     getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
 }
 
-// --- what others do
+// --- changes by others
 
 void ClubHouseScreenController::takeGuild(GuildInfoPointer guild) {
     usersGuild = std::move(guild);

@@ -87,8 +87,7 @@ private:
     Ref<ClubProfileController> clubProfileController;
 
     ScreenState currentScreen = ScreenState::welcome;
-    // Both are the same record until the player searches or resets. Until then, what is filled in also counts for the
-    // list.
+    // One and the same record until the player searches or resets; until then the form also counts for the list.
     std::shared_ptr<GuildSearchParams> currentSearchParams, customSearchParams;
     GuildSettings guildSettings;
     int selectedLocation = 0, tempSelectedLocation = 0;  // the second one during the choice

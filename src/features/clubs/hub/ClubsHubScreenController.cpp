@@ -68,7 +68,7 @@ Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
     return processGlobalRewardsToClaim();
 }
 
-// --- which page
+// --- choosing a page
 
 // Closes a window of the clubs before a page opens by itself below it: the window would lead away from that page.
 static void closeClubWindow() {

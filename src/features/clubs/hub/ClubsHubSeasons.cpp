@@ -13,7 +13,7 @@
 // The seasons of the club, and the pages of one of them.
 namespace Game {
 
-// --- all of them
+// --- all seasons
 
 void ClubsHubScreenController::gotoSeasonsState() {
     enter(ScreenState::SeasonsTab, translate("guilds", "title"));
@@ -100,7 +100,7 @@ void ClubsHubScreenController::fetchAward(const std::shared_ptr<ClubSeasonsListI
         .ifPossible();
 }
 
-// --- one of them
+// --- one season
 
 // Opens a page of one season. This needs the season's rules; without them, a page that is already open stays.
 void ClubsHubScreenController::gotoClubSeasons(const std::string& seasonId, ScreenState page) {

@@ -7,8 +7,7 @@
 
 namespace Game {
 
-// Shows where the club stands between Bronze and Diamond: by its points, and later by its rank among the clubs that it
-// meets.
+// Shows where the club stands between Bronze and Diamond: by its points, and later by its rank among its opponents.
 class GuildSeasonDivisionGraphWidget : public Component {
 public:
     void Setup(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// A club as the server stores it. Clubs of residents are worked out, and not stored until a player changes something in
-// them.
+// A club as the server stores it. Clubs of residents are worked out, and only stored once a player has changed them.
 struct StoredClub {
     using Points = GuildInfo::Points;
     struct Member {

@@ -25,7 +25,7 @@ Instant ClubSeason::windowEnd(int window) const {
     return window + 1 < int(windows.size()) ? windows[std::size_t(window) + 1] : end();
 }
 
-// --- all of them
+// --- all seasons
 
 ClubSeasons::ClubSeasons(GameServer& server)
     : server(server), calendar(server, "clubs.json"), tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {

@@ -20,8 +20,7 @@ struct ClubSeason {
 };
 
 // When seasons take place (content/events/clubs.json), by which rules (content/clubs/season.json), and what residents
-// earn in them. That is worked out from the resident and the day, so the server also knows it for days on which it was
-// not running.
+// earn in them. That is worked out from the resident and the day, even for days when the server was not running.
 class ClubSeasons {
 public:
     static constexpr Duration step = std::chrono::minutes(10);  // residents' points only change at such steps

@@ -78,7 +78,7 @@ int Clubs::mostMembers() {
     return readNumber<int>(gameDataOf(server).getSetting("guildMaxMembers").value_or("")).value_or(25);
 }
 
-// --- what they have earned
+// --- points
 
 template <class F>
 void Clubs::eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see) {

@@ -79,8 +79,7 @@ public:
                          before = friends.getFriends().size()](const FriendServiceApi::Refusal& refusal) {
                 if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
                 friendsCodeInput->setText("");
-                // Somebody who had already asked the player becomes a friend at once. The server tells that before it
-                // answers.
+                // Somebody who had already asked is a friend at once, and the server tells that before it answers.
                 if (friends.getFriends().size() > before)
                     return tell("friends", "connect-friends-title", "connect-friends-body");
                 tell("friends", "connect-success-title", "connect-success-body");

@@ -189,7 +189,7 @@ void FriendsLobbyController::checkMatchStartReady() {
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
 }
 
-// --- out of it
+// --- leaving
 
 void FriendsLobbyController::onCancel() {
     if (state != State::Waiting) return;

@@ -96,7 +96,7 @@ void FriendsViewController::onInvitePressed() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
 }
 
-// --- new ones
+// --- new friends
 
 bool FriendsViewController::isNewFriend(const std::string& userId) {
     const auto user = getService<UserServiceApi>().getUser();

@@ -32,7 +32,7 @@ void accept(const std::vector<std::string>& senders) {
 }
 }
 
-// --- one of them
+// --- a gift
 
 void GiftItem::describe(Fields<GiftItem>& f) {
     f("giftAmountLabel", &GiftItem::giftAmountLabel), f("userNameField", &GiftItem::userNameField);
@@ -60,7 +60,7 @@ void GiftItem::Cleanup() {
 }
 void GiftItem::onAcceptAndSend() { accept({value().senderUserId}); }
 
-// --- all of them
+// --- the page
 
 void GiftingScreenController::describe(Fields<GiftingScreenController>& f) {
     using G = GiftingScreenController;

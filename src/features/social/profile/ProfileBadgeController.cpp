@@ -7,8 +7,7 @@ namespace Game {
 
 namespace {
 
-// Stands on the button that leads to the player's own profile: a dot until the player has seen the profile and the
-// course mastery.
+// Stands on the button to the player's own profile: a dot until they have seen the profile and the course mastery.
 class ProfileBadgeController final : public BadgeController {
 public:
     void created() override {

@@ -156,8 +156,7 @@ void withdrawRequest(ServerCall& call, const std::string& otherId) {
     if (call.player.get<FriendData>().hasSentFriendRequest(otherId)) endRequests(call, otherId);
 }
 
-// Blocks the other player, even if they have ended the friendship or taken back their request while this player was
-// being asked.
+// Blocks the other player, even if they have ended the friendship or withdrawn their request in the meantime.
 static void blockPlayer(ServerCall& call, const std::string& otherId) {
     if (otherId == call.player.id || !(call.server.findPlayer(otherId) || findResident(call.server, otherId))) return;
     call.player.change<FriendData>().blockedIds.insert(otherId);

@@ -84,8 +84,7 @@ private:
         return {.sentGift = send(call, friendId, server.now())};
     }
 
-    // Pays all gifts from this friend that are due, and answers them with one gift, even if there are two because gifts
-    // have crossed.
+    // Pays all gifts from this friend that are due. One gift answers them, even if there are two that have crossed.
     GiftResult accept(ServerCall& call, const std::string& friendId) {
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
         const Instant now = server.now();

@@ -38,8 +38,7 @@ struct Resident {
     Standing standing(Instant when) const;
     int trophies(Instant when) const;  // those of `standing`; cheaper
 
-    // The resident's own random numbers for an occasion, such as a tournament's id, a day or a club. They are the same
-    // at each call.
+    // The resident's own random numbers for an occasion, such as a tournament's id, a day or a club; always the same.
     Random chance(std::string_view occasion) const;
     // The strokes for a hole. All holes of one occasion share the resident's good or bad day. A hole that is played
     // twice, as in another round or on a second tie-breaker, is another occasion.
