@@ -7,9 +7,9 @@ namespace Game {
 
 using namespace engine;
 
-// How a film has ended that the player was shown for a reward.
+// How a film has ended that was shown to the player for a reward.
 struct AdResult {
-    // The first one earns it. The last one, too, but the server has not heard of it yet: the reward comes by itself.
+    // USER_SEEN earns the reward. So does REWARD_FOLLOWS, but the server has not heard of it yet: it comes by itself.
     enum class ResultCode { USER_SEEN, USER_CANCELLED, USER_CLICKED_THROUGH, AD_ERROR, REWARD_FOLLOWS };
     std::string placementName;
     ResultCode resultCode{};
@@ -21,8 +21,8 @@ public:
     virtual ~AdvertisingServiceApi() = default;
     virtual Promise<AdResult> showRewardAd(const std::string& placement) = 0;
     virtual Promise<bool> isRewardAdReady(const std::string& placement) = 0;
-    virtual bool validate() = 0;  // films can be shown at all
-    // Whenever that may have changed; ends with the owner.
+    virtual bool validate() = 0;  // whether films can be shown at all
+    // The callback runs whenever that may have changed. It ends with its owner.
     virtual void registerCallback(Object* owner, std::function<void()> callback) = 0;
 };
 

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// Where the boards on the course stand and what is played there: each mode says it when it loads its hole, and the base
+// Tells the boards on the course what is played there. Each mode sets this when it loads its hole, and the base class
 // of all modes takes it back. A part of the world; the boards follow it.
 struct BannerAdsChannel {
-    std::string name;  // "tournament"; empty: none may stand
+    std::string name;  // "tournament"; empty: no boards are allowed
     engine::Event<> changed;
-    std::function<bool()> areSeen;  // whether there are any now
+    std::function<bool()> areSeen;  // whether there are boards now
 
     static void set(const std::string& channel) {
         auto& present = engine::World::current().part<BannerAdsChannel>();

@@ -7,13 +7,13 @@ namespace Game {
 // `User::watchAndEarnUserData` has changed. A new subscriber hears it at once.
 struct WatchAndEarnDataUpdatedEvent : EventHubEvent {};
 
-// What a film that was seen to its end is worth.
+// Claims the rewards for films that were seen to the end.
 class WatchAndEarnServiceApi {
 public:
     virtual ~WatchAndEarnServiceApi() = default;
-    // `userStartedAdTime`: just before the film was asked for.
+    // `userStartedAdTime`: the time just before the film was asked for.
     virtual Promise<RewardedItem> claimWatchAndEarnReward(const std::string& placement, Instant userStartedAdTime) = 0;
-    virtual bool isPlacementSupported(const std::string& placement) const = 0;  // there is a reward for it
+    virtual bool isPlacementSupported(const std::string& placement) const = 0;  // whether it has a reward
 };
 
 }

@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// How far a player has come with the rewards that are earned by watching films.
+// How far a player has come with the rewards for watching films.
 struct WatchAndEarnUserData {
-    // Rewards one after the other, which begin anew when the time is over.
+    // Rewards that are claimed one after the other. They begin anew when the time is over.
     struct ProgressiveRewardTrackState {
         Instant startTime{};
         int nextToClaimIndex = 0;

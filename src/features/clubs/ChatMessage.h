@@ -8,7 +8,7 @@ namespace Game {
 struct EmojiChatItem;
 struct PreCannedTextChatItem;
 
-// What is said without typing. Features add kinds of their own; one that a client does not know is left out.
+// Something that is said without typing. Features add kinds of their own; a client leaves out those it does not know.
 struct InGameChatItem {
     virtual ~InGameChatItem() = default;
     bool isEmoji() const { return getEmojiChatItem(); }
@@ -55,13 +55,13 @@ struct ChatMessage {
         static void describe(Fields<InGameChatItemPayload>& f);
     };
 
-    // To be sent: the server gives the rest.
+    // These make a message to be sent; the server fills in the rest.
     ChatMessage() = default;
     explicit ChatMessage(std::string text) : payload(std::make_shared<TextPayload>(std::move(text))) {}
     explicit ChatMessage(std::shared_ptr<InGameChatItem> item)
         : payload(std::make_shared<InGameChatItemPayload>(std::move(item))) {}
 
-    std::int64_t id = 0;  // in its channel; below 0 when only its sender sees it, since he says too much
+    std::int64_t id = 0;  // in its channel; below 0: spam, which only its sender sees
     ChatUser sender;
     std::shared_ptr<Payload> payload;
     std::optional<Instant> timestamp;
@@ -74,7 +74,7 @@ struct ChatMessage {
 struct InGameChatData {
     using Items = std::vector<std::shared_ptr<InGameChatItem>>;
     Items allowableChatItems;
-    Items filteredAllowableChatItems;  // those that he chooses from: without what the game says for him
+    Items filteredAllowableChatItems;  // what players choose from: without phrases that the game says for them
 };
 
 }

@@ -13,7 +13,7 @@ public:
     using Item = std::shared_ptr<InGameChatItem>;
     using Callback = std::function<void(const Item&)>;
 
-    // Resolves when it is to be seen. Rejected for an item of another kind.
+    // Resolves when the item can be seen. Rejected for an item of a kind that this cannot show.
     Promise<> setData(Item inGameChatItem, Callback callback);
     void onPress();
 

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Somebody who follows a channel: he gets its last messages, the oldest first, when he begins and with each change.
+// Follows a channel. The handler gets the last messages, the oldest first, when it is registered and with each change.
 struct ChatChannelSubscription : Subscription {
     explicit ChatChannelSubscription(std::string channelId) : channelId(std::move(channelId)) {}
     const std::string channelId;  // as the server gave it with the club, battle or match
@@ -24,7 +24,7 @@ struct SentChatMessage {
 enum class ViewContext { BATTLE, GUILDS, ALL };  // where a chat is shown
 enum class DefaultViewState { OPEN, CLOSED };
 
-// Which kinds of chats the server has switched off: "battle" or "guilds". A new subscriber hears how it is now.
+// The kinds of chats that the server has switched off: "battle" or "guilds". A new subscriber hears the present state.
 struct ChatDisabledUpdatedEvent : EventHubEvent {
     std::set<std::string> channelsDisabled;
 };
@@ -32,16 +32,16 @@ struct ChatSettingChangeEvent {};  // nothing raises it
 
 class ChatServiceApi : public Publisher<ChatChannelSubscription> {
 public:
-    // Rejected for a subscription that is not registered. What is said too often in a short time goes to nobody, and
-    // its sender does not notice.
+    // Rejected for a subscription that is not registered. Messages that a player sends too quickly go to nobody, and
+    // the sender does not notice.
     virtual Promise<SentChatMessage> sendMessage(const std::shared_ptr<ChatChannelSubscription>& subscription,
                                                  const ChatMessage& message) = 0;
     virtual InGameChatData getInGameChatData() const = 0;                  // in the present language
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
     virtual bool isChatEmojiDisabled() const = 0;                          // likewise
 
-    // Blocking is the server's business: here nobody ever is, and nothing is kept. What is offensive is reported with
-    // FlaggedContentServiceApi.
+    // Blocking is the server's business: here nobody is ever blocked, and nothing is stored. Offensive texts are
+    // reported with FlaggedContentServiceApi.
     virtual Promise<std::optional<ChatUser>> blockUser(const std::string& userId) = 0;
     virtual Promise<bool> reportUser(const std::string& userId, const std::string& chatContext) = 0;
     virtual Promise<std::vector<ChatUser>> getBlockedUsers() = 0;

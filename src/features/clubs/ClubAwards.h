@@ -7,12 +7,12 @@ namespace Game {
 
 using namespace engine;
 
-// What a player has won in clubs: a window over whatever shows him.
+// The data of the window with a player's club awards. The window opens over whatever shows the player.
 struct ClubAwardsScreenData {
-    GuildInfoPointer clubInfo;  // his club, or none
+    GuildInfoPointer clubInfo;  // the player's club, or none
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;
 };
-Promise<> showClubAwards(ClubAwardsScreenData data);  // resolves when it is there
+Promise<> showClubAwards(ClubAwardsScreenData data);  // resolves when the window is there
 
 }

@@ -143,7 +143,7 @@ void ClubOverviewDividerItem::setData(const std::string& pointsText, const std::
 // --- the list
 
 void ClubOverviewList::jumpTo(const std::function<bool(const ClubOverviewItemData&)>& isWanted) {
-    UpdateItems();  // only then do new rows know where they stand
+    UpdateItems();  // before this, new rows have no position
     float position = 0;
     for (auto& row : clubOverviewItemDataList)
         if (isWanted(*row)) position = row->position;

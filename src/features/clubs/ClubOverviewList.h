@@ -7,9 +7,9 @@
 
 namespace Game {
 
-enum class ClubPointSortTypes { currentSeason, allTime };  // whose points a club's profile shows
+enum class ClubPointSortTypes { currentSeason, allTime };  // which points a club's profile shows
 
-// A club in a list: with its summary, or by its id, for which the row asks itself. Or the line between two groups.
+// A row of the list: a club, by its summary or by an id with which the row fetches that; or a line between two groups.
 struct ClubOverviewItemData : ListViewItemData {
     using ClickAction =
         std::function<void(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId)>;
@@ -24,8 +24,8 @@ struct ClubOverviewItemData : ListViewItemData {
     bool showRankOrdinal = false;
     bool isUserGuild = false, isSelectedGuild = false;
     bool showLastDivisionColumn = true, showClubPointsIcon = true;
-    std::optional<int> participatingMembers;  // in place of how many there are
-    std::optional<int> guildPoints;           // in place of those of its summary
+    std::optional<int> participatingMembers;  // in place of the number of members
+    std::optional<int> guildPoints;           // in place of the summary's points
     bool isDividerRow = false, dividerUpDir = true;
     std::string dividerTitle, dividerPoints;
     ClickAction onClickAction;
@@ -45,7 +45,7 @@ private:
     void showFetching();
     void fill();
     std::optional<GuildSummary> guildSummary;
-    int request = 0;  // an answer for another club comes too late
+    int request = 0;  // counts up; an answer for another club is ignored
 
     Ref<Label> nameField, membersField, dateField, pointsField, divisionField, rankField;
     Ref<Graphic> ground;
@@ -56,7 +56,7 @@ private:
     Event<> onHideLastDivisionColumn, onHideClubPointsSprite;
 };
 
-// The line between those who go on and those who do not.
+// The line between clubs that go on to the next stage and those that do not.
 class ClubOverviewDividerItem : public Component {
 public:
     Color upColor = Palette::lightBrass, downColor = Palette::cream;
@@ -82,7 +82,7 @@ public:
     const Data& rows() const { return clubOverviewItemDataList; }
     void setData(Data rows) { clubOverviewItemDataList = std::move(rows), setData(); }
     void setData() { Base::setData(clubOverviewItemDataList, false, true); }  // shows what was added
-    // At once, to the last row of which this is true; to the start without one.
+    // Jumps at once to the last row for which this is true, or to the start without such a row.
     void jumpTo(const std::function<bool(const ClubOverviewItemData&)>& isWanted);
     static void describe(Fields<ClubOverviewList>& f) { f.inherit<ListViewControllerBase>(); }
 
@@ -90,7 +90,7 @@ private:
     Data clubOverviewItemDataList;
 };
 
-// The flag of a club's place on a picture, which hides without one.
+// Shows the flag of a club's location on a picture, which hides when there is none.
 void showClubFlag(Picture& picture, const std::string& location);
 
 }

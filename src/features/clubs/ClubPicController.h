@@ -4,21 +4,20 @@
 
 namespace Game {
 
-// A club's logo, wherever one is shown. It knows nothing of clubs: a stock logo and one of their own are both a
-// picture.
+// Shows a club's logo. It needs no data about the club: a stock logo and a club's own one are both just pictures.
 //     Image logo  size=112,112
 //       + WebImage  defaultImage=...
 //       + ClubPicController
 class ClubPicController : public Component {
 public:
-    Ref<WebImage> clubPicImage;    // its own element's unless another is named
+    Ref<WebImage> clubPicImage;    // on its own element, unless another is named
     Ref<CanvasGroup> canvasGroup;  // may be missing, as the stars may
     Event<> onStateONE_STAR, onStateTWO_STARS, onStateTHREE_STARS, onStateFOUR_STARS, onStateFIVE_STARS;
     int numberOfStars = 1;
 
-    // Resolves when the picture is there; rejected, with the default one showing, when there is none.
+    // Resolves when the picture is there. Rejected when there is none; then the default one shows.
     Promise<> setImageUrl(const std::string& url);
-    void setTexture(const Texture2D& texture);  // one that the client has already; none for the default one
+    void setTexture(const Texture2D& texture);  // one that is loaded already; none: the default one
     void reset();
     void resetClubAvatar() { reset(); }
     void SetStarsState();

@@ -70,7 +70,7 @@ GuildInfo::PointsSpecialization Season::getPointsSpecializationForUser(const std
 std::string Season::localizedSeasonTitle() const { return translate("guilds", "season." + idBase + "-title"); }
 void Season::afterRead() { idBase = guildSeasonBase(guildSeasonId); }
 
-// --- all of them
+// --- the club
 
 const Season* GuildInfo::getGuildSeasonInstance(const std::string& seasonId) const {
     if (activeSeason && activeSeason->guildSeasonId == seasonId) return &*activeSeason;

@@ -2,8 +2,8 @@
 #include "features/clubs/GuildMessage.h"
 #include "models/GuildSeasonConfig.h"
 
-// Clubs that players form; the code calls them guilds, as the server does. All of this is worked out on the spot from
-// what the server has sent, and asks nobody.
+// Clubs that players form. The code calls them guilds, as the server does. All functions here work with what the server
+// has sent, and do not ask it again.
 namespace Game {
 
 enum class GuildJoinMode { PUBLIC, PRIVATE, CLOSED };  // at once, by asking, or by invitation
@@ -11,7 +11,7 @@ enum class GuildJoinMode { PUBLIC, PRIVATE, CLOSED };  // at once, by asking, or
 inline constexpr GuildSeasonTitle allGuildSeasonTitles[] = {
     GuildSeasonTitle::FIRST_H2H,          GuildSeasonTitle::HIGHEST_H2H,  GuildSeasonTitle::FIRST_TOURNAMENT,
     GuildSeasonTitle::HIGHEST_TOURNAMENT, GuildSeasonTitle::FIRST_BATTLE, GuildSeasonTitle::HIGHEST_BATTLE};
-GuildPointsCategory categoryOf(GuildSeasonTitle title);  // whose points decide about it
+GuildPointsCategory categoryOf(GuildSeasonTitle title);  // whose points decide on the title
 
 // A club as its members and visitors see it.
 struct GuildInfo {
@@ -40,7 +40,7 @@ struct GuildInfo {
         static void describe(Fields<PendingMembership>& f);
     };
     using Points = Map<GuildPointsCategory, int>;
-    struct TimeSeriesScoreData {  // what was earned from this instant to the next window's
+    struct TimeSeriesScoreData {  // what was earned from this time until the next window
         Instant startTime{};
         Map<std::string, Points> userScores;
         static void describe(Fields<TimeSeriesScoreData>& f);
@@ -50,7 +50,7 @@ struct GuildInfo {
         std::string userId;
         static void describe(Fields<TitleAward>& f);
     };
-    struct CohortData {  // the clubs that it meets after the regular season
+    struct CohortData {  // the clubs that it competes with after the regular season
         std::string guildSeasonCohortId;
         GuildSeasonDivision division{};
         Map<GuildSeasonStage, int> stageRanks;
@@ -75,7 +75,7 @@ struct GuildInfo {
             });
             return sum;
         }
-        // Who has any score there, even of 0 points.
+        // Everybody who has a score there, even one of 0 points.
         template <class S, class C>
         Map<std::string, int> getPointsPerUser(S isStage, C isCategory) const {
             Map<std::string, int> points;
@@ -90,8 +90,9 @@ struct GuildInfo {
         // None when nobody has more than 0 points.
         std::optional<std::pair<std::string, int>> getHighestUserScoreByCategory(GuildPointsCategory category) const;
         std::optional<std::string> getTitleLeader(GuildSeasonTitle title) const;
-        Map<GuildSeasonTitle, bool> getTitlesForUser(const std::string& userId) const;  // of those awarded: whether his
-        // Up to the threshold he counts as somebody who hardly plays. Missions and small games make no specialist.
+        Map<GuildSeasonTitle, bool> getTitlesForUser(const std::string& userId) const;  // true for the user's own
+        // Members with no more points than the threshold count as bench warmers. Points from missions and small games
+        // make nobody a specialist.
         PointsSpecialization getPointsSpecializationForUser(const std::string& userId, int benchWarmerThreshold) const;
         std::string localizedSeasonTitle() const;
 
@@ -121,7 +122,7 @@ struct GuildInfo {
     std::vector<std::shared_ptr<GuildMessageBase>> messages;
     GuildSeasonDivision lastSeasonDivision{};
     std::string logo, pendingLogo;  // addresses; the second one is not approved yet, and mostly empty
-    std::string location;           // its flag is Images/flags/location- and this
+    std::string location;           // its flag is Images/flags/location-<location>
     std::string chatChannelId;
     std::vector<GuildMember> formerMembers;
     std::vector<std::string> kickedMembers;
@@ -135,12 +136,12 @@ struct GuildInfo {
     Map<GuildSeasonTitle, int> getAllTitleCountsForUser(const std::string& userId) const;  // always all six
     const GuildMember* findMember(const std::string& userId) const;                        // or none
     GuildRole getGuildMemberRole(const std::string& userId) const;                         // a stranger is a MEMBER
-    bool isUserMembershipPending(const std::string& userId) const;  // he has applied, or is invited
+    bool isUserMembershipPending(const std::string& userId) const;                         // has applied, or is invited
     static void describe(Fields<GuildInfo>& f);
 };
 using GuildInfoPointer = std::shared_ptr<const GuildInfo>;
 
-// The text in front of "_***_", which names a season whatever its number.
+// The part of a season's id in front of "_***_". It names the season without its number.
 std::string guildSeasonBase(const std::string& seasonId);
 
 }

@@ -2,8 +2,8 @@
 #include "models/GameDataVocabulary.h"
 #include "models/Model.h"
 
-// What hangs on a club's message board, and what its members and former members find among their own messages. One of a
-// kind that this client does not know is left out.
+// Messages on a club's board, and those that members and former members find among their own. A client leaves out kinds
+// that it does not know.
 namespace Game {
 
 struct GuildMessageBase {
@@ -24,7 +24,7 @@ struct GuildInvitationMessage : GuildMessageBase {
     std::string invitedUserId;
     static void describe(Fields<GuildInvitationMessage>& f);
 };
-struct GuildUserKickMessage : GuildMessageBase {  // to the one who had to go
+struct GuildUserKickMessage : GuildMessageBase {  // to a member who was sent away
     std::string guildId, kickingMemberId;
     GuildRole kickingMemberRole{};
     static void describe(Fields<GuildUserKickMessage>& f);

@@ -1,14 +1,14 @@
 #pragma once
 #include "features/clubs/GuildInfo.h"
 
-// Clubs in lists and on boards, and what players send to found, change and find one.
+// Clubs as lists and boards show them, and what players send to found, change or find one.
 namespace Game {
 
 struct GuildSummary {
     std::string id, name, description;
     GuildJoinMode joinMode{};
     int memberCount = 0;
-    DivisionType minimumDivision{};  // that a player has to have reached
+    DivisionType minimumDivision{};  // the lowest one in which players may join
     Instant createdTime{}, lastActivity{};
     GuildSeasonDivision seasonDivision{}, lastSeasonDivision{};
     std::string logo, location;
@@ -30,7 +30,7 @@ struct GuildSettings {
     GuildJoinMode joinMode{};
     int minimumJoinDivisionId = 0;
     std::string logoBytes;    // a PNG file that takes the place of the stock logo; base64 on the wire
-    std::string stockLogoId;  // empty with a picture of one's own
+    std::string stockLogoId;  // empty when the club has its own picture
 
     ValidationResult checkIfSettingsValid() const {
         return name.empty() ? ValidationResult::InvalidName : ValidationResult::Passed;
@@ -38,7 +38,7 @@ struct GuildSettings {
     GuildSettings Clone() const { return *this; }
 
     Json writtenLogo() const;
-    void readLogo(const Json& text);  // throws std::runtime_error for what is no base64
+    void readLogo(const Json& text);  // throws std::runtime_error when it is not base64
     static void describe(Fields<GuildSettings>& f);
 };
 
@@ -47,8 +47,8 @@ struct GuildSearchParams {
     std::string location;  // empty: any
     GuildSeasonDivision minimumLastSeasonDivision{};
     bool includeFull = false;
-    bool inviteOnly = false;           // also those that one only joins by invitation
-    bool checkQualifications = false;  // only those whose lowest division the player has reached
+    bool inviteOnly = false;           // also clubs that players can only join by invitation
+    bool checkQualifications = false;  // only clubs whose lowest division the player has reached
     GuildSearchParams copyGuildSearchParams() const { return *this; }
     static void describe(Fields<GuildSearchParams>& f);
 };
@@ -86,7 +86,7 @@ struct GuildSeasonCohortInfo {
     Map<std::string, GuildSeasonCohort::GuildEntry> guilds;
 };
 
-// What clubs have earned on the average in one window of a season.
+// What clubs have earned on average in one window of a season.
 struct SeasonScoreSnapshot {
     struct ScoreStats {
         int total = 0, population = 0;
@@ -99,7 +99,7 @@ struct SeasonScoreSnapshot {
     static void describe(Fields<SeasonScoreSnapshot>& f);
 };
 
-// The player's club as he saw it last; on his device.
+// The player's club as the player last saw it. Stored on the device.
 struct GuildSnapshot {
     struct SnapshotMember {
         std::string id;
@@ -110,7 +110,7 @@ struct GuildSnapshot {
     GuildSeasonDivision snapshotDivision{};
     std::vector<SnapshotMember> members;  // the best first
 
-    // Older versions have left it with a number for the division and an empty list of clubs.
+    // Older versions have stored the division as a number, and an empty list of clubs beside it.
     int divisionNumber() const { return int(snapshotDivision); }
     void setDivisionNumber(int number) { snapshotDivision = GuildSeasonDivision(number); }
     static void describe(Fields<GuildSnapshot>& f);

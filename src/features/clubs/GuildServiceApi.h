@@ -10,32 +10,32 @@
 
 namespace Game {
 
-// The player's own membership, as it is now and as it was before. The first one that a subscriber hears has neither.
+// The player's own membership, as it is now and as it was before. The first event that a subscriber hears has neither.
 struct GuildUserDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const GuildUserData> guildUserData, previousGuildUserData;
 };
 struct GuildData {
     std::string guildId;
 };
-// His club has changed. What is known of it is forgotten by then: whoever shows it asks again.
+// The player's club has changed. Its old data is forgotten by then, so screens that show the club ask again.
 struct UserGuildUpdatedEvent : EventHubEvent {
     std::optional<GuildData> guildData;
 };
-struct GuildUpdatedEvent : EventBase {  // any club has
+struct GuildUpdatedEvent : EventBase {  // any club has changed
     std::string guildId;
 };
-struct GuildUserRoleUpdatedEvent : EventBase {  // a screen has changed a member's role, or sent him away
+struct GuildUserRoleUpdatedEvent : EventBase {  // a screen has changed a member's role, or removed a member
     GuildInfoPointer guildInfo;
 };
 
-// Clubs: asks the server, keeps for a while what it has heard, and tells what has changed. What the server refuses
-// rejects with a ServiceApiException, unless it says otherwise here.
+// Everything about clubs: asks the server, keeps answers for a while, and tells what has changed. A request that the
+// server refuses is rejected with a ServiceApiException, unless a comment here says otherwise.
 class GuildServiceApi {
 public:
     virtual ~GuildServiceApi() = default;
 
     // --- to found, join, leave
-    virtual Promise<> checkGuildName(const std::string& name) = 0;  // rejected when nobody may call his club so
+    virtual Promise<> checkGuildName(const std::string& name) = 0;  // rejected when the name is not allowed
     virtual Promise<std::string> createGuild(const GuildSettings& settings) = 0;  // the id of the new club
     virtual Promise<> leaveGuild(const std::string& guildId) = 0;
     virtual Promise<std::vector<GuildSummary>> getOpenGuilds(const GuildSearchParams& terms) = 0;
@@ -57,25 +57,25 @@ public:
     // --- in a club
     virtual Promise<> updateGuildMemberRole(const std::string& userId, GuildRole newRole) = 0;
     virtual Promise<> kickGuildMember(const std::string& userId) = 0;
-    virtual Promise<bool> inviteToGuild(const std::string& userId) = 0;  // tells the player itself; never rejected
+    virtual Promise<bool> inviteToGuild(const std::string& userId) = 0;  // tells the player the outcome; never rejected
     virtual Promise<> resolveGuildInvitation(const std::string& guildId, bool accepted) = 0;
     virtual Promise<> resolveGuildApplication(const std::string& userId, bool accepted) = 0;
     virtual Promise<> modifyGuildSettings(const GuildSettings& settings) = 0;
     virtual Promise<> sendGuildMessage(const std::string& text) = 0;
     virtual Promise<> dismissGuildMessage(const std::string& messageId) = 0;
 
-    // --- as the player saw his club last; without a season to speak of, that is forgotten
+    // --- the club as the player last saw it; saving a club without a season deletes that
     virtual void saveGuildSnapshot(const GuildInfo* guild) = 0;
     virtual std::optional<GuildSnapshot> getGuildSnapshot() const = 0;
 
-    // --- boards; asked for each time
-    virtual Promise<std::string> getGuildSeasonId() = 0;  // the one that runs
+    // --- boards; fetched each time
+    virtual Promise<std::string> getGuildSeasonId() = 0;  // the present one
     virtual Promise<std::vector<GuildSeasonCohort::LeaderboardEntry>> getGuildSeasonCohortLeaderboard(
         const std::string& cohortId, GuildSeasonStage stage) = 0;
     virtual Promise<GuildSeasonCohortInfo> getGuildSeasonCohortInfo(const std::string& cohortId) = 0;
     virtual Promise<std::vector<GuildLeaderboardEntry>> getGuildLeaderboardEntries(
         LeaderboardScope scope, const std::string& seasonId, const std::vector<std::string>& guildIds) = 0;
-    // All but SEASON need no season.
+    // Only SEASON needs a season.
     virtual Promise<GuildLeaderboardResult> getGuildLeaderboard(LeaderboardScope scope, const std::string& seasonId,
                                                                 const std::string& guildId) = 0;
     virtual Promise<GuildLeaderboardResult> getGuildDivisionLeaderboard(const std::string& seasonId,
@@ -97,7 +97,7 @@ public:
     virtual Promise<bool> hasActiveStageProcessedThrough(GuildSeasonStage target, const std::string& guildId) = 0;
     virtual GuildSeasonBonusDivision getBonusDivision(GuildSeasonDivision division) const = 0;
     virtual std::string getSeasonStageIdFromDebugId(const std::string& seasonId) const = 0;
-    // What a place brings the player's club; 0 without one, and where he plays too far below himself.
+    // The points that a place brings the player's club; 0 without one, or if they play too far below their division.
     using Boosts = std::vector<RewardBoost>;
     virtual Promise<int> getUserGuildSeasonPointsFromGameId(const std::string& gameId, int rank, GameType gameType,
                                                             std::optional<int> multiplier, const Boosts& boosts) = 0;
@@ -105,11 +105,11 @@ public:
                                                   std::optional<int> multiplier, const Boosts& boosts) = 0;
     virtual Promise<bool> hasAnyClubPointsForGameType(DivisionType division, GameType gameType,
                                                       std::optional<int> multiplier) = 0;
-    // Longer tournaments bring more; none without a division.
+    // Longer tournaments bring more points. None without a division.
     virtual std::optional<int> computeTournamentGuildPointsMultipliers(
         const TournamentConfigItem::DivisionConfig* selectedDivision) const = 0;
     using RewardTier = TournamentConfigItem::RewardTierConfig;
-    struct Flight {  // whom a player is ranked with, and what that changes
+    struct Flight {  // the group in which a player is ranked, and its rewards
         std::optional<int> index;
         std::optional<RewardTier> tier;
     };

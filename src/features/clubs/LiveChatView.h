@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// The chat of a battle, for those who wait for it: in the lobby and between its stages. Whoever shows it calls `init`
-// with the battle's channel when it is first opened, and switches its node on and off afterwards:
+// The chat of a battle, for players who wait in the lobby or between its stages. The screen that shows it calls `init`
+// with the battle's channel when the chat is first opened, and afterwards only switches its node on and off:
 //     Components/LiveChat liveChat  at=fill active=false
 //     if (!liveChat->getInitStatus()) liveChat->init(division.config->chatChannelId);
 class LiveChatView : public ChatView {
@@ -15,7 +15,7 @@ public:
 private:
     std::string invitation() const override;
     void trace(std::string_view step, const std::string& details) const override;
-    bool verbose = false;  // all steps, and what is written, go to the server's log
+    bool verbose = false;  // sends all steps, and what is written, to the server's log
 };
 
 }

@@ -65,7 +65,7 @@ void EventBanners::updateBannerItems() {
     list->data.ResetItems(std::move(banners));
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto setting = gameData ? gameData->getSetting("bannerAutoScrollDuration") : std::nullopt;
-    const int seconds = int(readNumber<float>(setting.value_or("10")).value_or(0));  // 0: only by hand
+    const int seconds = int(readNumber<float>(setting.value_or("10")).value_or(0));  // 0: players turn them by hand
     if (seconds > 0 && ids.size() > 1)
         snap->StartAutoScroll(AutoScrollType::INCREMENT, seconds);
     else

@@ -14,7 +14,7 @@ struct EventBannerData final : LazyGeneralItemModel {
     std::shared_ptr<const EventMessageItem> message;
 };
 
-// A picture that leads to what its `linkedId` names, or nowhere.
+// A picture that leads to what its `linkedId` names, such as a tournament, or nowhere.
 class EventBanner final : public LazyItemOf<EventBannerData> {
 public:
     void onHeaderItemClick();
@@ -28,12 +28,12 @@ private:
     Ref<Button> bannerButton;
 };
 
-// What the server's messages announce above a list of events, one after the other. Not there without any.
+// Shows above a list of events what the server's messages announce, one after the other. Hidden when there is nothing.
 //     Components/EventBanners banners  size=984,200
 class EventBanners final : public Component {
 public:
     std::function<void(const EventMessageItem&)> open;  // where a tap leads
-    void setChannel(std::string_view newChannel);       // as MessageItem names them
+    void setChannel(std::string_view newChannel);       // the name of a channel, as in MessageItem
 
     void created() override;
     static void describe(Fields<EventBanners>& f);

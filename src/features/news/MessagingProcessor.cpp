@@ -76,7 +76,7 @@ Promise<> MessagingProcessor::processMOTDs(const Channel& channel, Due due) {
     });
 }
 
-// Those whose pictures are there, in the order in which they came. The window keeps touches away while it loads.
+// The messages whose pictures have come, in the order of their arrival. The window locks touches while it loads.
 Promise<MessagingProcessor::Motds> MessagingProcessor::withPictures(const Motds& motds) {
     auto ready = std::make_shared<Motds>();
     std::vector<Promise<>> pictures;
@@ -109,7 +109,7 @@ MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, 
     return offers;
 }
 
-// Today: who comes home again and again is not asked each time.
+// Whether there was an offer today. A player who comes home again and again does not get one each time.
 bool MessagingProcessor::hasOffered() const {
     constexpr Duration pause = 20h;
     const auto user = player();
@@ -129,7 +129,7 @@ Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Du
     return inSequence(std::move(steps));
 }
 
-// One that fails, or whose picture does not come, is passed over.
+// An offer that fails, or whose picture does not come, is skipped.
 Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel) {
     const auto& item = motd->contextualOffer->interstitialItem;
     if (!item || offersLeft == 0) return Promise<>::resolved();
@@ -139,7 +139,7 @@ Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, c
     });
 }
 
-// It counts as seen when the player sees it.
+// The offer counts as seen when its window shows.
 Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Channel& channel) {
     if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
     const auto user = player();
@@ -198,7 +198,7 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
 
 // --- windows
 
-// One that cannot be opened counts as closed.
+// A window that cannot be opened counts as closed.
 Promise<> MessagingProcessor::open(const std::string& path, const ViewData& data, const Promise<>& closed) {
     if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
     hasOpened = true;

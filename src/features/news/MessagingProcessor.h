@@ -5,27 +5,27 @@
 namespace Game {
 
 // Shows what the server wants to say at this moment, one window after the other: messages of the day, then offers. It
-// keeps nothing between two calls; what the player has seen, the server knows. Its promises end with it.
+// keeps nothing between two calls, because the server knows what the player has seen. Its promises end with it.
 //
-// They resolve when all is done, also when there was nothing to show, and are rejected with a NonFatalException when
-// the player is on his way to another place: then nothing more should open.
+// The promises resolve when all is done, even if there was nothing to show. They are rejected with a NonFatalException
+// when the player is on the way to another place: then nothing more should open.
 class MessagingProcessor : public Object {
 public:
-    // Windows open over this screen, once nothing else lies there, and never over another one. Without one they open at
-    // once.
+    // Windows open over this screen, once nothing else lies on it, and never over another one. Without a screen they
+    // open at once.
     explicit MessagingProcessor(UIView* over = nullptr);
     ~MessagingProcessor() override;
 
-    // A channel names the place where a message belongs (MessageItem); none stands for all.
+    // A channel names the place where a message belongs (see MessageItem). None stands for all places.
     using Channel = std::optional<std::string>;
-    // Whether a message that the player has seen waits until it is due again, or shows because he asked for it.
+    // Whether a message that the player has seen waits until it is due again, or shows because the player asked for it.
     enum class Due { OnlyNow, Always };
 
-    // Over a screen one window: the messages of the day, or else an offer on a day that has had none.
+    // Over a screen this opens one window: the messages of the day, or else an offer on a day that has had none.
     Promise<> processAllMessages(const std::string& channel);
     Promise<> processMOTDs(const Channel& channel, Due due);
     Promise<> processContextualOffers(const Channel& channel, Due due);
-    // Once for each event of the lucky shot, on a day that has no message of its own.
+    // Shows the message of the lucky shot once for each of its events, on a day that has no message of its own.
     Promise<> processLuckyShotMOTD();
 
     bool canShowMotd(const MOTDMessageItem& motd, const Channel& channel, Due due) const;

@@ -8,7 +8,7 @@ namespace Game {
 
 struct User;
 
-// The server's messages have changed, or what the player has seen of them. A new subscriber hears the present ones,
+// The server's messages have changed, or what the player has seen of them. A new subscriber hears the present messages,
 // once there are some.
 struct MessagingUpdatedEvent : EventHubEvent {
     using Messages = std::vector<std::shared_ptr<MessageItem>>;
@@ -30,9 +30,9 @@ public:
 
     virtual ~MessagingServiceApi() = default;
     virtual bool isInitialized() const = 0;  // the first list has come
-    // Tells the server that the player has seen them. When it resolves, the player's `messagingUserStates` say so.
+    // Tells the server that the player has seen these messages. After that, the player's `messagingUserStates` say so.
     virtual Promise<> updateMessagingState(const std::vector<std::string>& messageIds) = 0;
-    // What a RewardMessageItem promises. The window of opened bags claims the grants that may be among it. The message
+    // Claims what a RewardMessageItem promises. Grants among it are claimed by the window that opens bags. The message
     // leaves the list by itself.
     virtual Promise<GrantRewardsResponse> claimNewsRewardItem(const std::string& messageId) = 0;
     virtual MessagingUpdatedEvent::Messages getMessages() const = 0;  // empty before the first list
@@ -42,7 +42,7 @@ public:
         std::shared_ptr<MessagingUserState> state;  // none while the player has not seen it
         std::shared_ptr<MOTDMessageItem> motd;      // none when no message offers it
     };
-    // The first message that offers a good of the store.
+    // The first message that offers this item of the store.
     virtual ContextualOfferState getContextualOfferState(const User& user, const std::string& storeItemId) const = 0;
 };
 

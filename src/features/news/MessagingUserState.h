@@ -9,10 +9,10 @@ namespace Game {
 
 using namespace engine;
 
-// How one player stands to one of the server's messages. Only the server writes it.
+// What one player has seen of one of the server's messages. Only the server writes it.
 struct MessagingUserState {
     std::string id;                          // of the message
-    std::optional<Instant> nextDisplayTime;  // until then it does not show by itself again; none sets no wait
+    std::optional<Instant> nextDisplayTime;  // until then it does not show by itself again; none: no wait
     int timesSeen = 0;
 
     static void describe(Fields<MessagingUserState>& f) {

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The letters of the player have changed. A new subscriber hears those that he has, if only an empty list.
+// The player's letters have changed. A new subscriber hears the present ones, even if the list is empty.
 struct UserMessagingUpdatedEvent : EventHubEvent {
     std::vector<UserMessageItem> messages;  // in the server's order
 };
@@ -14,7 +14,7 @@ struct UserMessagingUpdatedEvent : EventHubEvent {
 class UserMessageServiceApi {
 public:
     virtual ~UserMessageServiceApi() = default;
-    virtual Promise<> clearUserMessage(const std::string& messageId) = 0;  // for good; the shorter list comes first
+    virtual Promise<> clearUserMessage(const std::string& messageId) = 0;  // for good; the list is updated first
 };
 
 }

@@ -3,18 +3,18 @@
 
 namespace Game {
 
-// What the window at BlueprintPaths::WebViewModal opens with: WebViewLoadData{.rulesURL = "/pages/terms"}.
+// The data for the window at BlueprintPaths::WebViewModal, such as WebViewLoadData{.rulesURL = "/pages/terms"}.
 struct WebViewLoadData {
     std::string rulesURL;    // an address, or a path on the server as the game data has it
     bool isPrivacy = false;  // for the title
 };
 
-// The game data is kept on the device while the server may move: its own pages are written there as paths,
-// "/pages/terms". Gives the address at which one is found now, in the player's language. Other addresses stay as they
-// are.
+// Gives the present address of a page, in the player's language. The game data names the server's own pages by paths,
+// such as "/pages/terms", because it is kept on the device while the server may move. Other addresses stay as they are.
 std::string pageAddress(const std::string& written);
 
-// In the browser, outside the game: what a setting of the game data names, such as "siteURL". Nothing without it.
+// Opens a page in the browser, outside the game. `setting` is the game data's name for its address, such as "siteURL".
+// Does nothing when there is none.
 void openPageOfSetting(const std::string& setting);
 
 }

@@ -14,11 +14,11 @@ struct FlaggedContentResult {
     }
 };
 
-// What players find offensive.
+// Reports what a player finds offensive.
 class FlaggedContentServiceApi {
 public:
     virtual ~FlaggedContentServiceApi() = default;
-    // The context is a text that says more, such as the message in question. What the server refuses is in the result.
+    // `context` says more, such as the message in question. When the server refuses a report, the result says why.
     virtual Promise<FlaggedContentResult> reportUserContent(const std::string& flaggedUserId,
                                                             const std::vector<ReportedArea>& selectedReportAreas,
                                                             const std::optional<std::string>& infoMessage,

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// How the player has fared in matches against his friends.
+// The player's results in matches against friends.
 struct FriendChallengeUserData {
     struct Stats {
         std::int64_t wins = 0, losses = 0, ties = 0, coinsWon = 0;
@@ -13,12 +13,12 @@ struct FriendChallengeUserData {
             f("coinsWon", &Stats::coinsWon);
         }
     };
-    Map<std::string, Stats> stats;  // by the friend
+    Map<std::string, Stats> stats;  // by the friend's id
     static void describe(Fields<FriendChallengeUserData>& f) { f("stats", &FriendChallengeUserData::stats); }
 };
 
 struct UpdatedFriendChallengeStats {
-    std::string first;  // the friend
+    std::string first;  // the friend's id
     FriendChallengeUserData::Stats second;
     static void describe(Fields<UpdatedFriendChallengeStats>& f) {
         f("first", &UpdatedFriendChallengeStats::first), f("second", &UpdatedFriendChallengeStats::second);

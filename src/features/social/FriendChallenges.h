@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Invitations to friendly matches that the player has put off come back, as soon as the moment suits. For screens on
-// which he has time for one: the menu does it whenever he comes home.
+// Shows the invitations to friendly matches that the player has put off, as soon as the moment suits. For screens on
+// which the player has time for a match: the main menu calls it whenever the player comes home.
 void bringBackChallenges();
 
 }

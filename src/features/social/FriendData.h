@@ -7,9 +7,9 @@ namespace Game {
 struct Friend {
     enum class Source { Invited, AcceptedInvite, SocialNetwork, ingame };
     Source source{};
-    Map<SNID, std::string> networkUserIds;  // who he is on social networks
+    Map<SNID, std::string> networkUserIds;  // the friend's ids on social networks
     Instant createTime{};                   // of the friendship
-    std::string friendId;                   // by which the list has him
+    std::string friendId;                   // the key in `friends`
 
     static void describe(Fields<Friend>& f);
 };
@@ -17,7 +17,7 @@ struct Friend {
 // A request that nobody has answered yet.
 struct FriendRequestMessage {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
-    std::string userId;  // the other one
+    std::string userId;  // the other player
     Instant timestamp{};
 
     virtual ~FriendRequestMessage() = default;
@@ -30,11 +30,11 @@ struct ReceivedFriendRequestMessage : FriendRequestMessage {
     static void describe(Fields<ReceivedFriendRequestMessage>& f) { f.inherit<FriendRequestMessage>(); }
 };
 
-// All that the server keeps of a player's friends. Each change brings it anew and whole.
+// All that the server keeps about a player's friends. It sends the whole record again with each change.
 struct FriendData {
     using Messages = std::vector<std::shared_ptr<FriendRequestMessage>>;
     Map<std::string, Friend> friends;  // by their ids
-    Messages messages;                 // requests in both directions, as they came
+    Messages messages;                 // requests in both directions, the oldest first
     std::set<std::string> blockedIds;
     // Friends on social networks whom the player has removed: they are never offered again.
     Map<SNID, std::set<std::string>> removedNetworkFriendIds;
@@ -50,13 +50,13 @@ struct FriendData {
     static void describe(Fields<FriendData>& f);
 };
 
-// Where somebody is.
+// Whether somebody is online, and what they are doing.
 struct PresenceInfo {
     bool connected = false;
-    std::string mode;  // what he does, in the server's words
+    std::string mode;  // what they are doing, in the server's words
     Instant lastSeen{};
     static void describe(Fields<PresenceInfo>& f);
 };
-using FriendsPresence = Map<std::string, PresenceInfo>;  // by user
+using FriendsPresence = Map<std::string, PresenceInfo>;  // by user id
 
 }

@@ -6,15 +6,15 @@
 #include "features/social/GiftUserData.h"
 #include "features/social/ReferralUserData.h"
 
-// What friends' services and screens tell. Whoever subscribes to an event of the hub hears the present state, once the
-// server has told it.
+// What the friends' services and screens tell. A new subscriber to one of the hub's events hears the present state,
+// once the server has told it.
 namespace Game {
 
 struct FriendDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const FriendData> updatedFriendData;
 };
 struct FriendPresenceUpdatedEvent : EventHubEvent {
-    std::shared_ptr<const FriendsPresence> updatedPresenceInfo;  // of all who were ever told
+    std::shared_ptr<const FriendsPresence> updatedPresenceInfo;  // of everybody told so far
 };
 struct ReferralUserDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const ReferralUserData> referralUserData;

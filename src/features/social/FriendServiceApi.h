@@ -21,23 +21,23 @@ public:
     virtual Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() = 0;
 };
 
-// Collects who comes online: nobody twice within half an hour.
+// Collects friends who come online, each at most once in half an hour.
 class FriendLoginSubscription {
 public:
     virtual ~FriendLoginSubscription() = default;
-    virtual std::vector<std::string> getLoginsAndMarkSeen() = 0;  // without those who have gone again
+    virtual std::vector<std::string> getLoginsAndMarkSeen() = 0;  // without those who have left again
     virtual void unsubscribe() = 0;
 };
 
-// The player's friends. What the server has told of them is here at once; what is asked of it shows with the next
-// FriendDataUpdatedEvent, and in no answer.
+// The player's friends. What the server has told about them can be read at once. What a request changes shows with the
+// next FriendDataUpdatedEvent, not in the answer to the request.
 class FriendServiceApi {
 public:
-    using Refusal = std::optional<ServiceException>;  // none: it was done
+    using Refusal = std::optional<ServiceException>;  // none when it was done
 
     virtual ~FriendServiceApi() = default;
 
-    // --- known; nobody before the server has told it
+    // --- what is known; empty until the server has told it
     virtual const Map<std::string, Friend>& getFriends() const = 0;  // by id
     virtual std::vector<std::string> getFriendUserIds() const = 0;
     virtual bool isFriend(const std::string& friendId) const = 0;
@@ -47,13 +47,13 @@ public:
     virtual bool hasReceivedFriendRequestFromUser(const std::string& userId) const = 0;
     virtual bool hasSentFriendRequestToUser(const std::string& userId) const = 0;
     virtual const FriendsPresence& getCurrentPresenceInfos() const = 0;
-    // Its callback runs when there is somebody to collect.
+    // The callback runs when there is somebody to collect.
     virtual std::shared_ptr<FriendLoginSubscription> subscribeForFriendLogin(
         std::function<void()> loginNotifyCallback) = 0;
 
-    // --- asked of the server
+    // --- requests to the server
     virtual Promise<Refusal> sendFriendRequest(const std::string& friendId) = 0;
-    virtual Promise<Refusal> consumeFriendReferralCode(const std::string& referralCode) = 0;  // a request, by the code
+    virtual Promise<Refusal> consumeFriendReferralCode(const std::string& referralCode) = 0;  // asks the code's owner
     virtual Promise<> cancelFriendRequest(const std::string& friendId) = 0;
     virtual Promise<> acceptFriendRequest(const std::string& friendId) = 0;
     virtual Promise<> declineFriendRequest(const std::string& friendId, bool block) = 0;
@@ -63,9 +63,9 @@ public:
     virtual Promise<> sendAppInvite() = 0;  // the player has shared an invitation
 
     // --- social networks
-    // Throws std::logic_error when there is one for its network.
+    // Throws std::logic_error when the network already has a provider.
     virtual void registerProvider(std::shared_ptr<FriendsProvider> provider) = 0;
-    // Of the network with which the player is signed in; nobody without one.
+    // Friends on the network with which the player is signed in; nobody without such a network.
     virtual Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() = 0;
     virtual std::set<SNID> getEnabledSocialNetworks() const = 0;
     virtual Promise<Refusal> addNetworkFriends(const Map<SNID, std::vector<std::string>>& networkFriends) = 0;

@@ -2,21 +2,21 @@
 #include "engine/async/Promise.h"
 #include "models/CourseConfig.h"
 
-// What the screens of friends open with. The others, as BlueprintPaths::FriendsScreen and FriendsConnectModal, need
-// nothing.
+// The data with which screens about friends open. The other screens, such as BlueprintPaths::FriendsScreen and
+// FriendsConnectModal, need none.
 namespace Game {
 
-// At BlueprintPaths::FriendsLobbyScreen: both wait there for the match between them.
+// For BlueprintPaths::FriendsLobbyScreen, where two friends wait for the match between them.
 struct FriendsLobbyLoadData {
     std::shared_ptr<const H2HConfigItem> h2hConfigItem;
-    CurrencyType currencyType = CurrencyType::Virtual;  // in which the player pays
+    CurrencyType currencyType = CurrencyType::Virtual;  // what the player pays with
     std::string opponentUserId;
-    std::string rematchMatchId;  // that of a match which has been made already
+    std::string rematchMatchId;  // of a match that exists already
     std::string userLobbyId;     // the challenge; empty for a rematch
     bool usingMasteryPin = false;
 };
 
-// At BlueprintPaths::UserProfileModal. Without it, it shows the player himself.
+// For BlueprintPaths::UserProfileModal. Without this data, the window shows the player's own profile.
 struct UserProfileLoadData {
     enum class Section {
         BALL_COLLECTION,
@@ -30,9 +30,9 @@ struct UserProfileLoadData {
         NONE
     };
     std::string userId;
-    bool launchedFromMainMenu = false;  // there he can change his name
+    bool launchedFromMainMenu = false;  // players can change their name there
     Section startingSection = Section::NONE;
-    std::optional<Promise<>> closePromise{};  // resolved when it has closed
+    std::optional<Promise<>> closePromise{};  // resolved when the window has closed
 };
 
 }

@@ -14,15 +14,15 @@ struct GiftResult {
         f("sentGift", &GiftResult::sentGift);
     }
 };
-using GiftResults = Map<std::string, GiftResult>;  // by friend
+using GiftResults = Map<std::string, GiftResult>;  // by the friend's id
 
-// Coins between friends. What waits is told by UserGiftDataUpdatedEvent, and changes before these resolve.
+// Gifts of coins between friends. UserGiftDataUpdatedEvent tells which gifts wait, before these promises resolve.
 class GiftServiceApi {
 public:
     virtual ~GiftServiceApi() = default;
     virtual Promise<GiftResults> sendInitialGifts(const std::vector<std::string>& friendUserIds) = 0;
     virtual Promise<GiftResults> acceptAndSend(const std::vector<std::string>& friendUserIds) = 0;  // answers each gift
-    virtual bool isEligibleForInitialGift(const std::string& friendId) const = 0;  // nothing ever went between them
+    virtual bool isEligibleForInitialGift(const std::string& friendId) const = 0;  // none ever passed between them
 };
 
 }

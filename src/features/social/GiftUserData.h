@@ -7,7 +7,7 @@ namespace Game {
 struct GiftEntry {
     std::string senderUserId;
     int coins = 0;
-    Instant claimTime{};  // from when on it can be had
+    Instant claimTime{};  // when it can be claimed
     static void describe(Fields<GiftEntry>& f) {
         f("senderUserId", &GiftEntry::senderUserId), f("coins", &GiftEntry::coins);
         f("claimTime", &GiftEntry::claimTime);
@@ -16,8 +16,8 @@ struct GiftEntry {
 
 struct GiftUserData {
     std::vector<GiftEntry> pendingGifts;
-    Map<std::string, Instant> acceptedGiftTimestamps;  // the latest of each friend
-    std::set<std::string> sentInitialGiftUserIds;      // who has had a first one from the player
+    Map<std::string, Instant> acceptedGiftTimestamps;  // by friend, the latest time
+    std::set<std::string> sentInitialGiftUserIds;      // friends who have had a first gift from the player
     static void describe(Fields<GiftUserData>& f) {
         f("pendingGifts", &GiftUserData::pendingGifts);
         f("acceptedGiftTimestamps", &GiftUserData::acceptedGiftTimestamps);

@@ -77,7 +77,7 @@ Promise<Texture2D> ImagePicker::pickClubImage() {
     return picked;
 }
 
-// Who fails again and again reads more about it.
+// A player for whom it fails again and again reads a longer explanation.
 void ImagePicker::tellFailure(For purpose) {
     constexpr int many = 2;
     auto& kept = world().part<Preferences>();

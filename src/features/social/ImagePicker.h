@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Takes a picture from the device: the player chooses a file, and gets its middle square, 256 points wide.
+// Takes a picture from the device: the player chooses a file, and the result is its middle square, 256 points wide.
 class ImagePicker : public Component {
 public:
     static constexpr int size = 256;
-    Promise<Texture2D> pickUserImage();  // none when he gave up or was told that it failed
-    // For a club's logo. He is told first what is allowed; rejected when he has chosen none. Never settles when he
-    // closes that notice.
+    Promise<Texture2D> pickUserImage();  // none when the player gave up or was told that it failed
+    // For a club's logo. A notice first tells the player what is allowed. The promise is rejected when the player has
+    // chosen no picture, and never settles when they close that notice.
     Promise<Texture2D> pickClubImage();
 
 private:
@@ -19,7 +19,7 @@ private:
     void tellFailure(For purpose);
 };
 
-// The middle of a picture, as large as its shorter side.
+// The middle square of a picture, as wide as its shorter side.
 Image middleSquareOf(const Image& picture);
 
 }

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// A row of a list that shows somebody who plays.
+// A list row that shows a player.
 template <class DataType>
 class PlayerRow : public ListViewItem<DataType> {
 public:
@@ -19,8 +19,8 @@ public:
     }
 
 protected:
-    // For UpdateImmediateData. Who is known already is there at once, so that a list that is told anew each second does
-    // not flicker. The row may show somebody else by the time that an answer comes.
+    // For UpdateImmediateData. A player who is known already appears at once, so that a list that is filled again each
+    // second does not flicker. An answer that comes when the row already shows somebody else is ignored.
     void showPlayer(const std::string& userId, int longestName = 0) {
         const auto shown = this->sharedData();
         userNameField->setText(translate("common", "retrieving"));

@@ -20,12 +20,12 @@ void ProfileButton::describe(Fields<ProfileButton>& f) {
     f.method("openProfile", &ProfileButton::openProfile);
 }
 
-// Without a profile to open, touches go to what the picture stands on.
+// A picture that opens no profile leaves touches to what it stands on.
 void ProfileButton::created() {
     if (allowOpenProfile && takesTaps) node().getOrAdd<Button>().onClick.subscribe(this, [this] { openProfile(); });
 }
 
-// One at a time, however quickly somebody taps. Golfers of the tutorial have none.
+// Opens one profile at a time, however quickly somebody taps. Golfers of the tutorial have none.
 void ProfileButton::openProfile() {
     auto* users = UserInfoManager::instance();
     const bool hasProfile = !userId.empty() && users && !users->getBotInfoIfIsBot(userId);

@@ -5,17 +5,17 @@ namespace Game {
 
 using namespace engine;
 
-// A tap on the picture of a golfer opens his profile. Each ProfilePicController has one; a blueprint names it where a
-// whole row leads there, or where the picture only shows somebody:
+// Opens a golfer's profile when their picture is tapped. Each ProfilePicController has such a button. A blueprint names
+// it where the whole row around the picture opens the profile, or where the picture only shows somebody:
 //     QorButton  onClick=profilePic.openProfile
 //       Avatar profilePic
 //         + ProfilePicController
 //         + ProfileButton  takesTaps=false
 class ProfileButton : public Component {
 public:
-    bool allowOpenProfile = true;  // false while one is open that was opened here
-    bool takesTaps = true;         // false where the row around it does
-    bool onMainMenu = false;       // there the player may change his name
+    bool allowOpenProfile = true;  // false while a profile that it opened is still open
+    bool takesTaps = true;         // false where the row around it takes them
+    bool onMainMenu = false;       // players can change their name there
     std::string userId;            // whom the picture shows now
 
     void openProfile();

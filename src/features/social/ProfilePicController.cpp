@@ -109,7 +109,7 @@ void ProfilePicController::showDefaultPicture() {
     profilePicImage->setResourceImageDefaultOnFail(UserInfoManager::UNKNOWN_IMAGE);
 }
 
-// By which the frame's pictures are called; empty when the game data has no such frame.
+// The name from which the addresses of the frame's pictures are made; empty when the game data has no such frame.
 static std::string frameName(const std::string& frameId) {
     auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<GameDataServiceApi>()) return "";

@@ -5,11 +5,11 @@ namespace Game {
 
 using namespace engine;
 
-// Who brought whom. ReferralUserDataUpdatedEvent tells the player's own code.
+// Tells the server whom the player has invited. ReferralUserDataUpdatedEvent brings the player's own code.
 class ReferralServiceApi {
 public:
     virtual ~ReferralServiceApi() = default;
-    virtual Promise<> sendReferUsers(const std::vector<std::string>& userIdsReferred) = 0;  // ids of the network
+    virtual Promise<> sendReferUsers(const std::vector<std::string>& userIdsReferred) = 0;  // their ids on the network
 };
 
 }

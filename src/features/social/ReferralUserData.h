@@ -5,8 +5,8 @@
 namespace Game {
 
 struct ReferralUserData {
-    std::string code;            // the player's own, by which others find him
-    std::string referrerUserId;  // whose code brought him here; empty for nobody's
+    std::string code;            // the player's own, by which others find them
+    std::string referrerUserId;  // the player whose code brought this one here, or empty
     static void describe(Fields<ReferralUserData>& f) {
         f("code", &ReferralUserData::code), f("referrerUserId", &ReferralUserData::referrerUserId);
     }

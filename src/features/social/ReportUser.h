@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What a report says of a message in a chat.
+// What a report says about a chat message.
 struct ReportUserContext {
     std::string message;
     std::string timestamp;  // "2024-03-05T07:09:11Z"; empty without one
@@ -16,11 +16,11 @@ struct ReportUserContext {
     }
 };
 
-// What the window for reports is opened with: Blueprints/Modals/InappropriateContentModal, among the popups.
+// The data for the report window: Blueprints/Modals/InappropriateContentModal, which opens among the popups.
 struct ReportUserLoadData {
     std::string flaggedUserId;
     std::vector<ReportedArea> defaultSelectedReportedAreas{};
-    std::optional<ReportUserContext> chatData{};  // the message that it is about
+    std::optional<ReportUserContext> chatData{};  // the reported message
 };
 
 }

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// For testers: no friends, no requests, nobody blocked, on both sides. To others it changes nothing.
+// For testers: removes the player's friends, requests and blocks, on both sides. For other players it does nothing.
 struct ResetFriendDataCommand : ClientCommand {};
 
 }

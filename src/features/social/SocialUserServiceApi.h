@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// The player's own name or picture, and the account that it belongs to.
+// The player's own name and picture, and the account that they belong to.
 struct CurrentUserSocialInfoUpdatedEvent : EventHubEvent {
     std::optional<SocialUserInfo> socialUserInfo;
     NetworkIdentity networkIdentity;
@@ -21,12 +21,12 @@ public:
     virtual Promise<SocialUserInfo> getSocialUserInfo(const std::string& userId) = 0;  // kept for an hour
     virtual void invalidateSocialUserInfo(const std::string& userId) = 0;
 
-    // Both reject with the server's code as the message: "INVALID_PROFANE".
+    // Both are rejected with the server's code as the message, such as "INVALID_PROFANE".
     virtual Promise<SocialUserInfo> updateUserName(const std::string& name) = 0;
-    // A PNG file, or a ready-made picture by its name; without either the player has none.
+    // The picture is a PNG file, or a ready-made one by its name. Without either, the player has none.
     virtual Promise<SocialUserInfo> updateUserProfileImage(std::string pngBytes, const std::string& stockImage) = 0;
 
-    // By their ids on the network: their ids here. Who does not play is left out.
+    // Finds players by their ids on a social network, and gives their ids here. People who do not play are left out.
     virtual Promise<Map<std::string, std::string>> getFriendUserIds(SNID network,
                                                                     const std::vector<std::string>& networkUserIds) = 0;
 };

@@ -13,7 +13,7 @@ namespace Game {
 
 static const ComponentClass<UserInfoManager> userInfoManagerClass("Game.UserInfoManager");
 
-static constexpr int longestName = 14;  // that every place has room for
+static constexpr int longestName = 14;  // every place has room for it
 static constexpr std::string_view introBotPrefix = "bot:intro:";
 
 void UserInfoManager::created() {

@@ -4,12 +4,12 @@
 
 namespace Game {
 
-// Who a player is, at a glance: picture, name, club, trophies and league division. The head of every page about one:
+// Shows a player at a glance: picture, name, club, trophies and league division. It heads every page about a player:
 //     Components/UserProfilePlayerInfoWidget playerInfo  size=fill,fit
 class UserProfilePlayerInfoWidget : public Component {
 public:
-    // Without a club its line is left out, and without a division (0) its sign. What the division is called, its caller
-    // knows: divisions of all leagues.
+    // The club's line is left out without a club, and the division's sign without a division (0). The caller gives the
+    // division's name, because divisions come from all leagues.
     void SetData(const SocialUserInfo& socialUserInfo, const UserSummary& userSummary, const std::string& club,
                  const std::string& divisionName, int divisionId);
     void UpdateProfilePic(const std::string& imageUrl) { profilePic->setImageUrl(imageUrl).ifPossible(); }

@@ -38,7 +38,7 @@ bool BannerAd::isSeenBy(const Camera& camera) const {
     constexpr float farthest = 600;  // feet; beyond, nobody can tell what is on it
     const Vec3 eye = camera.node().position(), place = node().position(), way = place - eye;
     const float distance = glm::length(way);
-    if (distance > farthest || glm::dot(way, node().up()) >= 0) return false;  // its picture looks up from the face
+    if (distance > farthest || glm::dot(way, node().up()) >= 0) return false;  // from behind: up() points out of it
     const Vec3 ahead = camera.node().forward();
     const float halfField = std::cos(camera.field / 2 * degrees);
     return glm::dot(way / distance, ahead) > halfField && !CameraGround::hides(eye, place);

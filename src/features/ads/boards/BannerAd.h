@@ -6,7 +6,7 @@ namespace Game {
 
 using namespace engine;
 
-// The face of a wooden board: a node inside of it. Where none may stand, the whole board goes.
+// The face of a wooden board: a node inside the board. Where no boards are allowed, the whole board is removed.
 class BannerAd : public Component {
 public:
     Color adColorTint{1, 1, 1, 1};

@@ -41,7 +41,7 @@ void BannerAdsManager::created() {
     hear<CourseManager::HoleLoadedEvent>(this, [this](const CourseManager::HoleLoadedEvent&) { bringBoards(); });
 }
 
-// --- whether there may be any
+// --- whether boards are allowed
 
 // A list that cannot be read counts as empty.
 void BannerAdsManager::readSwitches(const std::string& text) {
@@ -81,7 +81,7 @@ void BannerAdsManager::bringBoards() {
     if (!courses || !courses->CurrentHole || !settings || !isCurrentAdChannelEnabled()) return;
     const std::string path = "Courses/" + settings->currentCourseAssetName + "/Hole" +
                              formatted("%02d", settings->currentHoleNumber) + "Boards";
-    if (!world().part<Blueprints>().exists(path)) return;  // lanes of mini golf
+    if (!world().part<Blueprints>().exists(path)) return;  // lanes of mini golf have none
     Blueprint::load(world(), path)->instantiate(&courses->CurrentHole->node());
     isPaused = false;
     registerCamera(Camera::main());

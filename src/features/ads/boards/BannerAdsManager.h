@@ -9,12 +9,12 @@ namespace Game {
 
 class BannerAd;
 
-// The boards beside a hole. They show what the server chooses, unless the player, the server's list or the mode wants
-// none; and the server hears how long each was really seen.
+// The boards beside a hole. They show what the server chooses. There are none when the player, the server's list or the
+// mode does not want them. The server hears how long each picture was really seen.
 class BannerAdsManager : public SceneBehaviourSingleton<BannerAdsManager> {
 public:
     bool isCurrentAdChannelEnabled() const;
-    bool hasAds() const;  // one that is not paused
+    bool hasAds() const;  // there are boards, and they are not paused
     void addAd(BannerAd& board);
     void removeAd(BannerAd& board);
     void registerCamera(Camera* camera);
@@ -32,10 +32,10 @@ private:
     void tellSeen();
 
     std::vector<Ref<BannerAd>> boards;
-    Map<std::string, double> seen;  // seconds, by the picture; also on holes that are gone
+    Map<std::string, double> seen;  // seconds, by picture; also those of earlier holes
     Ref<Camera> registeredCamera;
     std::shared_ptr<User> user;
-    std::optional<std::set<std::string>> disabledChannels;  // none until the server has said it
+    std::optional<std::set<std::string>> disabledChannels;  // none until the server has sent them
     bool isPaused = true;
 };
 

@@ -10,7 +10,7 @@ namespace {
 using engine::Json;
 
 struct Requests {
-    std::map<const Placement*, std::string> ids;  // until the row of steps is over
+    std::map<const Placement*, std::string> ids;  // until the film's row of steps is over
 };
 
 std::string requestId(const Placement& placement) {
@@ -25,7 +25,7 @@ std::string requestId(const Placement& placement) {
 
 enum class Row { GoesOn, Ends };
 
-// No network here says its name, so no report carries one.
+// Reports one step. No network here says its name, so no report carries one.
 void report(const Placement& placement, const char* step, const Json::Object& fields, Row row = Row::GoesOn) {
     if (!Configurator::current().reportsEvents || !Game::EventBusRef::instance()) return;
     Json payload =

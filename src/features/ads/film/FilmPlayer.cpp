@@ -42,7 +42,7 @@ void FilmPlayer::play(const Script& wanted) {
     line->setText(script.line);
     word->setText(script.hasReward ? translate("film", "reward-follows") : "");
     begunAt = world().time.real;
-    world().part<InputLocks>().add(filmLock, false);  // below nothing is touched, and the back key is this film's
+    world().part<InputLocks>().add(filmLock, false);  // nothing below gets touches; the back key is the film's
     showTime();
     auto& content = world().part<Content>();
     const std::string path = "courses/" + script.course + "/hole-" + formatted("%02d", script.hole);
@@ -70,7 +70,7 @@ void FilmPlayer::open() {
     onOpened();
 }
 
-// The flight that each hole has in play, three times as long, and clear of ground and trees.
+// Makes the flight that each hole also has in play, but three times as long, and clear of ground and trees.
 void FilmPlayer::makeFlight(HolePicture& picture) {
     constexpr float room = 60;  // feet above the ground; trees are lower
     picture.marks.cup = places->wayBack.front();

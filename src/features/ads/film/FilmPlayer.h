@@ -6,14 +6,14 @@
 
 namespace Game {
 
-// A flight over one of our holes, above everything else. Nothing below it hears touches or keys meanwhile.
+// Shows a flight over one of our holes, above everything else. Nothing below it gets touches or keys meanwhile.
 class FilmPlayer : public Component {
 public:
     struct Script {
         std::string course;  // "heron"
         int hole = 0;
         std::string title, line;
-        bool hasReward = false;  // then its end is there when `showReward` was called
+        bool hasReward = false;  // then it is only over when `showReward` is called
     };
     static constexpr float length = 12;  // seconds
 
@@ -21,10 +21,10 @@ public:
     void showReward();
 
     Event<> onOpened, onEnded, onClicked;
-    Event<> onClosed;                    // last, and once; also when the game begins anew under it
+    Event<> onClosed;                    // comes last, and once; also when the game restarts meanwhile
     Event<const std::string&> onFailed;  // the hole cannot be shown: it never opened
 
-    void close();  // asks first where he would lose the reward
+    void close();  // asks first when the player would lose the reward
     void goOn();
     void leave();
     void openLink() { onClicked(); }
@@ -49,7 +49,7 @@ private:
     Script script;
     State state = State::Bringing;
     float time = 0;      // of the film, seconds
-    double begunAt = 0;  // of its bringing, real time
+    double begunAt = 0;  // when it began to load, real time
     bool isAsking = false;
     std::shared_ptr<Places> places;
     Ref<Node> flight;   // leads the camera

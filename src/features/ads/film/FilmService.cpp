@@ -20,9 +20,9 @@
 namespace Game {
 
 static constexpr const char* unheardKey = "FilmsSeen";  // in the preferences: outlasts a killed process
-static constexpr double askEvery = 60, tellEvery = 2;   // seconds, when the last time was in vain
+static constexpr double askEvery = 60, tellEvery = 2;   // seconds between two tries
 static constexpr Duration longestAnswer = std::chrono::seconds(5);
-static constexpr std::size_t mostUnheard = 20;  // also of those who play on this device no more
+static constexpr std::size_t mostUnheard = 20;  // including those of players who have left this device
 
 void FilmService::Film::describe(Fields<Film>& f) {
     f("id", &Film::id), f("course", &Film::course), f("hole", &Film::hole), f("line", &Film::line);
@@ -99,13 +99,13 @@ static std::string filesOf(const std::string& course, int hole) {
     return "courses/" + course + "/hole-" + formatted("%02d", hole) + ".json";
 }
 
-// What was downloaded is not open yet.
+// Opens a hole's files: after the download they are not open yet.
 static Routine open(AssetManager* assets, std::string path, std::function<void()> then) {
     co_await assets->loadBundleForScene(path);
     then();
 }
 
-// So that nobody waits for it later.
+// Downloads the next film's hole early, so that nobody waits for it later.
 void FilmService::bring() {
     setReady(false);
     auto* assets = AssetManager::instance();
@@ -186,7 +186,7 @@ void FilmService::show(Format format, const std::string& placement) {
                   .hasReward = format == Format::Rewarded});
 }
 
-// --- what was seen to its end
+// --- films that were seen to the end
 
 void FilmService::keepUnheard() {
     auto& preferences = World::current().part<Preferences>();
@@ -201,8 +201,9 @@ void FilmService::forget(const std::string& run) {
     keepUnheard();
 }
 
-// Until the server has heard it. Whoever has closed the film by then finds the reward at home. What another player of
-// this device has seen waits until they are signed in again.
+// Tells the server about a film that was seen to the end, again and again until the server has heard it. A player who
+// has closed the film by then finds the reward on the home screen. What another player of this device has seen waits
+// until they are signed in again.
 void FilmService::tellSeen() {
     const auto first = std::ranges::find(unheard, userId, &Seen::player);
     if (first == unheard.end()) return;

@@ -13,16 +13,16 @@ using namespace engine;
 
 class FilmPlayer;
 
-// Flights over our own holes that the player may watch. The server says which one comes next and how often; its hole is
-// brought before anybody asks for the film. A part of the world: it outlives a soft restart, the running film does not.
+// Flights over our own holes that the player can watch. The server says which one comes next and how often. Its hole is
+// downloaded before anybody asks for the film. A part of the world: it outlives a soft restart, unlike a running film.
 class FilmService : public Object {
 public:
-    enum class Format { Rewarded, Interstitial };  // the second one brings nothing
+    enum class Format { Rewarded, Interstitial };  // the second one has no reward
     struct Impression {
         std::optional<double> revenue;  // dollars; these films earn nothing
         std::string adUnit, placement, precision, instanceName, adNetwork;
     };
-    // What happens to a film, for whoever has asked for it.
+    // What happens to a film, for the code that has asked for it.
     struct Moments {
         Event<> opened, closed, clicked;
         Event<const std::string&> showFailed;
@@ -33,16 +33,16 @@ public:
     Event<> availabilityChanged;
 
     void start(const std::string& appKey);
-    void beginAnew();  // after a soft restart: what was brought is not open any more
+    void beginAnew();  // after a soft restart, which closes the hole's files
     void setUserId(const std::string& id);
-    // Said with each request: "gdpr" with a consent, "do_not_sell", or nothing. Only with a consent it also says which
-    // holes the player knows, so that he sees a new one.
+    // This goes with each request: "gdpr" with a consent, "do_not_sell", or nothing. Only with a consent the request
+    // also names the holes that the player knows, so that the next film shows a new one.
     void setPolicy(Json policy, bool mayTellWhatWasPlayed);
 
     bool isAvailable() const;
     bool isPlacementCapped(const std::string& placement) const { return capped.contains(placement); }
     void show(Format format, const std::string& placement);  // opens, or fails
-    bool isRewardOnItsWay() const;  // the last one was seen to its end, and the server has not heard it yet
+    bool isRewardOnItsWay() const;  // the last film was seen to the end, but the server has not heard it yet
     void tick();                    // about once a second, while a game runs
 
 private:
@@ -69,7 +69,7 @@ private:
     void keepUnheard();
 
     Moments rewarded, interstitial;
-    std::string appKey, userId, running;  // the last one: a number of its own for each showing
+    std::string appKey, userId, running;  // the last one: a new id for each showing
     Json policy;
     bool mayTellPlayed = false, isReady = false, isAsking = false;
     std::optional<Film> next;

@@ -32,7 +32,7 @@ Placement::Placement(AdFormat format, std::string name)
     hear();
 }
 
-// Tells whoever listens to this format; for the other one nobody needs to.
+// Calls the listener for this placement's format, if there is one.
 template <class Video, class Interstitial>
 static void tell(const Placement& placement, Video video, Interstitial interstitial) {
     auto& all = Configurator::current();
@@ -40,7 +40,7 @@ static void tell(const Placement& placement, Video video, Interstitial interstit
     if (placement.Format == AdFormat::Interstitials && all.interstitials) interstitial(*all.interstitials);
 }
 
-// --- what is asked of it
+// --- requests
 
 bool Placement::Preload() {
     using enum PlacementState;
@@ -87,7 +87,7 @@ void Placement::Dispose() {
         if (row->get() == this) *row = nullptr;
 }
 
-// --- what becomes of it
+// --- events
 
 void Placement::hear() {
     auto& moments = films().moments(formatOf(*this));
@@ -112,7 +112,7 @@ void Placement::hear() {
             *this, [this](auto& listener) { listener.OnRewardedVideoClicked(*this, unknownNetwork); },
             [this](auto& listener) { listener.OnInterstitialClicked(*this, unknownNetwork); });
     });
-    // Also right after its end.
+    // A reward also counts when it comes right after the film's end.
     moments.rewarded.subscribe(this, [this, isShowing](const std::string& currency, int amount) {
         if (!isShowing() && rows().lastShown.get() != this) return;
         if (!isShowing()) rows().lastShown = nullptr;

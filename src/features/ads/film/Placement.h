@@ -1,8 +1,8 @@
 #pragma once
 #include "features/ads/film/FilmService.h"
 
-// One model for everything that can be shown: a placement is asked to load, then to show, and tells its listener what
-// becomes of it. Each step is told to telemetry, too.
+// One model for every film that can be shown. A placement is asked to load, then to show, and tells its listener what
+// happens. Each step is also reported to telemetry.
 namespace Kx::Ads {
 
 using Game::FilmService;
@@ -13,7 +13,7 @@ using ImpressionData = FilmService::Impression;
 
 class Placement;
 
-// What a network is called that did not say its name: "UNKNOWN".
+// A network that has not said its name is called "UNKNOWN".
 struct IRewardedVideosListener {
     virtual ~IRewardedVideosListener() = default;
     virtual void OnRewardedVideoLoaded(Placement&, const std::string& /*network*/, bool /*success*/) {}
@@ -33,8 +33,8 @@ struct IInterstitialsListener {
     virtual void OnInterstitialImpressionRegistered(Placement&, const std::string&, const ImpressionData&) {}
 };
 
-// One film of ours, from the wish for it to its end. Whoever made it disposes of it when the next one begins: until
-// then a reward may still arrive.
+// One film of ours, from the request for it to its end. The code that made it disposes of it only when the next one
+// begins, because a reward may still arrive until then.
 class Placement final : public engine::Object {
 public:
     Placement(AdFormat format, std::string name);
@@ -46,9 +46,9 @@ public:
     PlacementState State() const { return state; }
     bool IsReady() const { return state == PlacementState::Ready; }
 
-    bool Preload();  // answers its listener before it returns, when it is a rewarded film
-    bool Show();     // false when another one runs, or it was not loaded: nothing has changed then
-    // As soon as it is ready, if the predicate still wants it then.
+    bool Preload();  // its listener is answered before this returns
+    bool Show();     // false when another one runs, or it was not loaded; then nothing has changed
+    // Shows the film as soon as it is ready, if the predicate still wants it then.
     void ShowAsync(std::function<bool()> predicate = nullptr);
     void Dispose();  // hears nothing more
 
@@ -65,7 +65,7 @@ private:
     bool isDisposed = false;
 };
 
-// With what the law of his country says about a player. Each one is said in its own way.
+// What the law of a player's country says about their data. Each law is told to the film service in its own way.
 struct DataProtection {
     enum class Law { None, GDPR, CCPA } law = Law::None;
     bool consent = false;
@@ -90,7 +90,7 @@ struct Configurator {
     static Configurator& current();
 };
 
-// The steps of a film, for telemetry: one row of them has one request id.
+// Reports the steps of a film to telemetry. All steps of one film have the same request id.
 namespace EventReport {
 void RewardedVideosButtonPress(const Placement& placement);
 void RewardedVideosRewardAttribution(const Placement& placement, const std::string& product, int amount);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// On this device, as "heron 4". A part of the world.
+// The holes that were played on this device, such as "heron 4". A part of the world.
 class PlayedHoles {
 public:
     std::set<std::string> all() const {

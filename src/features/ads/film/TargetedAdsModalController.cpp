@@ -29,7 +29,7 @@ static void openLegalPage(const char* setting, bool isPrivacy) {
 void TargetedAdsModalController::onTermsAndConditionsPressed() { openLegalPage("termsURL", false); }
 void TargetedAdsModalController::onPrivacyPolicyPressed() { openLegalPage("privacyURL", true); }
 
-// Closes also when the server does not answer: the film goes on, and next time he is asked again.
+// The window closes even when the server does not answer: the film goes on, and the player is asked again next time.
 void TargetedAdsModalController::answer(bool isAllowed) {
     lockedWhile("TARGETED_ADS", getService<UserServiceApi>()
                                     .updateTargetedAdsConsentState(isAllowed, SeenConsentQuestion::Yes)

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Before the first film, where the law asks for it: whether films may be chosen by what the player has played.
+// Asks before the first film, where the law wants it, whether films may be chosen by what the player has played.
 class TargetedAdsModalController : public UIScreen {
 public:
     void onAllowPressed() { answer(true); }

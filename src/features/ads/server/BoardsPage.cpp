@@ -10,7 +10,7 @@ struct CupEvent {
     static void describe(Fields<CupEvent>&) {}
 };  // only its time counts here
 
-// What stands on the boards beside the holes: another course, a ball of the collection, and on days with an event that.
+// Chooses what stands on the boards beside the holes: another course, a ball, and a cup that runs or begins soon.
 class BoardsPage : public ServerPage {
 public:
     explicit BoardsPage(GameServer& server) : server(server), cups(server, "cups.json") {

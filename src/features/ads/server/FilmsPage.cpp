@@ -13,8 +13,8 @@ namespace Game {
 
 namespace {
 
-constexpr Duration filmTakes = 12s;          // so none is seen to its end sooner after another one
-constexpr Duration claimComesWithin = 3min;  // then the reward waits for him at home
+constexpr Duration filmTakes = 12s;          // so two films cannot end closer together
+constexpr Duration claimComesWithin = 3min;  // later the reward waits on the home screen
 constexpr std::size_t rememberedFilms = 20;
 constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the player knows, and what they agree to
 constexpr std::size_t longestWord = 100;     // bytes
@@ -27,7 +27,7 @@ struct ShownFilm {     // as designers write it
 };
 
 struct SeenFilm {
-    std::string run, placement;  // the first is a number of its own for each showing
+    std::string run, placement;  // the first is a new id for each showing
     Instant time{};
     bool isPaid = false;
     static void describe(Fields<SeenFilm>& f) {
@@ -38,13 +38,13 @@ struct SeenFilm {
 struct PlayersFilms {            // of a player
     std::vector<SeenFilm> seen;  // the latest ones
     std::vector<std::string> holes;
-    std::string said;  // with his last wish for one
+    std::string said;  // by the client, with its last request
     static void describe(Fields<PlayersFilms>& f) {
         f("seen", &PlayersFilms::seen), f("holes", &PlayersFilms::holes), f("said", &PlayersFilms::said);
     }
 };
 
-// Which film comes next, who has seen one to its end, and what he gets for it. /films/heron is a page about a course.
+// Chooses the next film, and rewards players who have seen one to the end. /films/heron is a page about a course.
 class FilmsPage : public ServerPage {
 public:
     explicit FilmsPage(GameServer& server) : server(server) {
@@ -55,7 +55,7 @@ public:
             [this](ServerCall& call, const ClaimWatchAndEarnRewardCommand::Params& params) {
                 return claim(call, params);
             });
-        // A film that was seen before the game was killed is paid at home.
+        // The reward for a film that was seen before the game was killed waits on the home screen.
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             auto& call = this->server.callOf(player);
             owe(call, {});
@@ -84,7 +84,7 @@ private:
         try {
             const Json asked = readJson(request.body);
             if (!request.url.ends_with("/seen")) return {.status = 200, .body = writeJson(choose(*player, asked))};
-            // What somebody else has seen on this device, or of a film that is gone: it will not be told again.
+            // Films that somebody else has seen on this device, or that no longer exist, bring nothing.
             const bool isHis = asked["player"] == Json(player->id);
             if (!isHis || !isFilm(asked["film"].asText())) return {.status = 200, .body = "{}"};
             const auto reward = takeSeen(*player, asked);
@@ -103,7 +103,7 @@ private:
             const auto* all = list.as<Json::List>();
             return all && std::ranges::count(*all, Json(hole)) > 0;
         };
-        // The one that he has not seen for the longest; of those, one that is new to him.
+        // Holes that are new to the player come first; among these, the film that was not seen for the longest time.
         const auto& holes = player.get<PlayersFilms>().holes;
         const ShownFilm* best = nullptr;
         std::ptrdiff_t bestRank = 0;
@@ -126,7 +126,7 @@ private:
         return answer;
     }
 
-    // What he lets be known, once: his device asks every minute.
+    // Records what the player lets be known, but only when it has changed: the client asks every minute.
     void note(ServerPlayer& player, const Json& told) {
         const std::string text = writeJson(told);
         if (player.get<PlayersFilms>().said == text) return;
@@ -147,11 +147,11 @@ private:
         return placement == paidPlacement && nextReward(state.get()) && (!next || *next <= server.now());
     }
 
-    // --- what was seen
+    // --- films that were seen
 
     bool isFilm(const std::string& hole) const { return std::ranges::count(films, hole, &ShownFilm::hole) > 0; }
 
-    // None when it is too early for another one to have ended; the client says it again.
+    // None when it is too early for another film to have ended. The client will say it again.
     std::optional<Json> takeSeen(ServerPlayer& player, const Json& asked) {
         const std::string run = asked["run"].asText(), hole = asked["film"].asText(),
                           placement = asked["placement"].asText();
@@ -185,7 +185,7 @@ private:
                                                                                     params.placement}};
     }
 
-    // What was seen and never claimed becomes a grant, which home fetches.
+    // Turns films that were seen but never claimed into grants, which the home screen fetches.
     void owe(ServerCall& call, Duration since) {
         const auto& known = call.player.get<PlayersFilms>().seen;
         auto isOwed = [&](const SeenFilm& film) { return !film.isPaid && server.now() - film.time >= since; };
@@ -210,7 +210,7 @@ private:
         return track && index < track->rewardIds.size() ? &track->rewardIds[index] : nullptr;
     }
 
-    // A copy, since the old one may still be on its way to him.
+    // Changes a copy, because the old record may still be on its way to the player.
     static WatchAndEarnUserData& changeState(ServerCall& call) {
         auto& state = call.player.change<User>().watchAndEarnUserData;
         state = state ? std::make_shared<WatchAndEarnUserData>(*state) : std::make_shared<WatchAndEarnUserData>();
@@ -229,7 +229,7 @@ private:
         return reward;
     }
 
-    // From midnight to midnight; at the weekend there is another one.
+    // Begins a new track of rewards each midnight. At the weekend it is a different one.
     void renewTrack(ServerCall& call) {
         const auto& state = call.player.get<User>().watchAndEarnUserData;
         const auto& old =

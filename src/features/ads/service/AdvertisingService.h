@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Asks the first provider that can, and tells all of them what the player thinks about being known.
+// Asks the first provider that can show films, and tells all of them whether the player lets their data be used.
 class AdvertisingService final : public Object, public AdvertisingServiceApi, public ServiceLocator::IDestroy {
 public:
     AdvertisingService();
@@ -14,7 +14,7 @@ public:
     bool validate() override;
     void registerCallback(Object* owner, std::function<void()> callback) override;
 
-    // Each once: throws std::logic_error for a second one of that name.
+    // Throws std::logic_error when there is already a provider with this name.
     void registerProvider(AdvertisingServiceProviderApi& provider);
     void setAdvertisingGDPRPermission(bool allowed);
     void destroy() override;

@@ -6,8 +6,8 @@ namespace Game {
 
 class WebServer;
 
-// For testers: no film at all, and the end that they want. A part of the world. It stands before the real films, and
-// lets them play until somebody wants it in their place.
+// For testers: pretends to show films, which end as the testers want. A part of the world. It is asked before the real
+// films, and lets them play until a tester wants it in their place.
 class AdvertisingServiceDummyProvider final : public AdvertisingServiceProviderApi {
 public:
     static constexpr const char* localUrl = "http://127.0.0.1:5668/";  // of its page
@@ -25,13 +25,13 @@ public:
 
     void setUsed(bool isInPlaceOfFilms);
     void setReturn(AdResult::ResultCode code) { resultCode = code; }
-    bool setAdsAvailable(bool isAvailable);  // gives what it was
-    void makeCallbacks();                    // from now on they come and go, every 20 s
+    bool setAdsAvailable(bool isAvailable);  // returns the former value
+    void makeCallbacks();                    // from now on films come and go, every 20 s
     void stopCallbacks() { toggling.kill(); }
     bool isToggling() const { return toggling.isActive(); }
 
-    // Four buttons in a browser, each of which ends the film that runs, or the next one. Throws std::runtime_error when
-    // the address is taken.
+    // Serves a page with four buttons to a browser. Each button ends the film that runs, or the next one. Throws
+    // std::runtime_error when the address is taken.
     void openPage(const std::string& address = localUrl);
     int pagePort() const;  // 0: it is not open
 

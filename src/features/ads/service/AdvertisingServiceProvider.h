@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Somebody who has films to show.
+// A source of films that can be shown.
 class AdvertisingServiceProviderApi : public Object {
 public:
     virtual Promise<bool> isRewardAdAvailable(const std::string& placementName) = 0;
@@ -16,9 +16,9 @@ public:
     virtual bool supportsViewAds() const { return false; }
     virtual void setThirdPartyAdvertisingPolicy(bool consent) = 0;
     virtual void onHandleUserLoginEvent(const UserLoginEvent&) {}
-    virtual void release() {}  // the game begins anew: what waits for a film is gone
+    virtual void release() {}  // the game restarts: nothing waits for a film any more
 
-    Event<> statusChanged;  // whether there are any
+    Event<> statusChanged;  // there may be films now, or none any more
 };
 
 }

@@ -53,7 +53,7 @@ void AdvertisingServiceTarnWickProvider::release() {
     muteSounds(false);
 }
 
-// --- who watches
+// --- the player
 
 void AdvertisingServiceTarnWickProvider::onHandleUserLoginEvent(const UserLoginEvent& event) {
     user = event.user;
@@ -84,7 +84,7 @@ Promise<AdResult> AdvertisingServiceTarnWickProvider::showRewardAd(const std::st
     placement = std::make_unique<Placement>(Kx::Ads::AdFormat::RewardedVideos, name);
     placement->EventReportingName = name;
     Kx::Ads::EventReport::RewardedVideosButtonPress(*placement);
-    // The answer to `Preload` comes before it returns.
+    // Both promises are made first, because `Preload` answers before it returns.
     const Promise<AdResult> result = showAdPromise.emplace("film for " + name);
     placementLoadPromise.emplace("film for " + name)
         .then(this, [this](bool isLoaded) { showLoaded(isLoaded); })

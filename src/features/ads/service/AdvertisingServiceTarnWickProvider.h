@@ -35,7 +35,7 @@ private:
                                              const Kx::Ads::ImpressionData& data) override;
 
     void showLoaded(bool isLoaded);
-    void fail(const std::string& why);  // all is as before
+    void fail(const std::string& why);  // everything is as before
     void handleClosed();
     void resolveRewardedAd();
     void muteSounds(bool isMuted);

@@ -22,7 +22,7 @@ struct ClaimWatchAndEarnRewardCommand : ClientCommand {
         }
     };
     struct Result {
-        // None when this player has seen no film that is still to be paid: the game goes on.
+        // None when this player has seen no film that is still to be paid. The game goes on all the same.
         std::optional<ClaimWatchAndEarnRewardResponseData> response;
         static void describe(Fields<Result>& f) { f("response", &Result::response); }
     };

@@ -20,7 +20,7 @@ std::string endNamed(const std::string& text) {
 
 }
 
-// Without films: what testers put in their place.
+// Lets testers put pretended films in place of real ones.
 const Feature adsTesters("ads for testers", [](FeatureStart& game) {
     const std::string films = "Films";
     game.testers.add(films, {"Pretend them, or play them again", [](const std::string&) {

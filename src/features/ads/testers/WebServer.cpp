@@ -50,7 +50,7 @@ void WebServer::Run() {
     running = std::thread([port = listener.get()] {
         try {
             port->run();
-        } catch (const std::exception&) {  // it listens no more
+        } catch (const std::exception&) {  // it has stopped listening
         }
     });
 }

@@ -15,8 +15,8 @@ using namespace engine;
 // Shows a page to browsers on this machine, and to nobody else.
 class WebServer {
 public:
-    // Gives the text of the page. Called on another thread: it must not touch anything of the game. When it throws, the
-    // answer is empty, with status 500.
+    // Returns the text of the page. It is called on another thread, so it must not touch anything of the game. When it
+    // throws, the answer is empty, with status 500.
     using Responder = std::function<std::string(const HttpRequest& request)>;
 
     // Listens from here on, at a prefix such as "http://127.0.0.1:5668/"; port 0 is any free one. Throws

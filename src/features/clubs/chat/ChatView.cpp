@@ -14,9 +14,9 @@ namespace Game {
 namespace {
 const ComponentClass<ChatView> chatViewClass("ChatView");
 constexpr int longestName = 14;
-constexpr float followsWithin = 400;  // units from the newest line: who is further up is reading
+constexpr float followsWithin = 400;  // units from the newest line; a player further up is reading
 constexpr Seconds layoutDelay = 0.1s, countFade = 0.3s;
-constexpr int countFrom = 100;  // units: below that nobody needs to know how many are left
+constexpr int countFrom = 100;  // units; shorter texts need no counter
 constexpr float noticeSeconds = 3;
 }
 
@@ -34,7 +34,7 @@ void ChatView::describe(Fields<ChatView>& f) {
     f.method("handleInputEnd", &C::handleInputEnd), f.method("onSubmit", &C::onSubmit);
 }
 
-// --- which channel
+// --- the channel
 
 void ChatView::enterChannel(ViewContext newContext, const std::string& channelId) {
     hasInit = true;
@@ -66,7 +66,7 @@ void ChatView::joinChat() {
     if (chatChannelSubscription || chatChannelId.empty()) return trace("joinChat: failure");
     trace("joinChat: success");
     forceScroll = true;
-    // Kept first: the handler is called at once, with what has been said so far.
+    // The subscription is stored first, because the handler is called at once with what has been said so far.
     chatChannelSubscription = std::make_shared<ChatChannelSubscription>(chatChannelId);
     chatChannelSubscription->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& all) {
         handleChatMessagesUpdated(all);
@@ -102,7 +102,7 @@ std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message
                                                   roleOf(message.sender), isOwn);
 }
 
-// Each update brings the whole history: only what is new becomes a row.
+// Each update brings the whole history. Only new messages become rows.
 void ChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all) {
     if (isChatMuted) return;
     if (messages.size() > PRUNE_THRESHOLD) messages.clear(), existingMessageIds.clear();
@@ -138,7 +138,7 @@ void ChatView::checkInstructions() {
                                                : translate("chat", "message.unavailable"));
 }
 
-// Follows what is new, unless the player reads further up.
+// Scrolls to new messages, unless the player is reading further up.
 void ChatView::updateListUI() {
     const float away = -list->rectTransform().anchoredPosition().y;
     const bool isForced = std::exchange(forceScroll, false);
@@ -192,7 +192,7 @@ void ChatView::handleInputEnd(const std::string& text) { messageInputText = with
 void ChatView::onSubmit(const std::string& text) {
     handleInputEnd(text);
     sendChatMessage();
-    inputField->focus();  // Enter has taken it away
+    inputField->focus();  // Enter has taken the focus away
 }
 
 void ChatView::showCount() {
@@ -207,7 +207,7 @@ void ChatView::showCount() {
 void ChatView::sendChatMessage() {
     handleInputEnd(messageInputText);
     trace("sendChatMessage: (1) Enter", "message=" + messageInputText);
-    if (!chatSettingEnabled) return onChatButtonPress();  // says why
+    if (!chatSettingEnabled) return onChatButtonPress();  // tells the player why
     if (isChatMuted) onMuteChatToggle();
     if (messageInputText.empty() || !chatChannelSubscription)
         return trace("sendChatMessage: (2)  message or channel is invalid", "message=" + messageInputText);
@@ -227,7 +227,7 @@ void ChatView::sendChatMessage() {
               })
         .catchError(this, [this, text](const Failure& failure) {
             trace("sendChatMessage: (3) sendMessage error", "error=" + std::string(failure.message()));
-            if (messageInputText.empty()) handleInputChange(text);  // to be sent again
+            if (messageInputText.empty()) handleInputChange(text);  // so that it can be sent again
         });
     handleInputChange("");
 }

@@ -8,21 +8,21 @@
 
 namespace Game {
 
-// A chat in which one types: the newest line stands lowest, and the line to write in below it. Whose chat it is, a class
-// of its own says, which calls `enterChannel`. Components/Clubs/Chat is how all of them look.
+// A chat in which players type. The newest line stands lowest, and below it the line to write in. Each kind of chat is
+// a class of its own, which calls `enterChannel`. All of them look like Components/Clubs/Chat.
 class ChatView : public UIView {
 public:
     static constexpr int MAX_MESSAGE_LENGTH = 140;        // units
-    static constexpr std::size_t PRUNE_THRESHOLD = 5000;  // rows: above that the list begins anew
+    static constexpr std::size_t PRUNE_THRESHOLD = 5000;  // rows; above that the list begins anew
 
     bool getInitStatus() const { return hasInit; }
     void sendChatMessage();
-    // For devices whose keyboard brings a line of its own; everywhere else one writes in the field.
+    // For devices whose keyboard has an input line of its own. On all others, players type in the field.
     void onChatButtonPress();
     void onMuteChatToggle();
     void handleInputChange(const std::string& text);
     void handleInputEnd(const std::string& text);
-    void onSubmit(const std::string& text);  // Enter sends, and he can write on
+    void onSubmit(const std::string& text);  // Enter sends, and the player can write on
 
     void beginUnload(const ViewPromise& unloadPromise) override;
     void update() override;
@@ -30,13 +30,13 @@ public:
     static void describe(Fields<ChatView>& f);
 
 protected:
-    // Without a channel there is nothing to read, and whoever writes is told.
+    // Without a channel there is nothing to read, and a player who writes is told so.
     void enterChannel(ViewContext context, const std::string& channelId);
     void leaveForGood();  // another channel may be entered afterwards
 
     virtual GuildRole roleOf(const ChatUser&) const { return GuildRole::MEMBER; }
-    virtual std::string invitation() const;  // to be the first who writes
-    // A step on the way of a message, for those who look for one that was lost.
+    virtual std::string invitation() const;  // the text of an empty chat
+    // Notes a step on the way of a message, for developers who look for a lost one.
     virtual void trace(std::string_view step, const std::string& details = "") const { (void)step, (void)details; }
     const std::string& channel() const { return chatChannelId; }
 

@@ -51,10 +51,10 @@ void ClubChatListItem::describe(Fields<ClubChatListItem>& f) {
 
 void ClubChatListItem::created() {
     ListViewItem::created();
-    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { showAge(); });  // it grows while it is read
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { showAge(); });  // the age grows meanwhile
 }
 
-// What others have typed goes letter by letter into labels of its own.
+// Text that players have typed stands in labels of its own, which show it exactly as it is.
 void ClubChatListItem::UpdateImmediateData() {
     const bool isNotice = data()->messageType == ClubChatListItemData::ClubMessageType::ChatItem_Automated;
     if (userNameField)
@@ -70,7 +70,7 @@ void ClubChatListItem::showAge() {
 
 void ClubChatListItem::Setup(std::shared_ptr<ListViewItemData> newData) {
     ListViewItem::Setup(std::move(newData));
-    Element::of(node())->layOutNow();  // how wide the text may be
+    Element::of(node())->layOutNow();  // to know how wide the text may be
     data()->setSize(messageField->preferredHeight() + headerHeight);
     if (roleImage) roleImage->setColor(roleColor(data()->senderRole, data()->isLocalPlayer));
     if (userClubRoleField)

@@ -11,7 +11,7 @@ namespace Game {
 // How long ago something was said, as rows tell it: "Just now", "5 minutes ago". Empty without a time.
 std::string chatAge(const std::optional<Instant>& timestamp);
 
-// One line of a chat. Its name is that of its template.
+// One line of a chat. Each message type has the name of its row's template.
 struct ClubChatListItemData : ListViewItemData {
     enum class ClubMessageType { ChatItem_User, ChatItem_Other, ChatItem_Automated };
 
@@ -44,7 +44,7 @@ private:
     Ref<ProfilePicController> profilePic;
     Ref<Graphic> roleImage;
     Ref<CanvasGroup> canvasGroup;
-    float headerHeight = 310;  // what the row has beside its text
+    float headerHeight = 310;  // the row's height without its text
     Tween fade;
 };
 

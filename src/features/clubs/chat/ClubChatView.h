@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The chat of the player's club. Its host calls `init` with the club, and `unInit` when he has left that.
+// The chat of the player's club. Its screen calls `init` with the club, and `unInit` when the player has left it.
 class ClubChatView : public ChatView {
 public:
     void init(GuildInfoPointer club) {
@@ -12,7 +12,7 @@ public:
         enterChannel(ViewContext::GUILDS, guildInfo ? guildInfo->chatChannelId : "");
     }
     void unInit() { leaveForGood(); }
-    void setGuildInfo(GuildInfoPointer changed) { guildInfo = std::move(changed); }  // roles have changed
+    void setGuildInfo(GuildInfoPointer changed) { guildInfo = std::move(changed); }  // when roles have changed
     static void describe(Fields<ClubChatView>& f) { f.inherit<ChatView>(); }
 
 private:

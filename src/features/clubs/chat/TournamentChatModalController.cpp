@@ -10,7 +10,7 @@
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
 
-// The chat of the player's club while he plays a round.
+// Shows the chat of the player's club during a round.
 namespace Game {
 
 namespace {
@@ -28,7 +28,7 @@ public:
     }
 
 private:
-    // Who is sent away in the middle of a sentence reads no further.
+    // A player who is removed from the club can read no further, even in the middle of a sentence.
     void showClubChat() {
         const auto user = getService<UserServiceApi>().getUser();
         const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
@@ -54,7 +54,7 @@ const ComponentClass<TournamentChatModalController> tournamentChatModalClass("To
 const ViewExample tournamentChatExample(BlueprintPaths::TournamentChatModal, LayerType::Popups,
                                         [] { return ViewData(); });
 
-// The way there, for members of a club. It stands on the element around its button.
+// The button that opens this chat, for members of a club. This component stands on the element around the button.
 class ClubChatButton final : public Component {
 public:
     void open() {

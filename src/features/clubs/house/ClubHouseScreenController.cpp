@@ -35,7 +35,7 @@ void ClubHouseScreenController::describe(Fields<ClubHouseScreenController>& f) {
     f.method("back", &C::back);
 }
 
-// --- it comes and goes
+// --- opening and closing
 
 void ClubHouseScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
@@ -68,11 +68,11 @@ void ClubHouseScreenController::afterLoad() {
     if (active.empty()) {
         clubsHub->setClubsSeen();
         gotoWelcomeScreen();
-        clubsHub->setupWithClub(nullptr).ifPossible();  // rewards of a club that he has left
+        clubsHub->setupWithClub(nullptr).ifPossible();  // rewards of a club that the player has left
         saveSeenClub("");
     } else if (user->clientSettings && user->clientSettings->lastSeenClubId != active) {
         const auto own = usersGuild && usersGuild->id == active ? usersGuild : nullptr;
-        // Who presides over a club that he has never seen has founded it just before his game ended.
+        // A president who has never seen their club has founded it just before the game ended.
         const bool hasFounded = own && own->getGuildMemberRole(user->id) == GuildRole::PRESIDENT;
         gotoCongratsScreen(hasFounded, own, active);
     } else {
@@ -101,7 +101,7 @@ Promise<> ClubHouseScreenController::onBackButton() {
     return MenuScreen::onBackButton();
 }
 
-// --- which of the views
+// --- choosing a view
 
 void ClubHouseScreenController::showClubsScreen() {
     clubsHub->hideScreen();
@@ -115,10 +115,10 @@ void ClubHouseScreenController::showClubHubScreen() {
 void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
     if (!isLoaded || std::exchange(isMenuShown, isOn) == isOn) return;
     isOn ? clubsMenu->showScreen() : clubsMenu->hideScreen();
-    setState(node(), isOn ? "" : "greatMoment");  // whatever hides the menu is one
+    setState(node(), isOn ? "" : "greatMoment");  // every page that hides the menu is one
     UILayer* layer = UIManager::instance()->getUILayer(LayerType::HUD);
     UIView* bar = layer ? layer->getCurrentView() : nullptr;
-    // A late answer must not take the bar from the screen that has followed.
+    // When this is called late, it must not hide the menu bar of the next screen.
     if (!bar || UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView() != this) return;
     const ViewPromise isThere("clubs and the menu bar");
     isOn ? bar->show(isThere, false) : bar->hide(isThere, false);
@@ -158,7 +158,7 @@ void ClubHouseScreenController::gotoCongratsScreen(bool wasCreated, GuildInfoPoi
     toggleHudAndMenu(false);
 }
 
-// First comes what he has missed.
+// The hub first shows what the player has missed.
 void ClubHouseScreenController::gotoClubHubScreen() {
     clubsMenuBackAction = clubsScreenBackAction = {};
     clubsMenu->gotoClosedState();
@@ -177,7 +177,7 @@ void ClubHouseScreenController::gotoClubHubScreen() {
         .catchError(this, [this](const Failure& failure) { giveUp(failure); });
 }
 
-// Without his club there is nothing to show.
+// Without the player's club there is nothing to show.
 void ClubHouseScreenController::giveUp(const Failure& failure) {
     tellFailure(failure);
     goHome();
@@ -203,7 +203,7 @@ void ClubHouseScreenController::gotoClubProfile(GuildInfoPointer guild, ClubPoin
     clubsMenu->gotoClosedState();
     const bool isInFinder = activeGuildOf(membership()).empty() && clubsScreen->isFinding();
     clubsScreen->gotoClubProfile(std::move(guild), sortType, seasonId);
-    if (isInFinder) return;  // back to the list
+    if (isInFinder) return;  // then "back" leads to the list
     clubsScreenBackAction = [this] {
         activeGuildOf(membership()).empty() ? returnToClubsScreen() : returnToClubsHub();
     };
@@ -265,7 +265,7 @@ void ClubHouseScreenController::saveSeenClub(const std::string& clubId) {
     getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
 }
 
-// --- what others do
+// --- changes by others
 
 void ClubHouseScreenController::takeGuild(GuildInfoPointer guild) {
     usersGuild = std::move(guild);
@@ -273,7 +273,7 @@ void ClubHouseScreenController::takeGuild(GuildInfoPointer guild) {
     if (usersGuild) clubsHub->onGuildInfoUpdated(usersGuild);
 }
 
-// A change that comes while the club is on its way means one more way.
+// When the club changes while it is being fetched, it is fetched once more.
 void ClubHouseScreenController::fetchGuild() {
     if (std::exchange(isFetching, true)) return void(hasChangedMeanwhile = true);
     const std::string active = activeGuildOf(membership());
@@ -302,7 +302,7 @@ void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& 
     const std::string now = activeGuildOf(event.guildUserData), before = activeGuildOf(event.previousGuildUserData);
     if (now == before) return;
     if (now.empty()) return onLeaveGuild();
-    if (clubsScreen->isFounding()) return;  // its answer is about to come, and knows that he has founded it
+    if (clubsScreen->isFounding()) return;  // the answer is about to come, and tells who founded it
     gotoCongratsScreen(false, nullptr, now);
 }
 

@@ -11,19 +11,20 @@ class ClubsHubScreenController;
 class ClubsMenuController;
 class ClubsScreenController;
 
-// The one screen of the clubs. It holds three views for as long as it is there: what a player without a club sees, the
-// hub of his own, and the menu that lies over both. It says which of them shows, and what "back" does.
+// The only screen of the clubs. It always holds three views: the pages for a player without a club, the hub of the
+// player's own club, and the menu that lies over both. It decides which of them shows, and what "back" does.
 class ClubHouseScreenController : public MenuScreen {
 public:
-    struct LoadData {  // without it, it opens afresh
+    struct LoadData {  // without it, the screen opens afresh
         bool isCleanOpen = true;
-        int lastHubScreenState = 0;  // of the hub's pages: ClubsHubScreenController::ScreenState
+        int lastHubScreenState = 0;  // the hub's page: a ClubsHubScreenController::ScreenState
         std::optional<GuildInfo::GuildSeasonInstance> seasonInstanceShowing{};
     };
 
     // --- where to
     void gotoWelcomeScreen();
-    // For a club that was founded or joined; with its id alone it is fetched first. Once for each club.
+    // For a club that the player has founded or joined. When only its id is given, the club is fetched first. The page
+    // shows once for each club.
     void gotoCongratsScreen(bool wasCreated, GuildInfoPointer guild, const std::string& joinedGuildId);
     void gotoClubHubScreen();
     void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
@@ -42,13 +43,13 @@ public:
     void setLeaderboardButtonAction(std::function<void()> action);
     void setRulesButtonAction(std::function<void()> action);
     void toggleHudAndMenu(bool isOn);
-    void setPagesShown(bool areShown);              // not below the open menu
+    void setPagesShown(bool areShown);              // hidden below the open menu
     Promise<GuildInfoPointer> getUsersGuildInfo();  // none without a club
     const GuildInfoPointer& guild() const { return usersGuild; }
     ClubsScreenController& clubs() const { return *clubsScreen; }
     ClubsMenuController& menu() const { return *clubsMenu; }
     void rememberHub(int screenState, std::optional<GuildInfo::GuildSeasonInstance> season);
-    std::function<void()> clubsMenuBackAction, clubsScreenBackAction;  // the first one goes first
+    std::function<void()> clubsMenuBackAction, clubsScreenBackAction;  // the first one has priority
     bool isViewingTitlesPopup = false;
 
     Promise<> onBackButton() override;
@@ -71,12 +72,12 @@ private:
     Ref<ClubsScreenController> clubsScreen;
     Ref<ClubsHubScreenController> clubsHub;
     Ref<ClubsMenuController> clubsMenu;
-    Ref<CanvasGroup> pages;  // the first two of them
+    Ref<CanvasGroup> pages;  // the first two views
     Ref<Label> title;
     Ref<Node> backButton;
     LoadData loadData;
     GuildInfoPointer usersGuild;
-    std::string congratulatedFor;  // the club whose page has been shown
+    std::string congratulatedFor;  // the club for which the page has been shown
     bool isLoaded = false, isMenuShown = true;
     bool isFetching = false, hasChangedMeanwhile = false;
 };

@@ -5,7 +5,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 
-// Where clubs can be at home. The first one stands for no choice in searches, the second one is that of a new club.
+// The places where clubs can be at home. The first one means "no choice" in a search, the second is a new club's.
 namespace Game::ClubLocations {
 
 inline constexpr std::array<const char*, 39> codes = {
@@ -18,7 +18,7 @@ inline constexpr int any = 0, global = 1;
 inline std::string nameOf(const std::string& code) {
     return code.empty() ? "" : translate("location", engine::inLowerCase(code));
 }
-// Where the device is at home: "de-CH" gives Switzerland. `otherwise` for a place without clubs of its own.
+// The place for the device's language: "de-CH" gives Switzerland. `otherwise` when its country is not in the list.
 inline int indexOfLanguage(const std::string& language, int otherwise) {
     constexpr std::array<const char*, 30> regions = {"US", "GB", "CA", "AU", "IN", "DE", "FR", "ES", "IT", "SE",
                                                      "JP", "BR", "CH", "NL", "IE", "TH", "RU", "PK", "ZA", "NZ",

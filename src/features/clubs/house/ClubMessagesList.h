@@ -27,7 +27,7 @@ public:
 
 private:
     int request = 0;
-    float headerHeight = 310;  // what the row has beside subject and body
+    float headerHeight = 310;  // the row's height without subject and body
     Ref<Label> nameField, clubField, subjectField, bodyField, timeField;
     Ref<ProfilePicController> profilePic;
 };

@@ -61,7 +61,7 @@ void ClubLogoDesignList::select(const std::string& logoId) {
     for (auto& each : items) each->setSelectedStatus(each->logoId == logoId);
 }
 
-// --- what the club should be like
+// --- search terms
 
 void ClubCustomSearchController::describe(Fields<ClubCustomSearchController>& f) {
     using C = ClubCustomSearchController;

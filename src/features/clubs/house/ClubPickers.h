@@ -7,7 +7,7 @@
 #include "ui/lists/ListViewController.h"
 #include "ui/widgets/TextDropdown.h"
 
-// What a player chooses from when he looks for a club or founds one: places, logos, and what the club should be like.
+// What a player who looks for a club or founds one chooses from: places, logos, and what the club should be like.
 namespace Game {
 
 struct ClubsLocationRowItemData : ListViewItemData {
@@ -49,7 +49,7 @@ class ClubLogoDesignList : public Component {
 public:
     Event<std::string> onChosen;
     void show(const Map<std::string, StockClubLogo>& logos, const std::string& selectedId);
-    void select(const std::string& logoId);  // none: the player has a picture of his own
+    void select(const std::string& logoId);  // empty: the player has their own picture
     static void describe(Fields<ClubLogoDesignList>& f);
 
 private:
@@ -57,7 +57,7 @@ private:
     std::vector<Ref<ClubLogoItem>> items;
 };
 
-// Writes what is chosen straight into the terms that it was given.
+// Writes each choice straight into the search terms that it was given.
 class ClubCustomSearchController : public Component {
 public:
     void setSearchParams(std::shared_ptr<GuildSearchParams> params, const std::string& translatedLocation);
@@ -65,7 +65,7 @@ public:
     void onMinDivisionDropdownChanged(int index) {
         searchParams->minimumLastSeasonDivision = GuildSeasonDivision(index);
     }
-    void onWhichClubs(int index);  // those that he can join, or all
+    void onWhichClubs(int index);  // those that the player can join, or all
     static void describe(Fields<ClubCustomSearchController>& f);
 
 private:

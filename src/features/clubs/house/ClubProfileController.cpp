@@ -60,7 +60,7 @@ void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Butto
                          std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
     clubType->setText(translate("guilds", "type-" + inLowerCase(enumText(club.joinMode))));
     clubRetiredText->setActive(club.members.empty());
-    // The last rank that wins a trophy wins one here, too.
+    // Counts all ranks up to the last one that wins a trophy, and that one, too.
     const auto trophies = std::ranges::count_if(club.completedSeasons, [](auto& each) {
         const auto& cohort = each.second.cohortData;
         const int* rank = cohort ? cohort->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
@@ -109,7 +109,7 @@ void ClubProfileController::updateMainButton() {
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
     if (!active.empty()) return offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
-    // Where he cannot join yet the button says from when on.
+    // Where the player cannot join yet, the button names the division that is needed.
     if (!isQualified())
         return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
@@ -138,7 +138,7 @@ void ClubProfileController::applyClubBtn() {
             this,
             [] { UIManager::instance()->openGenericPopup(translate("common", "alert"), ofClubs("request-join-sent")); })
         .catchError(this, [this](const Failure& failure) { dealWithJoinFailedMessage(failure); })
-        .finally(this, [this] { updateMainButton(); });  // only after success has he asked already
+        .finally(this, [this] { updateMainButton(); });  // the player counts as having asked only after success
 }
 
 std::optional<std::string> ClubProfileController::textOfRefusal(const Failure& failure) {

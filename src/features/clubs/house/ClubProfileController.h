@@ -8,15 +8,15 @@ namespace Game {
 
 class ClubHouseScreenController;
 
-// Shows one club, the player's own or another, with the button for what he can do there: leave, join, ask. The button
-// belongs to whoever shows the profile.
+// Shows one club, the player's own or another one, with a button for what the player can do there: leave, join or ask.
+// The button belongs to the screen that shows the profile.
 class ClubProfileController : public Component {
 public:
-    // Members have the points of one season, or all that they ever earned for the club.
+    // The members are shown with their points of one season, or with all that they ever earned for the club.
     void setupClubProfile(GuildInfoPointer newClubInfo, Button* mainButton, ClubHouseScreenController* clubHouse,
                           ClubPointSortTypes clubPointSortType, const std::string& seasonViewingId);
     void mainButtonHidden() { updateMainButton(); }
-    // Why the server does not let somebody in, in words; none for a reason that is not the player's business.
+    // Tells in words why the server does not let somebody in. None for a reason that is not the player's business.
     static std::optional<std::string> textOfRefusal(const Failure& failure);
 
     static void describe(Fields<ClubProfileController>& f);

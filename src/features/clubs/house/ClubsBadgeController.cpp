@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// On the way to the clubs: a dot until the player has been there for the first time.
+// Stands on the button that leads to the clubs: a dot until the player has been there for the first time.
 class ClubsBadgeController final : public BadgeController {
 public:
     void created() override {

@@ -25,7 +25,7 @@ const ComponentClass<ClubsMenuController> clubsMenuClass("ClubsMenuController");
 
 std::string guilds(const char* key) { return translate("guilds", key); }
 
-// The stock logo that is behind an address; empty for a picture of their own.
+// The id of the stock logo behind an address; empty for a club's own picture.
 std::string stockLogoOf(const std::string& url) {
     constexpr std::string_view prefix = "STOCK_LOGO_", ending = ".png";
     const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
@@ -115,7 +115,7 @@ void ClubsMenuController::show() {
 
 void ClubsMenuController::gotoClosedState() {
     if (clubHouseController) clubHouseController->clubsMenuBackAction = {};
-    titleBeforeOpening.clear();  // whatever closes it names its own page
+    titleBeforeOpening.clear();  // the next page sets its own title
     go(ScreenState::menu_closed);
 }
 void ClubsMenuController::showScreen() { screenHidden = false, show(); }
@@ -123,7 +123,7 @@ void ClubsMenuController::hideScreen() { screenHidden = true, show(); }
 void ClubsMenuController::setShowFooter(bool isShown) { showFooter = isShown, show(); }
 
 void ClubsMenuController::onOpenMenuClicked() {
-    if (clubHouseController->clubs().stopPicking()) return onClubScreenCancelSetting();  // with what he has changed
+    if (clubHouseController->clubs().stopPicking()) return onClubScreenCancelSetting();  // with the changes so far
     updateTabs();
     updateClubMessages();
     const bool canEdit = ownEntry() && ownEntry()->canEditClubSettings();
@@ -245,7 +245,7 @@ void ClubsMenuController::dismissClubMessage(const Message& message) {
     removeClubMessage(id, club);
 }
 
-// What is refused stays in the list, and the player reads why.
+// Tells the player why something was refused. The message in question stays in the list.
 void ClubsMenuController::tellRefusal(const Failure& failure) {
     UIManager::instance()->openGenericPopup(
         translate("common", "alert"),

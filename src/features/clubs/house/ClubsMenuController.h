@@ -10,8 +10,8 @@ class ClubHouseScreenController;
 class ClubProfileController;
 class CreateClubSettingsController;
 
-// The menu over the clubs: the player's own club, what waits for him, and the settings, which only a president has.
-// Beside its button stand those of the rules and of the best clubs.
+// The menu over the clubs' pages: the player's own club, the player's messages, and the settings, which only a
+// president has. Beside the button that opens it are those for the rules and for the best clubs.
 class ClubsMenuController : public UIView {
 public:
     enum class ScreenState { menu_closed, menu_profile, menu_messages, menu_settings };
@@ -25,7 +25,7 @@ public:
     void updateClubMessages();
     std::function<void()> footerRulesButtonAction, footerLeaderboardButtonAction;  // in place of the usual ones
 
-    // From the pickers, which lie on the clubs' screen.
+    // Called by the pickers, which lie on the clubs' screen.
     void onClubScreenLocationSave();
     void onClubScreenLogoSave();
     void onClubScreenCancelSetting();

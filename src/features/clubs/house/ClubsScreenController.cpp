@@ -144,7 +144,7 @@ void ClubsScreenController::onResetBtn() {
     gotoCustomSearch();
 }
 
-// --- its place
+// --- the club's place
 
 std::string ClubsScreenController::selectedLocationCode() const {
     return ClubLocations::codes[std::size_t(selectedLocation)];
@@ -248,7 +248,7 @@ void ClubsScreenController::createClub() {
         .orTold();
 }
 
-// He may be in a club all the same: the answer was lost, or another club has let him in meanwhile.
+// The player may be in a club all the same: the answer was lost, or another club has let the player in meanwhile.
 void ClubsScreenController::dealWithCreateFailed(const Failure& failure) {
     const auto user = getService<UserServiceApi>().getUser();
     const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
@@ -266,7 +266,7 @@ void ClubsScreenController::gotoCongratsScreen(bool wasCreated, const GuildInfo&
 }
 void ClubsScreenController::onGetStartedBtn() { clubHouseController->gotoClubHubScreen(); }
 
-// --- its logo
+// --- the club's logo
 
 void ClubsScreenController::onLogoDesignBtn() {
     guildSettings = createClubSettingsController->settings();

@@ -12,8 +12,8 @@ class ClubHouseScreenController;
 class ClubProfileController;
 class CreateClubSettingsController;
 
-// What a player without a club sees: the way to join or to found one. Also where place and logo are chosen, and where
-// any other club is shown.
+// The pages for a player without a club, who can join or found one here. A club's place and logo are also chosen here,
+// and any other club is shown here.
 class ClubsScreenController : public UIView {
 public:
     enum class ScreenState { welcome, join, customSearch, location, create, congrats, logoDesigner, clubProfile };
@@ -31,9 +31,9 @@ public:
     // --- for the settings of a club: what was chosen goes to the clubs' menu
     void pickLocation(const std::string& code);
     void pickLogo(const std::string& stockLogoId, const Texture2D& ownPicture, const std::string& currentUrl);
-    bool stopPicking() { return std::exchange(isChangingGuildSetting, false); }  // true when he was about to choose
+    bool stopPicking() { return std::exchange(isChangingGuildSetting, false); }  // true when the player was choosing
     std::string selectedLocationCode() const;
-    const std::string& selectedStockLogo() const { return selectedClubLogo; }  // empty with a picture of their own
+    const std::string& selectedStockLogo() const { return selectedClubLogo; }  // empty for a club's own picture
     const Texture2D& customLogo() const { return customClubLogoTexture; }
 
     static void describe(Fields<ClubsScreenController>& f);
@@ -87,14 +87,14 @@ private:
     Ref<ClubProfileController> clubProfileController;
 
     ScreenState currentScreen = ScreenState::welcome;
-    // One and the same until he searches or resets: what he fills in then counts for the list as well.
+    // One and the same record until the player searches or resets; until then the form also counts for the list.
     std::shared_ptr<GuildSearchParams> currentSearchParams, customSearchParams;
     GuildSettings guildSettings;
-    int selectedLocation = 0, tempSelectedLocation = 0;  // the second one while he chooses
+    int selectedLocation = 0, tempSelectedLocation = 0;  // the second one during the choice
     std::string selectedClubLogo;
     Texture2D customClubLogoTexture;
     bool showFirstLocation = false, isChangingGuildSetting = false, isCreating = false;
-    int search = 0;  // an answer to an older one comes too late
+    int search = 0;  // counts up; an answer to an older one is ignored
 };
 
 }

@@ -136,7 +136,7 @@ void CreateClubSettingsController::onClubDescription(const Popup::Result& result
     updateMainButton(true);
 }
 
-// --- before it is done
+// --- checks before saving
 
 void CreateClubSettingsController::checkIfClubSettingsValid(const Action& onValidAction) {
     if (guildSettings.checkIfSettingsValid() != GuildSettings::ValidationResult::Passed) {

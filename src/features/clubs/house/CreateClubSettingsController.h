@@ -6,17 +6,17 @@
 
 namespace Game {
 
-// The form with a club's settings: for a new one, and for the president's own.
+// The form with a club's settings, for a new club or for the president's own.
 class CreateClubSettingsController : public Component {
 public:
-    // `originalSettings`: what is saved; none for a new club.
+    // `originalSettings`: the saved ones; none for a new club.
     void setCreateParams(const GuildSettings& newParams, Button* newMainButton,
                          std::optional<GuildSettings> newOriginalSettings, bool newCanComplete,
                          const std::string& translatedLocation, const Texture2D& customClubImage,
                          const std::string& customClubLogoUrl);
     const GuildSettings& settings() const { return guildSettings; }  // as they are filled in now
     void updateMainButton(bool active);
-    // Goes on when nothing is missing, and when the player has read what he may not have thought of.
+    // Calls the action when nothing is missing and the player has confirmed the warnings about unusual choices.
     using Action = std::function<void()>;
     void checkIfClubSettingsValid(const Action& onValidAction);
 

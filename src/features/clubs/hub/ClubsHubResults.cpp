@@ -11,14 +11,14 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 
-// What the player has missed: seasons that have ended, with their rewards; what the others have earned; and a stage
-// that is over.
+// What the player has missed: seasons that have ended, with their rewards; what the other members have earned; and a
+// stage that is over.
 namespace Game {
 
 namespace {
 
-constexpr std::string_view delimiter = ".:*|||*:.", missed = "missed";  // in what the player has seen last
-struct Recap {                                                          // once a start, for the club that is there then
+constexpr std::string_view delimiter = ".:*|||*:.", missed = "missed";  // in the setting for what was seen last
+struct Recap {                                                          // once a start, for the present club
     bool hasBeenShown = false;
 };
 
@@ -56,7 +56,7 @@ Promise<> ClubsHubScreenController::processGlobalRewardsToClaim() {
     });
 }
 
-// Those of seasons that are over, and in which the player has a record.
+// Finds the rewards of seasons that are over and in which the player has a record.
 Promise<bool> ClubsHubScreenController::checkForValidRewards() {
     rewardGrants.clear();
     const auto user = getService<UserServiceApi>().getUser();
@@ -101,7 +101,7 @@ void ClubsHubScreenController::showARewardGrant() {
     house->showClubHubScreen();
 }
 
-// One claim for all that wait; each grant once.
+// Claims all waiting rewards together, each grant only once.
 Promise<> ClubsHubScreenController::showClaimedItems() {
     if (rewardGrants.empty()) return Promise<>::resolved();
     const auto last = rewardGrants.back().grant;
@@ -146,7 +146,7 @@ void ClubsHubScreenController::leaveResults() {
     userClubInfo ? returnToScreen() : house->gotoWelcomeScreen();
 }
 
-// --- since his last visit
+// --- since the last visit
 
 void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
     const auto* season = userClubInfo->getGuildSeasonInstance(snapshot.seasonId);
@@ -171,7 +171,8 @@ void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
 
 // --- a stage is over
 
-// Once for each stage of a season, on all devices of the player. True when the page shows, or is about to.
+// Shows the result of a stage, once for each stage of a season on all devices of the player together. True when the
+// page shows, or is about to.
 bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!userClubInfo || !userClubInfo->activeSeason || !seasonInstanceShowing || !seasonConfigShowing) return false;

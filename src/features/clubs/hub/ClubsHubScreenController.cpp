@@ -68,9 +68,9 @@ Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
     return processGlobalRewardsToClaim();
 }
 
-// --- which page
+// --- choosing a page
 
-// A window of the clubs that lies over a page which comes by itself would lead away from it.
+// Closes a window of the clubs before a page opens by itself below it: the window would lead away from that page.
 static void closeClubWindow() {
     static constexpr std::string_view windows[] = {
         BlueprintPaths::ClubLeadersModal,         BlueprintPaths::ClubDivisionRankLeaderboard,

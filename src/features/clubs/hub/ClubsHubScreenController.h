@@ -16,8 +16,8 @@ class GuildRecapWidget;
 class GuildSeasonCompleteWidget;
 class GuildSeasonStageCompleteWidget;
 
-// The player's own club: its chat, its members and its seasons. Before them comes what he has missed: the end of a
-// season with its rewards, what the others have earned, and the end of a stage.
+// The player's own club: its chat, its members and its seasons. First it shows what the player has missed: the end of a
+// season with its rewards, what the other members have earned, and the end of a stage.
 class ClubsHubScreenController : public UIView {
 public:
     enum class ScreenState {
@@ -40,13 +40,13 @@ public:
     Promise<> setupWithClub(GuildInfoPointer club);  // resolves when it is known whether something was missed
     void setShowingSeasonInstance(const Season& season) { seasonInstanceShowing = season; }
     void setInitialScreen(ScreenState state) { initialScreenState = state; }
-    void returnToScreen(std::optional<ScreenState> state = {});  // without one to the initial one
+    void returnToScreen(std::optional<ScreenState> state = {});  // without a state, to the initial one
     void showScreen();
-    void hideScreen();  // it goes on behind the scenes
+    void hideScreen();  // it keeps working while it is hidden
     ScreenState getCurrentScreen() const { return currentScreen; }
     bool currentScreenHidesHudAndMenu() const { return hidesMenu(currentScreen); }
     bool isProcessingRewards() const { return isCheckingRewards || isShowingRewards; }
-    void setClubsSeen();  // nothing to look back on: he has just come to this club
+    void setClubsSeen();  // for a player who has just joined: there is nothing to look back on
     void onGuildInfoUpdated(GuildInfoPointer club);
     void cleanupAfterLeave();
 
@@ -87,7 +87,7 @@ private:
         return seasonInstanceShowing ? seasonInstanceShowing->localizedSeasonTitle() : "";
     }
 
-    // --- what he has missed: ClubsHubResults.cpp
+    // --- what the player has missed: ClubsHubResults.cpp
     Promise<> processGlobalRewardsToClaim();
     Promise<bool> checkForValidRewards();
     void showARewardGrant();
@@ -126,7 +126,7 @@ private:
     GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
 
     ClubSeasonsList::Data clubSeasonDataList;
-    std::optional<std::string> openSeasonId;  // empty when he has closed it; none before that: the first one is open
+    std::optional<std::string> openSeasonId;  // empty: all are closed; none: the first one is open
     std::optional<Season> seasonInstanceShowing;
     std::shared_ptr<const GuildSeasonConfig> seasonConfigShowing;
     std::vector<SeasonScoreSnapshot> seasonInstanceShowingAvgPoints;

@@ -13,7 +13,7 @@
 // The seasons of the club, and the pages of one of them.
 namespace Game {
 
-// --- all of them
+// --- all seasons
 
 void ClubsHubScreenController::gotoSeasonsState() {
     enter(ScreenState::SeasonsTab, translate("guilds", "title"));
@@ -76,7 +76,7 @@ void ClubsHubScreenController::showSeasonRows() {
             .ifPossible();
 }
 
-// Its picture, and until when it lasts. The row is filled again when they have come.
+// Fetches the season's rules, which tell when it ends, and its award's picture. Each of them fills the row again.
 void ClubsHubScreenController::fetchAward(const std::shared_ptr<ClubSeasonsListItemData>& row) {
     auto& clubs = getService<GuildServiceApi>();
     auto refresh = [this, row] {
@@ -100,9 +100,9 @@ void ClubsHubScreenController::fetchAward(const std::shared_ptr<ClubSeasonsListI
         .ifPossible();
 }
 
-// --- one of them
+// --- one season
 
-// Needs the season's rules. Without them a page that is there already stays as it is.
+// Opens a page of one season. This needs the season's rules; without them, a page that is already open stays.
 void ClubsHubScreenController::gotoClubSeasons(const std::string& seasonId, ScreenState page) {
     auto& clubs = getService<GuildServiceApi>();
     const auto averages = clubs.getSeasonScoreSnapshots(seasonId).catchError(
@@ -118,7 +118,7 @@ void ClubsHubScreenController::gotoClubSeasons(const std::string& seasonId, Scre
         .then(this,
               [this, seasonId, page,
                from = currentScreen](const std::pair<Config, std::vector<SeasonScoreSnapshot>>& known) {
-                  if (!userClubInfo || currentScreen != from) return;  // he has gone elsewhere meanwhile
+                  if (!userClubInfo || currentScreen != from) return;  // the player has gone elsewhere
                   const auto* season = userClubInfo->getGuildSeasonInstance(seasonId);
                   if (!season) return gotoSeasonsState();
                   seasonInstanceShowing = *season;
@@ -153,7 +153,7 @@ void ClubsHubScreenController::onSeasonPointsDropdown(int value) {
     showPointsGraph();
 }
 
-// What ends next, as far as it matters to the page.
+// Counts down to what ends next, as far as it matters to the page.
 void ClubsHubScreenController::updateSeasonCountdown() {
     if (!seasonConfigShowing || screenHidden || !countdown->isActive()) return;
     const auto& config = *seasonConfigShowing;
@@ -181,7 +181,7 @@ void ClubsHubScreenController::updateSeasonCountdown() {
 void ClubsHubScreenController::gotoStandings(ScreenState state) {
     if (!seasonInstanceShowing) return gotoSeasonsState();
     if (!seasonConfigShowing)
-        return gotoClubSeasons(seasonInstanceShowing->guildSeasonId, state);  // he comes back to it
+        return gotoClubSeasons(seasonInstanceShowing->guildSeasonId, state);  // which comes back here
     enter(state, seasonTitle(), [this] { returnToScreen(); });
     updateSeasonCountdown();
     updateAdvancedClubsList();
@@ -269,7 +269,7 @@ void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData
         });
 }
 
-// Needs the season's rules, which may have been out of reach when the list was made.
+// Needs the season's rules, which may not have been there when the list was made.
 void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildSeasonTitle type,
                                              const std::string& holder) {
     using Config = std::shared_ptr<const GuildSeasonConfig>;

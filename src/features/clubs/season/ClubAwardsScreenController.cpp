@@ -94,7 +94,7 @@ void ClubSeasonAwardListItem::Cleanup() {
     ListRow::Cleanup();
 }
 
-// --- all of them
+// --- the screen
 
 void ClubAwardsScreenController::describe(Fields<ClubAwardsScreenController>& f) {
     using C = ClubAwardsScreenController;

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// One season of somebody in a club: where that ended, and the titles that were his.
+// One season of a player in a club: where the club ended, and the titles that the player won.
 class ClubSeasonAwardListItem : public ListRow<GuildSeasonRecord> {
 public:
     void Cleanup() override;
@@ -21,7 +21,7 @@ private:
     Ref<Picture> awardImage;
     Ref<ClubPicController> clubAvatar;
     std::vector<Ref<ClubTitleReward>> challengeItems;
-    int request = 0;  // pictures and names of another season come too late
+    int request = 0;  // counts up; pictures and names of another season are ignored
 };
 
 class ClubAwardsScreenController : public UIScreen {
@@ -35,7 +35,7 @@ private:
     Ref<Node> noAwards;
 };
 
-// Those in which there was something to win, the latest first.
+// The seasons in which the player has won something, the latest first.
 std::vector<GuildSeasonRecord> awardsOf(const UserSummary& player);
 
 }

@@ -25,7 +25,7 @@ void stripe(ClubOverviewList::Data& rows) {
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->isOddRow = i % 2 == 0;
 }
 
-// The best ones, and then those around a club; each once.
+// Rows for the best clubs and for those around one club, each club once.
 template <class F>
 ClubOverviewList::Data rowsOf(const GuildLeaderboardResult& board, F isWanted) {
     ClubOverviewList::Data rows;
@@ -172,7 +172,7 @@ void ClubLeadersModalController::loadTab(int tab) {
                   clubsList->setData(std::move(rows));
                   clubsList->jumpTo([](auto& row) { return row.isUserGuild; });
               })
-        .catchError(this, [this, number](const Failure&) {  // those of the other tab would be wrong here
+        .catchError(this, [this, number](const Failure&) {  // the other tab's clubs would be wrong here
             if (number != request) return;
             emptyLeaderboard->setActive(true);
             clubsList->setData({});

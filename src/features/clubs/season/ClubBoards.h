@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The clubs of a season, all of them or those of one division, around the player's or another one that he looks for.
+// Shows the clubs of a season, all or those of one division, around the player's own club or one that was searched for.
 class ClubsDivisionLeaderboardController : public UIScreen {
 public:
     struct LoadData {

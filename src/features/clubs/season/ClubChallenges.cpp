@@ -92,7 +92,7 @@ void GuildChallengeButtonWidget::showLeader() {
         .ifPossible();
 }
 
-// --- all six
+// --- all six titles
 
 void ClubChallengeRow::describe(Fields<ClubChallengeRow>& f) {
     using C = ClubChallengeRow;
@@ -138,7 +138,7 @@ void GuildChallengeRowsWidget::setup(const SeasonChallengeUsers& users, const Gu
     }
 }
 
-// --- one of them
+// --- one title
 
 void ClubChallengeLeaderboardController::describe(Fields<ClubChallengeLeaderboardController>& f) {
     using C = ClubChallengeLeaderboardController;

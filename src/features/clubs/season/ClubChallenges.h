@@ -20,7 +20,7 @@ std::string titleDescription(GuildSeasonTitle title, int requiredPoints);  // -1
 void showTitlePicture(Picture& picture, GuildSeasonTitle title);
 void showAward(Picture& picture, const SpritePointer& award);  // without one its place stays free
 
-// On a season's card: how many hold or lead titles, and one after the other who.
+// Stands on a season's card. It shows how many members hold or lead titles, and each of them in turn.
 class GuildChallengeButtonWidget : public Component {
 public:
     void SetData(SeasonChallengeUsers users, bool isOngoing);
@@ -65,7 +65,7 @@ private:
     std::vector<Ref<ClubChallengeRow>> rows;  // in the order of the titles
 };
 
-// The club's members by what they have for one title.
+// Lists the club's members by their points for one title.
 class ClubChallengeLeaderboardController : public UIScreen {
 public:
     struct LoadData {
@@ -73,7 +73,7 @@ public:
         GuildInfoPointer guildInfo;
         std::shared_ptr<const GuildSeasonConfig> guildSeasonConfig;
         std::string seasonId;
-        std::string titleHolder;  // stands first, whatever he has by now; may be empty
+        std::string titleHolder;  // stands first, whatever their points; may be empty
     };
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<ClubChallengeLeaderboardController>& f);

@@ -66,7 +66,7 @@ void ClubSeasonsListItem::UpdateImmediateData() {
     updateTimer();
 }
 
-// How long the stage still lasts; afterwards the place.
+// Shows how long the present stage still lasts. After the season it shows the club's place.
 void ClubSeasonsListItem::updateTimer() {
     const ClubSeasonsListItemData& season = *data();
     const auto* config = season.seasonConfig.get();

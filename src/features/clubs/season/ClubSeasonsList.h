@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// A season of the club: its cup, how it went, and the way to its pages. One of them is open.
+// A season in the club's list: its cup, how it went, and the buttons to its pages. One season at a time is open.
 struct ClubSeasonsListItemData : ListViewItemData {
     static constexpr float closedHeight = 208, expandedHeight = 520;
     ClubSeasonsListItemData(GuildInfo::GuildSeasonInstance season, bool isOngoing);
@@ -14,7 +14,7 @@ struct ClubSeasonsListItemData : ListViewItemData {
     GuildSeasonDivision divisionShowing{};
     int rank = -1;  // of the last stage that it has reached
     bool hasTrophy = false;
-    SpritePointer award;  // a trophy, or a banner for having been there
+    SpritePointer award;  // a trophy, or a banner for taking part
     std::function<void(ClubSeasonsListItemData&row)> toggle, openSeason, openChallenges;
 
     SeasonChallengeUsers titleUsers() const;

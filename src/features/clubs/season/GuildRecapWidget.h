@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A member, and what he has earned since the player was here last.
+// A member, and what they have earned since the player was here last.
 class ClubRecapPlayerActivityListItem : public Component {
 public:
     void Setup(const std::string& userId, std::int64_t points);

@@ -12,7 +12,7 @@ namespace {
 const ComponentClass<GuildSeasonDivisionGraphWidget> divisionGraphClass("GuildSeasonDivisionGraphWidget");
 const ComponentClass<GuildSeasonPointsGraphWidget> pointsGraphClass("GuildSeasonPointsGraphWidget");
 constexpr int divisions = int(GuildSeasonDivision::DIAMOND);
-constexpr float topOfDiamond = 2.5f;  // times what Diamond begins with
+constexpr float topOfDiamond = 2.5f;  // times the points at which Diamond begins
 
 GuildSeasonDivision next(GuildSeasonDivision division) { return GuildSeasonDivision(int(division) + 1); }
 
@@ -143,7 +143,7 @@ static std::optional<GuildPointsCategory> categoryOf(GuildSeasonPointsGraphWidge
     }
 }
 
-// What has been earned up to each window that has begun.
+// The points earned in all, at each window that has begun.
 template <class Windows, class Start, class Points>
 static std::vector<Vec2> sumsOf(Windows windows, Start startOf, Points pointsOf) {
     std::ranges::stable_sort(windows, {}, startOf);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Where the club stands on the way from Bronze to Diamond: by its points, and by its place once it has met others.
+// Shows where the club stands between Bronze and Diamond: by its points, and later by its rank among its opponents.
 class GuildSeasonDivisionGraphWidget : public Component {
 public:
     void Setup(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);
@@ -31,7 +31,7 @@ private:
     Color positiveFillColor = Palette::brass, negativeFillColor = Palette::stone;
 };
 
-// The club's way through the season beside that of all clubs on average.
+// Shows the club's points during the season beside the average of all clubs.
 class GuildSeasonPointsGraphWidget : public Component {
 public:
     enum class SeasonDivisionGraphOption {
@@ -62,7 +62,7 @@ private:
     BlueprintRef graphTime;
 };
 
-// From 0 to 5: where so many points lie on the way through the divisions.
+// Where a number of points lies on the way through the divisions, from 0 to 5.
 float placeOfPoints(const GuildSeasonConfig& config, GuildSeasonDivision division, int points);
 
 }

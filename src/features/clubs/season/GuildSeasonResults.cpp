@@ -25,7 +25,7 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
     f("rewardTitles", &C::rewardTitles), f("prizes", &C::prizes);
 }
 
-// What waits behind the button, such as "Your prize: Gold bag, 500".
+// Names what the player gets with the button, such as "Your prize: Gold bag, 500".
 void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) {
     std::string all;
     const auto add = [&](const std::string& prize) { all += (all.empty() ? "" : ", ") + prize; };

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// A season is over: how the club has done in it, the player's titles, and what it brings. Who has won no trophy and no
-// banner sees the club's own logo.
+// Shows the result of a season: how the club has done, the player's titles, and what it brings. Without a trophy or a
+// banner it shows the club's own logo.
 class GuildSeasonCompleteWidget : public Component {
 public:
     void setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
@@ -25,7 +25,7 @@ private:
     std::vector<Ref<ClubTitleReward>> rewardTitles;
 };
 
-// A stage is over: whether the club goes on, and where.
+// Shows the result of a stage: whether the club goes on, and in which division.
 class GuildSeasonStageCompleteWidget : public Component {
 public:
     // `division`: none when the club is not in the stage that begins.

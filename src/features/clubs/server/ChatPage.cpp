@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t messagesKept = 50;
 constexpr int longestText = 140;                                // units
 constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
-constexpr Duration delays = 2s;                                 // between two messages, on their way
+constexpr Duration delays = 2s;                                 // by which two messages may come closer together
 
 struct ChatChannelState {
     std::int64_t lastId = 0;
@@ -80,7 +80,7 @@ public:
             result.sentMessageTimestamp = *message.timestamp;
             return result;
         });
-        // A new run of the game follows what it asks for, and nothing that an earlier one has left open.
+        // A new run of the game enters the chats that it needs. All that an earlier run has left open is closed before.
         const auto leaveAll = [this](ServerPlayer& player) {
             if (!player.has<ChatsHeard>()) return;
             for (auto& channel : std::set(player.get<ChatsHeard>().channels))
@@ -91,7 +91,7 @@ public:
             leaveAll(player);
             paces.erase(player.id);
             forgetLines(player.id);
-            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say of the farewell
+            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say about the departure
         });
     }
 
@@ -104,7 +104,8 @@ private:
         return isAllowed;
     }
 
-    // As others read it, none when it cannot be said. Their games would fetch any picture that a message names.
+    // The message as others read it; none when it may not be said. Pictures must be the game's own, because the other
+    // players' games would fetch any picture that a message names.
     std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
         if (auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(payload.get())) {
             const std::string text = withoutBlanksAround(oneLine(typed->text, longestText));
@@ -121,7 +122,7 @@ private:
         return canBeSaid ? payload : nullptr;
     }
 
-    // Others may still have them on their devices, until they open the chat again.
+    // Removes the lines of a player. Others may still have them on their devices until they open the chat again.
     void forgetLines(const std::string& gone) {
         ServerState& shared = server.shared();
         for (auto& id : shared.names<ChatChannelState>()) {

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// A club as the server keeps it. Those of residents are worked out and kept nowhere, until a player changes something
-// in them.
+// A club as the server stores it. Clubs of residents are worked out, and only stored once a player has changed them.
 struct StoredClub {
     using Points = GuildInfo::Points;
     struct Member {
@@ -20,7 +19,7 @@ struct StoredClub {
         Instant sentAt{}, expiresAt{};
         static void describe(Fields<Request>& f);
     };
-    // What comes to pass by itself, whether the server is awake then or not.
+    // Something that will happen by itself, even if the server is not running then.
     struct Plan {
         enum class What {
             Arrival,            // a resident comes in, or asks to
@@ -49,24 +48,24 @@ struct StoredClub {
     std::vector<std::shared_ptr<GuildMessageBase>> messages;
     int lastMessage = 0;
 
-    int season = -1;  // the number of that to which the next two belong
-    // By window: what players have earned, and those who left. What residents earn is worked out.
+    int season = -1;  // the number of the season to which the next two belong
+    // By window: what players have earned, and residents who have left. What residents earn as members is worked out.
     std::vector<Map<std::string, Points>> scores;
-    Map<GuildSeasonTitle, GuildInfo::TitleAward> firsts;  // players, when they reached what a title asks for
+    Map<GuildSeasonTitle, GuildInfo::TitleAward> firsts;  // the first player to reach a title's points, and when
     Map<std::string, GuildInfo::GuildSeasonInstance> completedSeasons;
 
     std::vector<Plan> plans;
     int arrivals = 0;                // residents that have come by themselves, or asked to
-    Map<std::string, Instant> said;  // in the last days: who and what, in the chat
+    Map<std::string, Instant> said;  // in the last days: who said what in the chat
 
     Member* member(const std::string& userId);
     const Member* member(const std::string& userId) const { return const_cast<StoredClub*>(this)->member(userId); }
-    const Member* president() const;  // the highest member; none in an empty club
+    const Member* president() const;  // the member with the highest role; none in an empty club
     void plan(Plan::What what, Instant when, std::string userId = {}, std::string text = {});
     std::string channel() const { return "chat-" + id; }
     static void describe(Fields<StoredClub>& f);
 };
 
-std::string clubOfChannel(const std::string& channelId);  // empty for one that is no club's
+std::string clubOfChannel(const std::string& channelId);  // empty when it is not a club's
 
 }

@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Lists of clubs: those that a player may look for, and how all of them stand.
+// Lists of clubs: those that a player can search for, and the leaderboards.
 class ClubBoards {
 public:
     ClubBoards(GameServer& server, Clubs& clubs, ClubMembers& members)
         : server(server), clubs(clubs), members(members) {}
 
-    // Those in the player's language first, and among them those with the most points.
+    // Clubs in the player's language come first, and in each group those with the most points.
     std::vector<GuildSummary> search(ServerCall& call, const GuildSearchParams& terms);
     std::vector<ClubStanding> cohort(const std::string& cohortId);  // empty for an unknown one
     std::vector<GuildSeasonCohort::LeaderboardEntry> cohortTable(const std::string& cohortId, GuildSeasonStage stage);

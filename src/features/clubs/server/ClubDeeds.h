@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// A battle is over in whose last round he was: his club has this place there.
+// A battle is over in which the player was in the last round. The player's club has this place there.
 struct ClubPlacedInBattle {
     int rank = 0;
 };
 
-// What a resident does in his club, told as a player's deeds are. By themselves residents need none of it: it is for
-// who wants one of them to do something now, such as a test.
+// What a resident does in their club, told like the deeds of players. Residents do all this by themselves. These are
+// for code that wants one of them to do something now, such as a test:
 //     server.tell(call, ResidentSpeaks{clubId, residentId, "Hello!"});
 struct ResidentSpeaks {
     std::string clubId, residentId, text;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What others see of a golfer: their club, and what it has reached with them.
+// Adds a golfer's club, and what it has reached with them, to what others see of the golfer.
 class ClubHonours {
 public:
     ClubHonours(GameServer& server, Clubs& clubs);

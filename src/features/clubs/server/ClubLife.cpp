@@ -8,13 +8,13 @@ namespace Game {
 namespace {
 
 constexpr Duration minute = std::chrono::minutes(1), hour = std::chrono::hours(1);
-constexpr std::size_t enoughMembers = 12;  // then nobody comes to a player's club by himself any more
+constexpr std::size_t enoughMembers = 12;  // then no more residents come to a player's club by themselves
 constexpr std::size_t mostWaiting = 3;     // residents who have asked to come in, and have no answer yet
 constexpr std::size_t seasonsKept = 52;    // of a club, and in a player's record of it
-constexpr Duration chatterForgotten = std::chrono::days(3);  // nobody reads what was said before that
+constexpr Duration chatterForgotten = std::chrono::days(3);  // nobody reads older talk
 
 struct ClubClock {
-    int lastSeason = -1;  // that is over and has been settled, or that the server did not see
+    int lastSeason = -1;  // that was settled, or was over before the server began
     static void describe(Fields<ClubClock>& f) { f("lastSeason", &ClubClock::lastSeason); }
 };
 
@@ -143,7 +143,7 @@ void ClubLife::entered(const std::string& clubId, const std::string& playerId, I
         club.plan(What::Chatter, when + between(chance, 1 * hour, 6 * hour));
 }
 
-// A club that a player leads is his to decide for.
+// Only a club that a resident leads answers by itself. Where a player is president, the player decides.
 void ClubLife::applied(const std::string& clubId, const std::string& playerId) {
     StoredClub& club = clubs.change(clubId);
     const StoredClub::Member* president = club.president();
@@ -213,7 +213,7 @@ void ClubLife::promote(StoredClub& club, const Clubs::Season& result, Instant wh
         members.changeRole(club.id, most.second, GuildRole::VICE_CAPTAIN, when);
 }
 
-// The record and the grant come together: one is not shown without the other.
+// Writes the season's record and its grant together, because the client does not show one without the other.
 void ClubLife::reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
                       const Clubs::Season& result) {
     ServerCall& call = server.callOf(server.player(playerId));

@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// What comes to pass by itself: residents who join a player's club, answer and talk, and the end of each season. All of
-// it happens in its order and at its time, also when the server has slept over it.
+// What happens in clubs by itself: residents join a player's club, answer and talk, and each season ends. All of it
+// happens in the order of time, even if the server was not running then.
 class ClubLife {
 public:
     ClubLife(GameServer& server, Clubs& clubs, ClubMembers& members, ClubTalk& talk)
         : server(server), clubs(clubs), members(members), talk(talk) {}
 
-    void catchUp();  // up to now
+    void catchUp();  // does all that is due by now
 
     // --- what follows from a player's deed
     void founded(const std::string& clubId);

@@ -30,7 +30,7 @@ bool ClubMembers::isPlayer(const std::string& userId) const {
 GuildUserData& ClubMembers::dataOf(const std::string& playerId) {
     ServerCall& call = callOf(playerId);
     auto &his = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;
-    if (!his || his != told)  // whoever has the old one keeps it as it is
+    if (!his || his != told)  // the old record stays unchanged for those who still hold it
         told = his = his ? std::make_shared<GuildUserData>(*his) : std::make_shared<GuildUserData>();
     return *his;
 }
@@ -48,7 +48,7 @@ void ClubMembers::notice(const std::string& clubId, const std::string& userId, s
     sayInChat(server, clubs.find(clubId)->channel(), std::move(message));
 }
 
-// --- may he come in?
+// --- who may come in
 
 bool ClubMembers::meetsDivision(const StoredClub& club, const std::string& userId, Instant when) {
     if (club.minimumDivisionId <= 1) return true;
@@ -93,7 +93,7 @@ void ClubMembers::enter(const std::string& clubId, const std::string& userId, Wa
     tell(clubId);
 }
 
-// What a resident earns is worked out as long as he is in: who goes leaves it behind.
+// What a resident earns is worked out while they are a member. When they leave, their points are stored with the club.
 void ClubMembers::keepPoints(StoredClub& club, const StoredClub::Member& leaving, Instant when) {
     const ClubSeason* season = clubs.seasons.at(when);
     if (!season) return;
@@ -122,7 +122,7 @@ void ClubMembers::leave(const std::string& clubId, const std::string& userId, In
     removeUser(club.members, userId);
     std::erase_if(club.plans, [&](auto& plan) { return plan.userId == userId; });
     if (leaving.role == GuildRole::PRESIDENT && !club.members.empty()) {
-        // To the next in role; among equals to who has been there longest.
+        // The next president is the member with the highest role; among equals, the one who has been there longest.
         auto next = std::ranges::min_element(club.members, {}, [](const StoredClub::Member& member) {
             return std::pair(-int(member.role), member.since);
         });
@@ -241,7 +241,7 @@ void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
         if (isOver(application)) closeApplication(application.guildId, playerId);
     for (auto& invitation : std::vector(known->invitations))
         if (isOver(invitation)) closeInvitation(invitation.guildId, playerId);
-    GuildUserData& his = dataOf(playerId);  // the clubs may have forgotten them before
+    GuildUserData& his = dataOf(playerId);  // the clubs may have forgotten these before
     std::erase_if(his.applications, isOver);
     std::erase_if(his.messages, isMessageOver);
 }

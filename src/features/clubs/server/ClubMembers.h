@@ -4,38 +4,38 @@
 
 namespace Game {
 
-// Who belongs to which club, in the clubs' records and in the players' own: both change here, together, and everybody
+// Knows who belongs to which club. It changes the clubs' records and the players' own ones together, and everybody
 // concerned hears of it. Residents and players are treated alike.
 class ClubMembers {
 public:
-    static constexpr std::size_t mostInvitations = 20, mostApplications = 10;  // of a club, of a player; still open
+    static constexpr std::size_t mostInvitations = 20, mostApplications = 10;  // still open: of a club, of a player
     static constexpr Duration requestsLast = std::chrono::days(14), messagesLast = std::chrono::days(14);
-    void forgetExpired(const std::string& playerId, Instant when);  // of what he has asked for, or was sent
+    void forgetExpired(const std::string& playerId, Instant when);  // applications, invitations and messages
 
     ClubMembers(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {}
 
-    // Why he cannot come in, by any way, as clients know it; none when he can.
+    // Why the golfer cannot come in by any way, as a code that clients know; none when they can.
     const char* refusalOf(const StoredClub& club, const std::string& userId, Instant when);
     bool meetsDivision(const StoredClub& club, const std::string& userId, Instant when);
-    bool isPlayer(const std::string& userId) const;  // one who has not deleted his account
+    bool isPlayer(const std::string& userId) const;  // one whose account still exists
     std::string nameOf(const std::string& userId);
 
     enum class Way { Founded, Joined, Accepted };
     void enter(const std::string& clubId, const std::string& userId, Way way, Instant when);
-    // On his own, or sent away by another member.
+    // Takes out a member who leaves, or whom another member (`kickedBy`) sends away.
     void leave(const std::string& clubId, const std::string& userId, Instant when, const std::string& kickedBy = {});
-    void forget(const std::string& userId);  // the account ends: its points stay with the clubs, the name does not
+    void forget(const std::string& userId);  // for an ended account: its points stay with the clubs, the name does not
     void changeRole(const std::string& clubId, const std::string& userId, GuildRole role, Instant when);
 
     void apply(const std::string& clubId, const std::string& userId, Instant when);
     void invite(const std::string& clubId, const std::string& userId, const std::string& byUserId, Instant when);
-    // Nobody waits for an answer any more. False when there was nothing to answer.
+    // These end a request: nobody waits for an answer to it any more. False when there was nothing to answer.
     bool closeApplication(const std::string& clubId, const std::string& userId);
     bool closeInvitation(const std::string& clubId, const std::string& userId);
 
-    // All members, and who waits for an answer, fetch the club anew.
+    // Makes all members, and everybody who waits for an answer, fetch the club again.
     void tell(const std::string& clubId);
-    // The player's own part of his document, to be changed; he hears of it with this call.
+    // The clubs' part of a player's document, to be changed. The player hears of the change with this call.
     GuildUserData& dataOf(const std::string& playerId);
     void notice(const std::string& clubId, const std::string& userId, std::shared_ptr<InGameChatItem> what,
                 Instant when);

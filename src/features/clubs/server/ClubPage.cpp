@@ -19,9 +19,9 @@ namespace {
 
 constexpr int longestMessage = 500;  // units
 constexpr std::size_t mostMessages = 40, topOfBoard = 25, neighbours = 5;
-constexpr Duration lookAgain = 2s;  // for what comes to pass by itself
+constexpr Duration lookAgain = 2s;  // for what happens by itself
 
-// What clients ask of clubs, and what they may do in them.
+// Answers what clients ask about clubs, and does what players may do in them.
 class ClubPage : public ServerPage {
 public:
     explicit ClubPage(GameServer& server)
@@ -68,7 +68,7 @@ public:
 private:
     using Answer = GuildCommand::Result;
 
-    // A refusal is an answer, and undoes nothing: all checks come before the first change.
+    // Handles a command. A refusal is an ordinary answer and undoes nothing: all checks come before the first change.
     template <class Command, class F>
     void obey(F action) {
         server.on<Command>([this, action](ServerCall& call, const typename Command::Params& params) {
@@ -104,7 +104,7 @@ private:
         return {member->userId, member->role};
     }
 
-    // --- for who looks around
+    // --- questions
 
     void answerQuestions() {
         obey<CheckGuildNameCommand>([this](ServerCall&, const CheckGuildNameCommand::Params& params, Answer&) {
@@ -235,7 +235,7 @@ private:
         if (std::ranges::count(club.kickedMembers, call.player.id)) throw ClubRefusal("CANNOT_JOIN_GUILD_KICKED");
     }
 
-    // --- what takes a role
+    // --- what needs a role
 
     bool takesInvitations(const std::string& playerId) {
         const auto settings = server.player(playerId).get<User>().clientSettings;

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-static constexpr Duration pointsRest = std::chrono::minutes(1);  // clients hear of new points no more often
+static constexpr Duration pointsRest = std::chrono::minutes(1);  // clients hear of new points at most this often
 
 static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
     std::erase_if(boosts, [](auto& boost) { return boost.rewardType != RewardBoost::RewardTypes::GuildPoints; });
@@ -59,7 +59,7 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     const DivisionType highest =
         highestDivision(call.player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
     if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
-    // Of a tournament nine holes count once, of a battle each stage.
+    // A tournament counts once for every nine holes, a battle once for each stage.
     const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;
     add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
         GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
@@ -77,7 +77,7 @@ void ClubPoints::add(const std::string& userId, GuildPointsCategory category, in
     club.scores[std::size_t(present->windowAt(server.now()))][userId][category] += points;
     club.lastActivity = server.now();
     auto& [known, when] = told[clubId];
-    known = -1;  // its players hear of it with the next look, unless they have just heard of others
+    known = -1;  // so that `tell` sends the new points, unless it has just sent others
     if (when == Instant()) when = server.now() - pointsRest;
     for (GuildSeasonTitle title : allGuildSeasonTitles) {
         const int needed = present->config->getRequiredPointsForTitle(title);

@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// What players earn for their clubs by all that they do, and who hears of it.
+// Counts what players earn for their clubs by all that they do, and tells the members.
 class ClubPoints {
 public:
     ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life);
 
     void add(const std::string& userId, GuildPointsCategory category, int points);
-    // Whoever is in the game hears when the points of their club have changed, by themselves or by others.
+    // Tells players who are in the game when the points of their club have changed, by themselves or by others.
     void tell();
 
 private:

@@ -25,7 +25,7 @@ Instant ClubSeason::windowEnd(int window) const {
     return window + 1 < int(windows.size()) ? windows[std::size_t(window) + 1] : end();
 }
 
-// --- all of them
+// --- all seasons
 
 ClubSeasons::ClubSeasons(GameServer& server)
     : server(server), calendar(server, "clubs.json"), tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
@@ -64,7 +64,7 @@ const ClubSeason* ClubSeasons::number(int number) {
 }
 
 const ClubSeason* ClubSeasons::find(const std::string& id) {
-    at(server.now());  // knows the series from then on
+    at(server.now());  // the series is known from then on
     const auto its = readNumber<int>(id.substr(id.rfind('_') + 1));
     const ClubSeason* season = its ? number(*its) : nullptr;
     return season && season->id == id ? season : nullptr;
@@ -81,7 +81,7 @@ const std::vector<ClubSeasons::Earned>& ClubSeasons::earned(const Resident& resi
     return workedOut[key] = workOut(resident, season, window);
 }
 
-// About as much as a player earns who plays half a dozen matches and now and then a tournament.
+// About as much as a player earns who plays half a dozen matches a day, and now and then a tournament.
 std::vector<ClubSeasons::Earned> ClubSeasons::workOut(const Resident& resident, const ClubSeason& season,
                                                       int window) const {
     std::vector<Earned> all;
@@ -91,7 +91,7 @@ std::vector<ClubSeasons::Earned> ClubSeasons::workOut(const Resident& resident, 
     const Instant begin = season.windows[std::size_t(window)];
     const Duration length = season.windowEnd(window) - begin;
     auto add = [&](GuildPointsCategory category, int points) {
-        // Within his hours, some of which lie behind midnight: those are the first of the day.
+        // Within the resident's hours. Those that lie past midnight count as the first hours of the day.
         const Duration since = std::chrono::minutes(chance.between(0, resident.hours * 60));
         const Duration inDay = (std::chrono::hours(resident.firstHour) + since) % windowLength;
         const Instant when = begin + std::min<Duration>((inDay / step + 1) * step, length - step);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// One season, from a Monday on: some days for all clubs, the playoffs, the finals.
+// One season. It begins on a Monday, with some days for all clubs; then come the playoffs and the finals.
 struct ClubSeason {
     int number = 0;
     std::string id;  // "dawn_***_2931"
@@ -20,11 +20,10 @@ struct ClubSeason {
 };
 
 // When seasons take place (content/events/clubs.json), by which rules (content/clubs/season.json), and what residents
-// earn in them: worked out from who they are and the day, so that a server that has slept knows it, too.
+// earn in them. That is worked out from the resident and the day, even for days when the server was not running.
 class ClubSeasons {
 public:
-    static constexpr Duration step =
-        std::chrono::minutes(10);  // residents' points come in such steps, and rest between
+    static constexpr Duration step = std::chrono::minutes(10);  // residents' points only change at such steps
 
     explicit ClubSeasons(GameServer& server);
     const ClubSeason* at(Instant when);    // the one that runs; none without the content
@@ -36,7 +35,7 @@ public:
         GuildPointsCategory category;
         int points;
     };
-    // What he earns in one window of a season, in the order of time. Good until the next call.
+    // What a resident earns in one window of a season, in the order of time. Valid until the next call.
     const std::vector<Earned>& earned(const Resident& resident, const ClubSeason& season, int window);
 
 private:

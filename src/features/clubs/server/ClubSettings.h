@@ -4,17 +4,17 @@
 
 namespace Game {
 
-// What a player can cause, answered by its code. Thrown before anything has changed.
+// Why something that a player wants is refused, as a code that clients know. Thrown before anything has changed.
 struct ClubRefusal {
     const char* code;
 };
 
-// What a club's officers may choose: its name, its words, its picture, and who may come in.
+// Checks and changes a club's settings: its name, its description, its picture, and who may come in.
 class ClubSettings {
 public:
     ClubSettings(GameServer& server, Clubs& clubs);
 
-    // Throw ClubRefusal. A club may keep the name that it has.
+    // Both throw ClubRefusal. A club may keep the name that it has.
     void checkName(const std::string& name, const std::string& ownClub);
     void check(const GuildSettings& wanted, const std::string& ownClub);
 

@@ -46,7 +46,7 @@ bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, co
     for (auto& member : club.members)
         if (const Resident* resident = findResident(server, member.userId); resident && member.userId != notBy)
             (resident->isUp(when) ? speakers : asleep).push_back(resident);
-    if (speakers.empty() && !notBy.empty()) speakers = asleep;  // a player is there, and somebody looks in for him
+    if (speakers.empty() && !notBy.empty()) speakers = asleep;  // the player is there, so somebody looks in
     if (speakers.empty()) return false;
     const auto first = std::size_t(chance.between(0, int(speakers.size())));
     const auto line = std::size_t(chance.between(0, int(lines->size())));
@@ -75,7 +75,7 @@ void ClubTalk::welcome(const std::string& clubId, const std::string& userId, Ins
 
 std::optional<std::string> ClubTalk::heard(const std::string& text) const {
     if (text.size() > longestHeard) return std::nullopt;
-    // Whole words, so that "his" is no "hi"; Japanese has no blanks between them.
+    // Compares whole words, so that "his" is no "hi". Japanese has no blanks between words.
     std::string words = " ";
     for (char letter : inLowerCase(text))
         words += std::string_view("!?.,:;()").find(letter) == std::string_view::npos ? letter : ' ';
@@ -106,7 +106,7 @@ void ClubTalk::chatter(const std::string& clubId, Instant when) {
     Random chance(ContentHash().add(clubId).add(toText(when)).value());
     static const char* const occasions[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
     constexpr int count = std::size(occasions);
-    // What is over soon goes first; then one after the other, wherever it begins.
+    // Begins anywhere in the list, and says the first thing for which there is something to tell.
     const int first = chance.between(0, count);
     for (int i = 0; i < count; ++i) {
         const std::string occasion = occasions[(first + i) % count];

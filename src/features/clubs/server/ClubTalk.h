@@ -9,7 +9,7 @@ public:
     ClubTalk(GameServer& server, Clubs& clubs, ClubMembers& members);
 
     void welcome(const std::string& clubId, const std::string& userId, Instant when);
-    // The occasion to which somebody may answer; none when it is better to stay silent.
+    // The occasion that a player's text gives for an answer; none when it is better to stay silent.
     std::optional<std::string> heard(const std::string& text) const;
     void answer(const std::string& clubId, const std::string& occasion, const std::string& playerId, Instant when);
     void chatter(const std::string& clubId, Instant when);  // whatever is worth telling at that time
@@ -22,7 +22,7 @@ private:
         Map<std::string, Map<std::string, std::string>> divisions, titles;
         static void describe(Fields<Lines>& f);
     };
-    // By somebody who is up, and has not said the same in the last days. Without such a one nothing is said.
+    // Said by a resident who has not said the same in the last days, if possible by one who is up. False without one.
     bool sayFor(const std::string& occasion, const std::string& clubId, const std::string& language,
                 const std::string& notBy, const Values& values, Instant when);
     std::optional<Values> valuesOf(const std::string& occasion, const StoredClub& club, const std::string& language,

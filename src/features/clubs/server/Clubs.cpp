@@ -21,7 +21,7 @@ constexpr GuildSeasonStage stages[] = {GuildSeasonStage::REGULAR_SEASON, GuildSe
 
 }
 
-// --- which there are
+// --- the clubs
 
 const StoredClub* Clubs::find(const std::string& clubId) {
     if (server.shared().has<StoredClub>(clubId)) return &server.shared().get<StoredClub>(clubId);
@@ -47,7 +47,7 @@ StoredClub& Clubs::add(StoredClub club) {
 
 std::vector<std::string> Clubs::stored() {
     auto names = server.shared().names<StoredClub>();
-    std::ranges::sort(names);  // in which order something happens must not depend on the disk
+    std::ranges::sort(names);  // the order in which things happen must not depend on the disk
     return names;
 }
 
@@ -78,7 +78,7 @@ int Clubs::mostMembers() {
     return readNumber<int>(gameDataOf(server).getSetting("guildMaxMembers").value_or("")).value_or(25);
 }
 
-// --- what they have earned
+// --- points
 
 template <class F>
 void Clubs::eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see) {
@@ -111,7 +111,7 @@ std::array<int, 3> Clubs::pointsOf(const StoredClub& club, const ClubSeason& sea
     return sums;
 }
 
-// Between two steps nothing changes but by players.
+// The last step before this time. Between two steps only players change anything.
 Instant Clubs::inSteps(const ClubSeason& season, Instant when) {
     if (when >= season.end()) return season.end();
     return season.start() + (when - season.start()) / ClubSeasons::step * ClubSeasons::step;
@@ -122,7 +122,7 @@ const Clubs::Table& Clubs::table(const ClubSeason& season, Instant when) {
     const bool isOver = key.second == season.end();
     if (tables.size() > mostTables && !tables.contains(key)) tables.clear();
     Table& table = tables[key];
-    // What is over does not change any more, whoever comes and goes.
+    // A season that is over does not change any more, whoever joins or leaves a club.
     if (table.version == version || (isOver && table.version >= 0 && server.now() > season.end() + ClubSeasons::step))
         return table;
     table = {.version = version};
@@ -154,8 +154,8 @@ const Clubs::Table& Clubs::table(const ClubSeason& season, Instant when) {
     return table;
 }
 
-// A division's clubs are shared out among cohorts of the same size. Where they do not come out even, the best of the
-// next lower one may join.
+// Shares out a division's clubs among cohorts of the same size. Where the numbers do not come out even, the best clubs
+// of the next lower division fill the free places.
 void Clubs::formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& season, Instant when) {
     const auto& brackets = season.config->bracketConfigs;
     std::vector<ClubStanding*> order;
@@ -184,7 +184,7 @@ void Clubs::formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& seaso
                 row->cohortId = season.id + ":" + std::string(enumText(its)) + "-" + std::to_string(group + 1);
                 row->cohortDivision = its;
             }
-            // Who is level stands in the order of the stage before.
+            // Clubs with equal points stay in the order of the stage before.
             auto& clubs = groups[group];
             std::ranges::stable_sort(clubs, {}, [](const ClubStanding* row) { return -row->points[1]; });
             for (std::size_t i = 0; i < clubs.size(); ++i) clubs[i]->playoffRank = int(i) + 1;
@@ -244,7 +244,8 @@ Clubs::Season Clubs::seasonOf(const StoredClub& club, const ClubSeason& season, 
     return shown;
 }
 
-// Who is first to have so many points has that title at once, whoever has the most when it is over.
+// A title for a number of points goes at once to the first member who has reached it. All others go to the member who
+// has the most points when the season is over.
 void Clubs::addTitles(Season& shown, const StoredClub& club, const ClubSeason& season, Instant when) {
     for (GuildSeasonTitle title : allGuildSeasonTitles) {
         const int needed = season.config->getRequiredPointsForTitle(title);
@@ -346,7 +347,7 @@ std::shared_ptr<GuildInfo> Clubs::info(ServerCall& call, const StoredClub& club)
     info->lastSeasonDivision = lastDivision(info->completedSeasons);
     info->logo = pictureAddress(call, club.logo);
     info->location = club.location;
-    if (!club.member(call.player.id)) return info;  // the rest is the members' own business
+    if (!club.member(call.player.id)) return info;  // the rest is only for members
     auto open = [now](const std::vector<StoredClub::Request>& requests) {
         std::vector<GuildInfo::PendingMembership> waiting;
         for (auto& request : requests)

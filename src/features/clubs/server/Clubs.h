@@ -8,38 +8,38 @@ namespace Game {
 struct ClubStanding {
     std::string clubId;
     std::array<int, 3> points{};     // in the regular season, the playoffs and the finals
-    GuildSeasonDivision division{};  // by all of them
-    // From the playoffs on; none for who has missed them.
+    GuildSeasonDivision division{};  // by the sum of these
+    // Set from the playoffs on; empty for a club that has missed them.
     std::string cohortId;
     GuildSeasonDivision cohortDivision{};
     int playoffRank = 0, finalsRank = 0;  // 0: not in it
     int total() const { return points[0] + points[1] + points[2]; }
 };
 
-// All clubs of the server, those of residents among them, and where they stand.
+// All clubs of the server, including those of residents, and where they stand.
 class Clubs {
 public:
     using Season = GuildInfo::GuildSeasonInstance;
-    static constexpr int seasonsWorkedOut = 6;  // that the clubs of residents look back on
+    static constexpr int seasonsWorkedOut = 6;  // of the past, for clubs of residents
 
     explicit Clubs(GameServer& server) : seasons(server), server(server) {}
 
-    const StoredClub* find(const std::string& clubId);  // or none; good for the present call
-    StoredClub& change(const std::string& clubId);      // keeps it from then on. Throws std::out_of_range for none
+    const StoredClub* find(const std::string& clubId);  // or none; valid for the present call
+    StoredClub& change(const std::string& clubId);      // stores it from then on. Throws std::out_of_range for none
     StoredClub& add(StoredClub club);                   // a new one, which gets its id
     std::vector<const StoredClub*> all();
     std::vector<std::string> stored();
     std::string clubOf(const std::string& userId);  // of a player or a resident; empty without one
     int mostMembers();
 
-    // --- seasons. All of it is worked out for an instant, also for one that is long past.
+    // --- seasons. All of it is worked out for any time, even one that is long past.
     const std::vector<ClubStanding>& standings(const ClubSeason& season, Instant when);               // the best first
     const ClubStanding* standing(const ClubSeason& season, Instant when, const std::string& clubId);  // or none
     // The present or last season of the club. `Short` has one window for each stage.
     enum class Detail { AllWindows, Short };
     Season seasonOf(const StoredClub& club, const ClubSeason& season, Instant when, Detail detail = Detail::AllWindows);
     const Map<std::string, Season>& completedSeasons(const StoredClub& club, Instant when);
-    // Works out a part of what the boards of all time need. All at once would hold up the server for a tenth of a second.
+    // Works out a part of what the all-time boards need. All at once would hold up the server for a tenth of a second.
     void prepare();
     std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);
     static int trophies(const Map<std::string, Season>& completed);
@@ -52,7 +52,7 @@ public:
     ClubSeasons seasons;
 
 private:
-    // void(userId, window, category, points, when): all that counts for the club until then.
+    // Calls `see`, a void(userId, window, category, points, when), for all that counts for the club until then.
     template <class F>
     void eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see);
     std::array<int, 3> pointsOf(const StoredClub& club, const ClubSeason& season, Instant when);

@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 constexpr int fewestMembers = 5, mostMembers = 20;
-constexpr int oneFullIn = 25;        // clubs with as many members as there may be
+constexpr int oneFullIn = 25;        // one club in so many has as many members as there may be
 constexpr float mixedSkills = 0.3f;  // how far apart the members of a club play, from 0 to 1
 constexpr Instant opening = Instant() + std::chrono::days(20'148);  // 2025-03-01, when the game began
 constexpr int latestFounding = 200;                                 // days after that
@@ -25,7 +25,7 @@ struct ClubNames {
     }
 };
 
-// As the clubs' places are called, by the country of a golfer.
+// What the clubs call the place of a golfer from this country.
 std::string locationOf(const std::string& country) {
     static const std::map<std::string, std::string> known = {
         {"GB", "GBR"}, {"IE", "IRL"}, {"US", "USA"}, {"CA", "CAN"},    {"AU", "AUS"}, {"NZ", "NZL"},
@@ -48,7 +48,7 @@ struct ResidentClubList {
     }
 
 private:
-    // Golfers of one language who play about equally well find together, about half of them.
+    // About half of the golfers of one language form clubs, together with others who play about equally well.
     void form(const ClubNames& list) {
         std::vector<std::pair<float, const Resident*>> golfers;
         for (const Resident& each : residents) {

@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// The clubs that residents have formed among themselves (content/clubs/names.json): the same on every machine. None in
-// a content without them.
+// The clubs that residents have formed among themselves (content/clubs/names.json). They are the same on every machine.
+// Without that file there are none.
 const std::vector<StoredClub>& residentClubs(GameServer& server);
 const StoredClub* findResidentClub(GameServer& server, const std::string& clubId);
-const std::string& firstClubOf(GameServer& server, const Resident& resident);  // the id of his; empty without one
+const std::string& firstClubOf(GameServer& server, const Resident& resident);  // the id of their club, or empty
 
 }

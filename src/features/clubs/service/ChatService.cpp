@@ -102,7 +102,7 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
     if (!channel) return Promise<SentChatMessage>::rejected(std::runtime_error("Invalid chat subscription"));
     const Instant sendTime = TimeUtil::now();
     if (!isSpamMessage(sendTime)) {
-        start(subscription->channelId);  // who was refused once would write and see nothing
+        start(subscription->channelId);  // if it was refused before, the player would write and see nothing
         return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload})
             .then(this, [this](const SentChatMessage& sent) {
                 if (sent.exception && sent.exception->errorCode == "CHAT_DISABLED") chatEnabledUpdated.publishState();

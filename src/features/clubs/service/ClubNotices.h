@@ -2,11 +2,11 @@
 #include "features/clubs/ChatMessage.h"
 #include "models/GameDataVocabulary.h"
 
-// What the server says in a club's chat when somebody comes, goes or rises.
+// What the server says in a club's chat when somebody joins, leaves, is invited or gets another role.
 namespace Game {
 
 struct ClubNotice : InGameChatItem {
-    virtual std::string getChatLoc(const std::string& user) const = 0;  // the line about him, in the player's language
+    virtual std::string getChatLoc(const std::string& user) const = 0;  // the line about them, in the player's language
 };
 
 struct GuildUserJoinedChatItem : ClubNotice {

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-// Who is in too low a league yet reads from which one on.
+// A player whose division is still too low is told from which one on clubs are open.
 static Promise<> openClubs() {
     if (!passesSchool(QSchoolUnlock::CountryClubs)) return Promise<>::resolved();
     const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();

@@ -26,7 +26,7 @@ int withBoosts(int points, const std::vector<RewardBoost>& boosts) {
     int flat = 0, percent = 0;
     for (auto& boost : boosts) (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
     if (percent == 0) return flat + points;
-    // In this order, and in single precision: 50 points and 20 % make 61, for all who have ever counted them.
+    // The order and the single precision matter: 50 points and 20 % must make 61, wherever they are counted.
     const float raised = (float(percent) / 100.0f + 1.0f) * float(points);
     return int(std::ceil(float(flat) + raised));
 }

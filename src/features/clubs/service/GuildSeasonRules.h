@@ -1,7 +1,7 @@
 #pragma once
 #include "features/clubs/GuildServiceApi.h"
 
-// What places and results are worth to a club. The server counts by the same rules.
+// What places and results bring a club. The server counts by the same rules.
 namespace Game::GuildSeasonRules {
 
 inline constexpr int holesOfOneMeasure =
@@ -12,7 +12,7 @@ int clubPoints(const GuildSeasonConfig& config, int rank, DivisionType division,
 int withBoosts(int points, const std::vector<RewardBoost>& boosts);  // rounded up
 bool hasAnyClubPoints(const GuildSeasonConfig& config, DivisionType division, GameType gameType,
                       std::optional<int> multiplier);
-// Whether it lies too far below the highest division that the player may enter.
+// Whether the division lies too far below the highest one that the player may enter.
 bool isOutsideDivisions(const GuildSeasonConfig& config, DivisionType division, GameType gameType,
                         DivisionType highestEligible);
 int measuresOf(int holes);

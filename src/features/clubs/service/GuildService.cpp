@@ -21,7 +21,7 @@ static const std::string snapshotKey = "guildSnapshot";
 
 // --- asking
 
-// What the server refuses is a failure from here on.
+// Asks the server. From here on, a refusal is a failure.
 template <class Command>
 Promise<typename Command::Result> GuildService::ask(const typename Command::Params& params) {
     return connection.runCommand<Command>(params).then(this, [](const typename Command::Result& result) {

@@ -93,7 +93,7 @@ void ClubMemberItem::UpdateImmediateData() {
 
 void ClubMemberItem::showPlayer() {
     const int number = ++request;
-    const auto isThere = std::make_shared<bool>(false);  // a kept answer arrives within the call
+    const auto isThere = std::make_shared<bool>(false);  // a cached answer arrives within the call
     if (auto* users = UserInfoManager::instance())
         users->getSocialUserInfoData(data()->memberInfo.userId)
             .then(this,

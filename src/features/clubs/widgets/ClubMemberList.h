@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// A member of a club with his place in it, or the line behind the last one who counts.
+// A club member with their rank, or the line below the last member who counts.
 struct ClubMemberItemData : ListViewItemData {
     using TitleCounts = Map<GuildSeasonTitle, int>;
     explicit ClubMemberItemData(GuildInfo::GuildMember member)
@@ -24,7 +24,7 @@ struct ClubMemberItemData : ListViewItemData {
     std::optional<bool> rankMovement;  // up, down, or neither
     GuildInfo::PointsSpecialization pointsSpecialization{};
     TitleCounts titleCounts;
-    std::function<void(const TitleCounts& counts)> openTitles;  // a tap on his titles
+    std::function<void(const TitleCounts& counts)> openTitles;  // a tap on the titles
     std::string dividerRowText;
     bool isDividerRow() const { return templateName == "ClubMemberDividerRow"; }
 };
@@ -44,7 +44,7 @@ public:
 
 private:
     void showPlayer();
-    int request = 0;  // an answer for somebody else, who was shown before, comes too late
+    int request = 0;  // counts up; an answer for somebody shown before is ignored
     Ref<Label> userNameField, roleField, classField, pointsField, rankField, titlesField;
     Ref<Graphic> roleImage, ground;
     Ref<Node> upArrow, downArrow, titles;
@@ -62,12 +62,12 @@ private:
 
 using ClubMemberList = ListViewController<ClubMemberItemData, ClubMemberRowBase>;
 
-// All members by their points, the best first, and behind them those who have left with points; numbered and striped.
+// Members by their points, the best first, and after them former members who left with points; numbered and striped.
 using PointsOfMember = std::function<int(const std::string& userId)>;
 ClubMemberList::Data rowsOfClub(const GuildInfo& club, const PointsOfMember& pointsOf, bool withFormerMembers,
                                 const std::function<void(const ClubMemberItemData::TitleCounts&)>& openTitles);
-// By points, the best first, numbered from 1 and striped; who is level stays in his order.
+// Sorts rows by points, the best first; equal ones stay in their order. Numbers them from 1 and stripes them.
 void rankMembers(ClubMemberList::Data& rows);
-std::string clubPointsText(std::int64_t points);  // whole as long as that is short
+std::string clubPointsText(std::int64_t points);  // in full as long as that is short
 
 }

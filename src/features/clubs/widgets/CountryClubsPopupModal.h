@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// The one popup of the clubs: a question, a notice, or something to write. What the player chose and wrote goes to
-// `resolutionAction`, once.
+// The popup that all pages of the clubs use: a question, a notice, or something to write. What the player chose and
+// wrote goes to `resolutionAction`, once.
 //     askAboutClub({.titleText = translate("guilds", "leave-title"), .negativeButtonText = ..., .resolutionAction =
 //     ...});
 class CountryClubsPopupModal : public UIScreen {
@@ -21,10 +21,10 @@ public:
         std::any passingObject;
     };
     struct LoadData {
-        std::string titleText, bodyText;  // what is empty does not show
+        std::string titleText, bodyText;  // empty texts are hidden
         std::string positiveButtonText, negativeButtonText, neutralButtonText;
         std::function<void(const Result&)> resolutionAction;
-        std::string costPreviewText;  // may hold marks: it is put together by code
+        std::string costPreviewText;  // may contain marks, because code puts it together
         std::string clubLogoUrl;
         bool showNameInput = false, nameInputInteractable = true;
         std::string nameInputText;

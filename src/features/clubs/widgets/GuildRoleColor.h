@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What marks a member's role in rows.
+// The colour that marks a member's role in rows.
 inline Color roleColor(GuildRole role, bool isLocalPlayer) {
     return role == GuildRole::PRESIDENT ? GameColors::presidentRole
            : isLocalPlayer              ? GameColors::localMemberRole

@@ -78,7 +78,7 @@ AlertTicker::Alerts QorAlertsController::unseen(const MessagingUpdatedEvent& eve
     return found;
 }
 
-// Those without an end come back with the next list.
+// Alerts without an end cannot be remembered, and come back with the next list.
 void QorAlertsController::markAlertsSeen() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->clientSettings) return;

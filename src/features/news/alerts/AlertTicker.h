@@ -5,8 +5,7 @@
 
 namespace Game {
 
-// What all strips have in common on which alerts cross the screen. A tap opens the window with all of them, at the one
-// that was to be read.
+// The base of all strips on which alerts cross the screen. A tap opens a window with all alerts, at the one in view.
 class AlertTicker : public UIView {
 public:
     void handleMessageTapped();
@@ -15,7 +14,7 @@ public:
 protected:
     using Alerts = std::vector<std::shared_ptr<AlertMessageItem>>;
 
-    void follow();  // the server's messages; the view has loaded when the first list is there, or after 3 s
+    void follow();  // the server's messages; loading ends with the first list, or after 3 s
     void showAlerts(Alerts shown);
     virtual Alerts choose(const MessagingUpdatedEvent& event) const = 0;
     virtual void wereOpened() {}
@@ -25,18 +24,18 @@ protected:
     Ref<MarqueText> marquee;
 };
 
-// At home: the alerts for its channel that the player has not opened yet. He is done with one until its time is over;
-// his settings on the server remember it.
+// The strip on the home screen: alerts for its channel that the player has not opened yet. An alert that was opened
+// stays away until its time is over. The player's settings on the server remember it.
 class QorAlertsController : public AlertTicker {
 public:
-    void setCurrentChannel(const std::string& channel);  // none shows nothing
+    void setCurrentChannel(const std::string& channel);  // empty: shows nothing
     void filterMessages();
     void hideAlert() { node().setActive(false); }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<QorAlertsController>& f);
 
-    // Of all messages, those that the player should see on this channel.
+    // Those alerts among the messages that the player should see on this channel.
     static Alerts unseen(const MessagingUpdatedEvent& event, const std::string& channel);
 
 private:
@@ -46,7 +45,7 @@ private:
     std::string setChannel;
 };
 
-// Where players chat, in place of a chat that is switched off: all alerts, each time.
+// Stands where players chat, in place of a chat that is switched off. Shows all alerts, each time.
 class QorMessageController : public AlertTicker {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

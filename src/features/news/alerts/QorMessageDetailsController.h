@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Alerts, whole and one below the other, each with its link.
+// Shows alerts in full, one below the other, each with its link.
 class QorMessageDetailsController : public UIScreen {
 public:
     struct LoadData {

@@ -7,8 +7,7 @@ namespace Game {
 
 namespace {
 
-// Ways to pages outside of the game. Each button is called like the setting that has its address, and is not there
-// without one.
+// Buttons to pages outside the game. Each is named like the setting with its address, and is hidden without one.
 struct CommunityRow final : Component {
     void onTwitter() { openPageOfSetting("twitterURL"); }
     void onYoutube() { openPageOfSetting("youtubeURL"); }

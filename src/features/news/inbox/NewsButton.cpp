@@ -13,18 +13,18 @@ namespace Game {
 
 namespace {
 
-// The way from home to the news: Components/NewsButton.
+// The button on the home screen that leads to the news: Components/NewsButton.
 struct NewsButton final : Component {
     void open() {
         AnalyticsUtils::post("enter-menu", {{"MENU", "news"}});
-        if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
+        if (auto* flow = FlowManager::instance())  // which tells the player when there is no way there
             flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError(tellFailure);
     }
     static void describe(Fields<NewsButton>& f) { f.method("open", &NewsButton::open); }
 };
 const ComponentClass<NewsButton> newsButtonClass("NewsButton");
 
-// How many news, letters and gifts the player has not seen.
+// Counts the news, letters and gifts that the player has not seen.
 class NewsBadgeController final : public BadgeController {
 public:
     void created() override {

@@ -57,14 +57,14 @@ void NewsModalController::afterLoad() {
             .ifPossible();
 }
 
-// The links lead to the store with any letters: InAppLinks reads them so.
+// Links may be written in small or capital letters: InAppLinks reads them alike.
 void NewsModalController::onButtonPress() {
     mainButtonPressed = true;
     if (messageItem->link.empty()) return dismiss();
     FlowManager::instance()
         ->loadHyperlink(messageItem->link)
         .then(this, [this] { dismiss(); })
-        .catchError(tellFailure);  // then it stays
+        .catchError(tellFailure);  // then the window stays
 }
 
 void NewsModalController::beginUnload(const ViewPromise& unloadPromise) {

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// One of the news, whole. Opens with the MessageItem itself.
+// Shows one of the news in full. Opens with the MessageItem itself.
 class NewsModalController : public UIScreen {
 public:
     void onButtonPress();

@@ -72,7 +72,7 @@ void NewsRewardModalController::showBag(const std::string& bag) {
     (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag);
 }
 
-// --- fetching it
+// --- claiming it
 
 void NewsRewardModalController::onButtonPress() {
     if (std::exchange(isClaimed, true)) return;
@@ -99,7 +99,7 @@ void NewsRewardModalController::onButtonPress() {
     }
 }
 
-// He may try again.
+// The player may try again.
 void NewsRewardModalController::failed(const Failure& failure) {
     isClaimed = false;
     tellFailure(failure);

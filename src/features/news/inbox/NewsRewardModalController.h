@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// A gift among the news: what it is, and the button that fetches it. Bags are opened at once.
+// Shows a gift among the news, with the button that claims it. Bags are opened at once.
 class NewsRewardModalController : public UIScreen {
 public:
     struct LoadData {

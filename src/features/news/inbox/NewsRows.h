@@ -46,7 +46,7 @@ private:
     bool rowPressed = false;
 };
 
-// A gift that a tap on its row opens. What comes for having accepted an invitation is fetched elsewhere.
+// Whether a tap on the row opens a gift. Rewards for having accepted an invitation are claimed elsewhere.
 bool isRewardLike(const MessageItem& item);
 
 }

@@ -120,7 +120,7 @@ void NewsScreenController::addGrant(const std::shared_ptr<RewardGrant>& grant) {
     }
 }
 
-// Whom the gift has to do with, once that is known.
+// Shows the player with whom the gift has to do, once that player's data is there.
 void NewsScreenController::showSender(NewsRow* row, const std::string& userId, bool isNamed) {
     if (userId.empty()) return;
     getService<SocialUserServiceApi>()

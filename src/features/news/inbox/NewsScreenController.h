@@ -24,8 +24,8 @@ private:
     std::vector<Ref<Node>> newsRows;
 };
 
-// The player's letter box: news, letters and gifts, the messages of the day once more, and where others talk about the
-// game.
+// The player's letter box: news, letters and gifts, the messages of the day once more, and links to places where others
+// talk about the game.
 class NewsScreenController : public MenuScreen {
 public:
     void OnOpenAnnouncements();

@@ -92,7 +92,7 @@ void MOTDModalController::afterLoad() {
 void MOTDModalController::didShow() {
     UIScreen::didShow();
     allowAutoScroll = slides.size() > 1;
-    handleOnItemSnapped(0);  // on which the carousel has rested from the start
+    handleOnItemSnapped(0);  // the carousel has rested on it from the start
 }
 
 void MOTDModalController::update() {
@@ -119,7 +119,7 @@ void MOTDModalController::handleOnItemSnapped(int index) {
     const bool isFirst = viewedSlideIds.empty();
     if (!std::ranges::count(viewedSlideIds, id)) {
         viewedSlideIds.push_back(id);
-        // Of several, nobody has turned to the first.
+        // When there are several, nobody has turned to the first one.
         if (!isFirst || slides.size() == 1)
             sendMOTDAnalyticsData(*slide.message(), wasAutomaticAction ? "auto" : "swipe");
     }
@@ -133,11 +133,11 @@ void MOTDModalController::handleMOTDAction(const MOTDMessageItem& motd) {
     stopwatch.stop(world().time.real);
     sendMOTDAnalyticsData(motd, "select");
     hasBeenSelected = true;
-    reportSeen();  // the way there may end the window
+    reportSeen();  // following the link may end the window
     FlowManager::instance()
         ->loadHyperlink(motd.link)
         .then(this, [this] { dismiss(); })
-        .catchError(tellFailure);  // then it stays
+        .catchError(tellFailure);  // then the window stays
 }
 
 void MOTDModalController::dismiss() {

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// The messages of the day as pages that turn by themselves until the player does it. What he has seen the server hears
-// when the window is closed; one that goes with its screen was not seen.
+// Shows the messages of the day as pages, which turn by themselves until the player turns one. The server hears which
+// ones were seen when the player closes the window, but not when the window goes together with its screen.
 class MOTDModalController : public UIScreen {
 public:
     struct LoadData {
@@ -29,7 +29,7 @@ public:
     static void describe(Fields<MOTDModalController>& f);
 
 private:
-    // The time that the player has looked at slides.
+    // Measures how long the player has looked at slides.
     struct Stopwatch {
         double total = 0;  // seconds
         std::optional<double> since;

@@ -75,7 +75,7 @@ void MOTDWebViewSlideController::setData(std::shared_ptr<MOTDMessageItem> motd) 
     webView->load(motdData->webViewURL);
 }
 
-// A page that could not be had is asked for again.
+// A page that could not be fetched is asked for again.
 void MOTDWebViewSlideController::becameCurrent() {
     if (webView->hasFailed()) webView->load(motdData->webViewURL);
 }

@@ -8,14 +8,14 @@
 
 namespace Game {
 
-// One message of the day: what it says, until when, and a button when it leads somewhere.
+// One message of the day: its text, until when it is valid, and a button when it leads somewhere.
 class MOTDSlide : public Component {
 public:
     Event<const MOTDMessageItem&> onMotdAction;  // the button was pressed
 
     virtual void setData(std::shared_ptr<MOTDMessageItem> motd);
     virtual void becameCurrent() {}  // the carousel rests on it
-    virtual void close() {}          // the window goes
+    virtual void close() {}          // the window closes
     void press() { onMotdAction(*motdData); }
     const std::shared_ptr<MOTDMessageItem>& message() const { return motdData; }
     static void describe(Fields<MOTDSlide>& f);
@@ -40,8 +40,8 @@ private:
     Ref<Node> picture;
 };
 
-// A page in place of a picture. One with a sound of its own brings a switch for the game's music, which is again as it
-// was when the slide has gone.
+// Shows a web page in place of a picture. A page with a sound of its own has a switch for the game's music. When the
+// slide closes, the music is again as it was before.
 class MOTDWebViewSlideController : public MOTDSlide {
 public:
     void setData(std::shared_ptr<MOTDMessageItem> motd) override;

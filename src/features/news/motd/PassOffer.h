@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A message that sells the season pass says by its link what becomes of it once the player has that: "no_show" hides
-// the message, "no_button" only its button.
+// Whether a message that sells the season pass is done with, because the player has the pass. The end of its link tells
+// what happens then: "no_show" hides the message, "no_button" only its button.
 inline bool isSoldOut(const std::string& link, std::string_view what) {
     if (link != "store/crestal_pass/" + std::string(what)) return false;
     const auto user = getService<UserServiceApi>().getUser();

@@ -32,7 +32,7 @@ struct Tag {
     }
 };
 
-// What stands between "&" and ";"; none when it is no sign that we know.
+// The character for what stands between "&" and ";"; none when it is not known here.
 std::optional<std::string> signOf(std::string_view name) {
     static const std::map<std::string_view, std::string_view> signs{
         {"amp", "&"},  {"lt", "<"},        {"gt", ">"},         {"quot", "\""},
@@ -60,7 +60,7 @@ public:
     }
 
 private:
-    // "1 < 2" begins none. The length of the text when there is no more.
+    // Where the next tag begins, or the text's length when there is none. The "<" of "1 < 2" begins no tag.
     static std::size_t beginOfTag(std::string_view html) {
         std::size_t at = html.find('<');
         while (at != html.npos && at + 1 < html.size() && !std::isalpha(static_cast<unsigned char>(html[at + 1])) &&
@@ -98,7 +98,7 @@ private:
         if (name.starts_with("/h") || name == "/li") begin(Kind::Paragraph);
     }
 
-    // Several blanks and line breaks are one blank, and none at the beginning.
+    // Several blanks and line breaks become one blank; at the beginning they are left out.
     void add(std::string_view text) {
         std::string plain;
         for (std::size_t i = 0; i < text.size(); ++i) {
@@ -151,7 +151,7 @@ private:
     PagePart part{PagePart::Kind::Paragraph, {}, {}, {}};
     bool hasText = false, isInLink = false;
     int itemNumber = 0;   // of the next item; 0 in a list without numbers
-    std::string skipped;  // the tag whose inside nobody reads
+    std::string skipped;  // the tag whose content is skipped
 };
 
 }

@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// A page of our server, taken apart into what the kit can set: the part of HTML that such a page is written in.
-// Anything else in it is left out, its text stays.
+// A part of a page from our server, in a form that the interface kit can show. Only the HTML that these pages use is
+// understood. Other tags are left out, but their text stays.
 struct PagePart {
     enum class Kind { Title, Heading, Paragraph, Item, Picture };
     Kind kind{};
-    // With marks (RichText): <b>, <u> and <link="address">. Of a picture, what it shows.
+    // With marks (RichText): <b>, <u> and <link="address">. For a picture it says what the picture shows.
     std::string text;
     std::string address;  // of a picture
     std::string sign;     // before an item: "1." or a dot

@@ -14,7 +14,7 @@ namespace {
 
 constexpr Duration longestTransfer = 15s;
 
-// What stands on each text of a page; pictures have a WebImage beside it.
+// Stands on each text of a page and opens its links. Pictures have a WebImage beside it.
 struct PageElement final : Component, ClickHandler {
     Ref<Label> text, sign;
 
@@ -35,7 +35,7 @@ std::string rootOf(const std::string& address) {
     return url ? url->root() : "";
 }
 
-// A link as the page has it: whole, or a path on the page's own server.
+// The full address of a link. The page has it in full, or as a path on the page's own server.
 std::string resolved(const std::string& link, const std::string& page) {
     return link.starts_with('/') ? rootOf(page) + link : link;
 }

@@ -9,14 +9,14 @@ namespace Game {
 
 using namespace engine;
 
-// Shows a page of the game's own server, set with the kit. No browser: it knows headings, paragraphs, lists, pictures
-// and links. A link to another page of the server leads there, all others leave the game.
+// Shows a page of the game's own server with the interface kit. It is no browser: it knows headings, paragraphs, lists,
+// pictures and links. A link to another page of the server opens that page here; all others open outside the game.
 class WebView : public Component {
 public:
     Event<> onLoaded;
-    bool showsTitle = true;  // false where the window around has one
+    bool showsTitle = true;  // false where the window around it has one
 
-    // The page that is there stays until the next one has come. The last one asked for counts.
+    // The present page is hidden while the next one loads. When several are asked for, only the last one counts.
     void load(const std::string& address);  // or a path on the server: see pageAddress
     void retry() { load(address); }
     void follow(const std::string& link);  // one in the page's text

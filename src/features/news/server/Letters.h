@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Writes to one player; he reads it among his news until he deletes it. Id and time are filled in here.
+// Writes a letter to one player, who finds it among the news until they delete it. Id and time are filled in here.
 //
 //     writeLetter(server.callOf(other), {.name = "gift", .header = "gift.header", .description = "gift.body"});
 //

@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* file = "messages.json";
 
-// None for an empty entry: a time without a message.
+// None for an empty entry, which stands for a time without a message.
 std::shared_ptr<MessageItem> read(const Json& written) {
     if (written.size() == 0) return nullptr;
     Json message = written;
@@ -20,7 +20,7 @@ std::shared_ptr<MessageItem> read(const Json& written) {
 }
 
 MessageList::MessageList(GameServer& server) : calendar(server, file) {
-    if (!server.settings().folder) return;  // a test's: mistakes show when somebody looks
+    if (!server.settings().folder) return;  // a test's server: mistakes show on use
     const auto written = Folder(server.settings().content).inside("events").read(file).value_or("{}");
     for (auto& [name, series] : readJson<Map<std::string, Calendar<WrittenMessage>::Series>>(written))
         for (auto& entry : series.entries) read(entry);

@@ -4,18 +4,18 @@
 
 namespace Game {
 
-// One message as designers write it in content/events/messages.json: a MessageItem whose texts are objects of texts by
-// language, and whose pictures and pages are paths on this server.
+// One message as designers write it in content/events/messages.json: a MessageItem in which each text is an object with
+// a text for each language. Its pictures and pages are paths on this server.
 struct WrittenMessage : Json {
     using Json::Json;
 };
 
-// What there is to say at any time, whoever reads it.
+// The messages for any time, the same for all players.
 class MessageList {
 public:
     using Messages = std::vector<std::shared_ptr<MessageItem>>;
 
-    explicit MessageList(GameServer& server);  // Throws std::runtime_error for what nobody could read
+    explicit MessageList(GameServer& server);  // throws std::runtime_error for a message that cannot be read
 
     Messages on(Instant when) const;  // by their `order`, then the newest first
     Messages between(Instant from, Instant to) const;

@@ -14,10 +14,10 @@ namespace {
 
 constexpr int firstOfferDay = 7;
 
-// Of one player.
+// What the server notes about one player's messages.
 struct MessageBook {
-    std::set<std::string> sent;     // those that his client has
-    std::set<std::string> claimed;  // gifts, as long as others still see them
+    std::set<std::string> sent;     // those that the player's client has
+    std::set<std::string> claimed;  // gifts, as long as other players still see them
     static void describe(Fields<MessageBook>& f) { f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed); }
 };
 
@@ -57,7 +57,7 @@ private:
             return claimed.contains(message->id) || (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
         });
         for (auto& message : messages) {
-            std::vector<std::string*> paths{&message->iconURL, &message->imageURL};  // clients complete those of pages
+            std::vector<std::string*> paths{&message->iconURL, &message->imageURL};  // clients complete pages' paths
             if (auto* event = dynamic_cast<EventMessageItem*>(message.get())) paths.push_back(&event->toasterImage);
             for (auto* path : paths)
                 if (path->starts_with('/')) *path = pictureAddress(call, *path);
@@ -99,7 +99,7 @@ private:
             if (const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get()))
                 state->nextDisplayTime = server.now() + std::chrono::minutes(motd->cooldownInMin);
         }
-        std::vector<std::string> over;  // those of messages that do not come again
+        std::vector<std::string> over;  // states of messages that do not come again
         for (auto& [id, state] : states)
             if (!std::ranges::count(messages, id, &MessageItem::id)) over.push_back(id);
         for (auto& id : over) states.erase(id);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr Duration newsAreKept = std::chrono::weeks(8);
 
-// A text of a message in one language, as HTML.
+// One of a message's texts, in one language and as HTML.
 std::string textIn(const std::string& language, const std::string& written) {
     const Json texts = written.starts_with('{') ? readJson(written) : Json(written);
     const std::string text = texts.as<std::string>() ? texts.asText() : texts[language].asText(texts["en"].asText());
@@ -17,8 +17,8 @@ std::string textIn(const std::string& language, const std::string& written) {
     return html;
 }
 
-// The game's own few pages, for its window and for browsers: /pages/terms?language=de. Designers write them in
-// content/pages, a file for each language; the news are those of the calendar.
+// Serves the game's own few pages, for its window and for browsers: /pages/terms?language=de. Designers write them in
+// content/pages, in one file for each language. The news page also lists the news of the calendar.
 class SitePage : public ServerPage {
 public:
     explicit SitePage(GameServer& server) : server(server), messages(server) {

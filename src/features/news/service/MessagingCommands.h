@@ -2,13 +2,13 @@
 #include "features/news/MessagingServiceApi.h"
 #include "net/commands/ClientCommand.h"
 
-// What the services of the messages and the server's page say to each other.
+// What the message services of the client and the server's page say to each other.
 namespace Game {
 
 struct MessagingTopic {
     static constexpr std::string_view id = "messaging";
 };
-// The new list. An item is in it only when it is new or has changed since the last push.
+// The present list of messages. It contains only those items that are new or have changed since the last push.
 struct MessagesUpdatedMessage : ApplicationMessage {
     Map<std::string, std::shared_ptr<MessageItem>> updatedMessages;
     std::vector<std::string> orderedIds;  // of the whole list
@@ -18,7 +18,7 @@ struct MessagesUpdatedMessage : ApplicationMessage {
         f("orderedIds", &MessagesUpdatedMessage::orderedIds);
     }
 };
-// There is other content to download.
+// There is new content to download.
 struct DLCManifestUpdatedMessage : ApplicationMessage {
     static void describe(Fields<DLCManifestUpdatedMessage>& f) { f.inherit<ApplicationMessage>(); }
 };

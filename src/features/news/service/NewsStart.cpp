@@ -15,7 +15,7 @@ namespace {
 
 const std::string mainMenu(MessageItem::channel_mainMenu), bootFlow(MessageItem::channel_bootFlow);
 
-// The processor lives as long as what it shows.
+// Runs `show` with a processor, which lives as long as what it shows.
 template <class F>
 Promise<> withProcessor(UIView* over, F show) {
     auto processor = std::make_shared<MessagingProcessor>(over);
@@ -33,7 +33,7 @@ void follow(const std::string& link) {
         .catchError(tellFailure);
 }
 
-// What the server announces; without a link it is about the battles.
+// The events that the server announces. A message without a link is about the battles.
 std::vector<MenuEntries::Banner> eventBanners() {
     std::vector<MenuEntries::Banner> banners;
     const Instant now = TimeUtil::now();

@@ -12,7 +12,7 @@
 
 namespace Game {
 
-// Since it may be opened for others as well.
+// The screen for choosing a tour, when it was opened for a match with a friend. It is opened for other matches, too.
 struct TourForFriend {
     Ref<UIView> screen;
 };

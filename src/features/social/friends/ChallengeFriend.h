@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// Invites a friend to a match: the player chooses the tour, then both wait in the lobby. False when the friend has
-// invited him already; then he reads that. Needs nobody who asked for it any more.
+// Invites a friend to a match: the player chooses the tour, then both wait in the lobby. Returns false when the friend
+// has already invited the player, who is then told so. The caller need not stay alive until it is done.
 bool challengeFriend(const std::string& friendId, const std::string& name, bool isOnline);
-bool isChoosingTourForFriend();  // on the screen that this has opened
+bool isChoosingTourForFriend();  // the screen that `challengeFriend` opens is showing
 
 }

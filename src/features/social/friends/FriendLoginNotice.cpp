@@ -13,7 +13,7 @@ namespace {
 
 constexpr Seconds shownFor = 3s;
 
-// Shows for a moment who has come, with the way to a match against him.
+// Shows for a moment which friend has come online, with a button that invites them to a match.
 class FriendSubscriptionNotificationController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {

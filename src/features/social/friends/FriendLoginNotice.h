@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A friend has come online (BlueprintPaths::FriendsNotificationModal).
+// The data of the notice that a friend has come online (BlueprintPaths::FriendsNotificationModal).
 struct FriendLoginLoadData : NotificationLoadData {
     SocialUserInfo socialUserInfo;
     UserSummary userSummary;

@@ -108,7 +108,7 @@ void FriendNotices::rejectChallengeRequest(const FriendLobbyPointer& lobby) {
     getService<MatchServiceApi>().rejectMatchInvite(lobby->id).ifPossible();
 }
 
-// The friend reads what the player is doing.
+// What the player is doing, as the friend reads it.
 static const char* gameState() {
     const auto mode = runningMode();
     if (!mode) return "in-menus";

@@ -10,7 +10,7 @@ namespace Game {
 
 using FriendLobbyPointer = std::shared_ptr<const FriendMatchLobby>;
 
-// What friends want of the player while he does something else: to play against him, or just to be seen. The menu asks
+// Tells the player, whatever they are doing, that a friend invites them to a match or has come online. The menu asks
 // once a second whether the moment suits (MenuEntries::Notice).
 class FriendNotices final : public SceneBehaviourSingleton<FriendNotices> {
 public:
@@ -18,7 +18,7 @@ public:
     bool hasChallenge() const { return !challenges.empty(); }
     bool suitsChallenge() const;
     Promise<> showChallenge();
-    static bool isValidMatch(const FriendLobbyPointer& lobby);  // nobody has taken it back, or put another in its place
+    static bool isValidMatch(const FriendLobbyPointer& lobby);  // not taken back or replaced
     static void tellThatItIsGone();
     void acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency);  // all others are declined
     void rejectChallengeRequest(const FriendLobbyPointer& lobby);
@@ -31,7 +31,7 @@ public:
     Promise<> showLogin();
     void loseLogin() { logins.pop_front(); }
 
-    void startup();  // once the player is in the menus: whoever is online by then is no news
+    void startup();  // once the player is in the menus; friends who are online by then are no news
 
     void created() override;
     void destroyed() override;
@@ -42,11 +42,11 @@ private:
     std::shared_ptr<FriendLoginSubscription> friendSubscription;
 };
 
-// With which the invitation opens (BlueprintPaths::FriendsChallengeModal).
+// The data with which an invitation opens (BlueprintPaths::FriendsChallengeModal).
 struct FriendChallengeLoadData {
     FriendLobbyPointer friendMatchLobby;
-    bool inGameMode = false;                // then there is only "later"
-    std::optional<float> showForSeconds{};  // puts it off by itself
+    bool inGameMode = false;                // only then there is a button "later"
+    std::optional<float> showForSeconds{};  // then it is put off by itself
     std::optional<Promise<>> gone{};
 };
 

@@ -36,7 +36,7 @@ void tell(const char* file, const char* title, const char* body, const Replaceme
     UIManager::instance()->openGenericPopup(translate(file, title), translate("friends", body, values));
 }
 
-// How players find each other: the own code to read out, and a field for another one.
+// Lets players find each other: it shows the player's own code to read out, and a field for somebody else's.
 class FriendsConnectController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -79,7 +79,7 @@ public:
                          before = friends.getFriends().size()](const FriendServiceApi::Refusal& refusal) {
                 if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
                 friendsCodeInput->setText("");
-                // Who has asked before is a friend at once, and the server tells of him before it answers.
+                // Somebody who had already asked is a friend at once, and the server tells that before it answers.
                 if (friends.getFriends().size() > before)
                     return tell("friends", "connect-friends-title", "connect-friends-body");
                 tell("friends", "connect-success-title", "connect-success-body");
@@ -130,7 +130,7 @@ private:
 };
 const ComponentClass<FriendsConnectController> friendsConnectClass("FriendsConnectController");
 
-// What an invitation brings, with the way to one.
+// Shows what an invitation brings, with a button that leads to it.
 class InviteFriendController final : public Component {
 public:
     void created() override {

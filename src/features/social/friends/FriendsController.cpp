@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// Behind the friends' place of the menu bar: the list of them, and their gifts.
+// The screen behind the friends' button in the menu bar: the list of friends, and their gifts.
 class FriendsController final : public MenuScreen {
 public:
     void created() override {
@@ -23,7 +23,7 @@ public:
             if (shown == "GiftingScreenController") eventBus().Publish(GiftTabViewedEvent());
         });
     }
-    // Where the platform has that network, and he is not signed in with it.
+    // The button of the social network shows where the platform has it and the player is not signed in with it.
     void afterLoad() override {
         MenuScreen::afterLoad();
         facebookButton->node().setActive(getService<FacebookServiceApi>().isOffered() &&

@@ -11,13 +11,13 @@ namespace Game {
 
 class FriendsViewController;
 
-// A friend, or somebody with whom a request lies.
+// A friend, or somebody with whom there is an open request.
 struct FriendsItemData : ListViewItemData {
     enum class Kind { ReceivedRequest, SentRequest, Friend };
     FriendsItemData(std::string userId, Kind kind) : userId(std::move(userId)), kind(kind) {}
     std::string userId;
     Kind kind{};
-    bool isAsking = false;  // the server, for something that a button of his began
+    bool isAsking = false;  // the server is answering a button of this row
 };
 
 class FriendsRow final : public ListViewItem<FriendsItemData> {
@@ -27,7 +27,7 @@ public:
     void UpdateDirtyData() override;
     void Cleanup() override;
     void updateStatus();
-    void showButtons();  // they rest while the server is asked
+    void showButtons();  // disabled while the server is asked
 
     void onAcceptFriendPress();
     void onDeclineFriendPress();
@@ -50,7 +50,7 @@ private:
     Ref<Button> acceptButton, declineButton, cancelButton, challengeButton, removeButton;
     std::string friendsName;  // once it is known
     bool isCelebrity = false;
-    int lookup = 0;  // counts: the answer to an older one comes too late
+    int lookup = 0;  // counts up; the answer to an older one is ignored
 };
 using FriendsViewList = ListViewController<FriendsItemData, FriendsRow>;
 
@@ -67,9 +67,9 @@ public:
     void onInvitePressed();
     static void describe(Fields<FriendsViewController>& f);
 
-    // New friends stand out until they have been seen once. The settings are saved when the player leaves.
+    // New friends stand out until the player has seen them once. Who has been seen is saved when the player leaves.
     bool isNewFriend(const std::string& userId);
-    void forgetFriend(const std::string& userId);  // he may become a new one again
+    void forgetFriend(const std::string& userId);  // so that they are new if they become friends again
 
 private:
     void updateList();

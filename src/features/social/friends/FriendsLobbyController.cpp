@@ -55,7 +55,7 @@ void FriendsLobbyController::describe(Fields<FriendsLobbyController>& f) {
     f.method("onCancel", &Screen::onCancel);
 }
 
-// Whose name cannot be had stands there as a golfer: nobody waits for it.
+// A player whose name cannot be fetched is shown as "A GOLFER", so the lobby opens in any case.
 void FriendsLobbyController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
     const auto* given = data.as<FriendsLobbyLoadData>();
@@ -102,7 +102,7 @@ void FriendsLobbyController::afterLoad() {
         this, [this](const MatchInvitesReceivedEvent& event) { showWhatFriendDoes(event.matchInvites); });
 }
 
-// Two at a time, in turn.
+// Shows the tour's courses two at a time, in turn.
 void FriendsLobbyController::showNextCourses() {
     constexpr Seconds each = 4s;
     std::string shown;
@@ -141,7 +141,8 @@ void FriendsLobbyController::didShow() {
         .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
 }
 
-// There is a match, so both are in. One of which nothing is heard is awaited by its mode, which knows a way out.
+// The match exists, so both players have joined. If its start is not heard of in time, the game mode is opened all the
+// same: it waits for the start, and knows a way out when none comes.
 void FriendsLobbyController::follow(const std::string& matchId) {
     constexpr Seconds startTakes = 8s;
     showAccepted();
@@ -156,7 +157,7 @@ void FriendsLobbyController::follow(const std::string& matchId) {
     });
 }
 
-// The two fees run together into the purse.
+// Shows how both entry fees run together into the purse.
 void FriendsLobbyController::showAccepted() {
     constexpr Seconds counting = 1s, all = 2s;
     state = State::Accepted;
@@ -181,14 +182,14 @@ void FriendsLobbyController::showAccepted() {
 
 void FriendsLobbyController::checkMatchStartReady() {
     if (!matchStarted || !animationsComplete || state == State::Left) return;
-    if (!h2hService->getCurrentMatchSession()) return transitionOut();  // it ended before it began
+    if (!h2hService->getCurrentMatchSession()) return transitionOut();  // the match ended before it began
     state = State::Left;
-    if (layer) layer->removeLastViewFromHistory();  // nobody comes back here
+    if (layer) layer->removeLastViewFromHistory();  // so that nobody comes back here
     tellMatchStart(*loadData.h2hConfigItem);
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
 }
 
-// --- out of it
+// --- leaving
 
 void FriendsLobbyController::onCancel() {
     if (state != State::Waiting) return;

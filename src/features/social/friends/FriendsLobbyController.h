@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// One of the two.
+// Shows one of the two players.
 class FriendsLobbyPlayer final : public Component {
 public:
     Ref<ProfilePicController> picture;
@@ -19,7 +19,7 @@ public:
     static void describe(Fields<FriendsLobbyPlayer>& f);
 };
 
-// Both friends come together here before their match; the one who has invited waits for the other.
+// The lobby where two friends meet before their match. The one who has invited waits here for the other.
 class FriendsLobbyController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -30,7 +30,7 @@ public:
     static void describe(Fields<FriendsLobbyController>& f);
 
 private:
-    // Waiting: may be called off. The server's answer decides where it goes on.
+    // Only `Waiting` can be called off. The server's answer decides how it goes on.
     enum class State { Waiting, CallingOff, Accepted, Left };
 
     int costOf(const SocialUserInfo& info) const;

@@ -18,7 +18,7 @@ namespace Game {
 
 namespace {
 
-// A friend invites to a match: the player accepts and pays, declines, or puts it off.
+// Shows a friend's invitation to a match. The player accepts and pays, declines, or puts it off.
 class FriendsNotificationController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -80,7 +80,7 @@ public:
         loadData.inGameMode ? onOk() : onDecline();
         return Promise<>::resolved();
     }
-    // Whatever else closes it puts it off.
+    // Closing the window in any other way puts the invitation off.
     void didHide() override {
         if (!std::exchange(isAnswered, true)) FriendNotices::instance()->processChallengeLater(lobby());
         UIScreen::didHide();

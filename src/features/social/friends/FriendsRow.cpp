@@ -104,7 +104,7 @@ void FriendsRow::showButtons() {
     challengeButton->setInteractable(isFree && !isCelebrity);
 }
 
-// Where somebody is, only his friends know.
+// Only friends see whether somebody is online.
 void FriendsRow::updateStatus() {
     if (!data()) return;
     const bool isFriend = data()->kind == Kind::Friend;
@@ -127,7 +127,8 @@ void FriendsRow::updateStatus() {
 
 // --- what can be done
 
-// The list may put others into the rows while a question is open or the server thinks: so all of it is about a record.
+// While a question is open or the server is asked, the list may put other players into its rows. That is why an answer
+// belongs to a record, not to a row.
 static void ask(const std::shared_ptr<FriendsItemData>& record, const Promise<>& answer,
                 std::function<void()> then = {}) {
     auto setAsking = [record](bool isAsking) {
@@ -150,7 +151,7 @@ void FriendsRow::onAcceptFriendPress() {
     ask(sharedData(), friends.acceptFriendRequest(data()->userId));
 }
 
-// Ends the friendship, or the request that lies with the player.
+// Ends the friendship, or declines the request that the player has received.
 static void part(const std::shared_ptr<FriendsItemData>& record, const Ref<FriendsViewController>& view, bool block) {
     auto& friends = getService<FriendServiceApi>();
     ask(record,
@@ -161,7 +162,7 @@ static void part(const std::shared_ptr<FriendsItemData>& record, const Ref<Frien
         });
 }
 
-// Here the safe answer has the flag.
+// The flag, which marks the suggested answer, stands on the safe one here: "no".
 static void askToBlock(const std::string& name, std::function<void()> block) {
     auto question = std::make_shared<GenericModalData>(translate("friends", "block-header", {{"user", name}}),
                                                        translate("friends", "block-message", {{"user", name}}), true);
@@ -170,7 +171,7 @@ static void askToBlock(const std::string& name, std::function<void()> block) {
     UIManager::instance()->openGenericPopup(question);
 }
 
-// A question whose quiet second answer asks whether he is to be blocked.
+// Asks whether to end it. The second, less prominent answer goes on to ask whether to block the other player, too.
 void FriendsRow::askToPart(const std::string& question, const std::string& answerText, ActionType answerType) {
     if (friendsName.empty()) return;
     const Replacements name{{"user", friendsName}};
@@ -186,7 +187,7 @@ void FriendsRow::askToPart(const std::string& question, const std::string& answe
     UIManager::instance()->openGenericPopup(modal);
 }
 void FriendsRow::onDeclineFriendPress() { askToPart("decline", translate("common", "decline"), ActionType::ACCEPT); }
-// A friend could be lost: no flag asks for that.
+// The flag marks neither answer, because a friend could be lost.
 void FriendsRow::onClickRemoveFriend() {
     askToPart("remove", translate("friends", "remove-button"), ActionType::REJECT);
 }

@@ -22,7 +22,7 @@ void FriendsViewController::describe(Fields<FriendsViewController>& f) {
     f.method("onInvitePressed", &View::onInvitePressed);
 }
 
-// Who has no friends yet begins with his own code.
+// A player without friends sees their own code in place of the list.
 void FriendsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                       const ViewData& restoreState) {
     hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent& event) {
@@ -70,7 +70,7 @@ std::vector<std::string> FriendsViewController::sortList() const {
         const PresenceInfo* info = presence.get(id);
         places.push_back({id, info && info->connected, info ? info->lastSeen : Instant(), each.createTime});
     }
-    // Ascending: who is there, then who was there last.
+    // Ascending: first those who are online, then the others, the latest visitor first.
     auto isBefore = [this](const Place& a, const Place& b) {
         if (currentSort == SortType::DATE_ADDED)
             return isAscending ? a.createTime < b.createTime : b.createTime < a.createTime;
@@ -96,7 +96,7 @@ void FriendsViewController::onInvitePressed() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
 }
 
-// --- new ones
+// --- new friends
 
 bool FriendsViewController::isNewFriend(const std::string& userId) {
     const auto user = getService<UserServiceApi>().getUser();

@@ -6,8 +6,8 @@ namespace Game {
 
 using namespace engine;
 
-// Sends an invitation by whatever the device has for it. The picture is one of the content host's by its name; "none"
-// and one that cannot be had are left out.
+// Sends an invitation by whatever means the device has. `imageName` names a picture on the content host. "none", or a
+// picture that cannot be fetched, is left out.
 class ShareController : public Component {
 public:
     void launchShareModal(const std::string& analyticFrom, const std::string& subject, const std::string& msg,

@@ -9,8 +9,8 @@ namespace Game {
 
 namespace {
 
-// On the way to the friends: how many want to be one, and how many gifts can be had now. It looks again with each news
-// of either.
+// Stands on the button that leads to the friends, and counts requests to answer and gifts to claim. It counts again
+// whenever either changes.
 class SocialBadgeController final : public BadgeController {
 public:
     void created() override {

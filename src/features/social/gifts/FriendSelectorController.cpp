@@ -54,7 +54,7 @@ void FriendSelectorRow::show(const FriendSelectorRowData& row) {
     friendRight->setData(row.friendRight, row.onFriendSelected);
 }
 
-// --- all of them
+// --- the screen
 
 void FriendSelectorController::describe(Fields<FriendSelectorController>& f) {
     using C = FriendSelectorController;

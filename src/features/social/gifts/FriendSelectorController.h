@@ -42,7 +42,7 @@ private:
 };
 using FriendSelectorList = ListOf<FriendSelectorRow>;
 
-// Friends to whom the player sends a first gift: all with whom he has never exchanged one.
+// Lets the player choose friends for a first gift: all with whom they have never exchanged one.
 class FriendSelectorController : public UIScreen {
 public:
     static constexpr std::size_t MAX_FRIENDS = 50;  // at once
@@ -62,7 +62,7 @@ private:
     Map<std::string, SocialUserInfo> allFriendsSocialUserInfo;
     std::vector<std::shared_ptr<FriendCellData>> allFriendsCellData, filteredFriends;
     std::string currentFriendFilter;
-    bool isLoaded = false;  // all names are there that can be had
+    bool isLoaded = false;  // all names that can be fetched are there
 
     Ref<FriendSelectorList> friendList;
     Ref<Button> selectAllButton, sendRequestButton;

@@ -32,7 +32,7 @@ void accept(const std::vector<std::string>& senders) {
 }
 }
 
-// --- one of them
+// --- a gift
 
 void GiftItem::describe(Fields<GiftItem>& f) {
     f("giftAmountLabel", &GiftItem::giftAmountLabel), f("userNameField", &GiftItem::userNameField);
@@ -60,7 +60,7 @@ void GiftItem::Cleanup() {
 }
 void GiftItem::onAcceptAndSend() { accept({value().senderUserId}); }
 
-// --- all of them
+// --- the page
 
 void GiftingScreenController::describe(Fields<GiftingScreenController>& f) {
     using G = GiftingScreenController;
@@ -121,7 +121,7 @@ void GiftingScreenController::updateGifts() {
     if (nextDue) nextOne = callLater(this, *nextDue - now + 1s, [this] { updateGifts(); }).onRealTime();
 }
 
-// Also those that are not due yet: the server leaves them where they are.
+// Asks for all gifts, even those that are not due yet: the server leaves these where they are.
 void GiftingScreenController::onAcceptAndSendAll() {
     std::vector<std::string> senders;
     for (auto& gift : giftUserData->pendingGifts) senders.push_back(gift.senderUserId);

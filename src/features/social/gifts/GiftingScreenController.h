@@ -17,13 +17,14 @@ public:
 
 private:
     void show(const GiftEntry& gift) override;
-    int request = 0;  // a name that comes too late is somebody else's
+    int request = 0;  // counts up; a name that comes too late is ignored
     Ref<Label> giftAmountLabel, userNameField;
     Ref<ProfilePicController> profileImage;
 };
 using GiftList = ListOf<GiftItem>;
 
-// The page of the friends' screen with their gifts. It opens when the server has told of both, and follows them.
+// The page with the gifts on the friends' screen. It opens when the server has sent the gifts and the friends, and
+// follows their changes.
 class GiftingScreenController : public UIView {
 public:
     void onAcceptAndSendAll();
@@ -38,7 +39,7 @@ private:
     std::shared_ptr<const GiftUserData> giftUserData;
     std::shared_ptr<const FriendData> friendData;
     Promise<> giftsAreKnown{"gifts"}, friendsAreKnown{"friends"};
-    Tween nextOne;  // becomes due
+    Tween nextOne;  // runs until the next gift is due
 
     Ref<Node> connectedContainer, notConnectedContainer, noGiftsContainer;
     Ref<Label> rewardSummaryLabel;

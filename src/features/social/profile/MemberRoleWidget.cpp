@@ -9,7 +9,7 @@ const ComponentClass<UserProfileRoleToggle> roleToggleClass("UserProfileRoleTogg
 const ComponentClass<UserProfileGuildMemberRoleWidget> memberRoleClass("UserProfileGuildMemberRoleWidget");
 constexpr int kickIndex = int(GuildRole::PRESIDENT) + 1;
 
-// Nobody makes others what he is himself, but the president, who hands over.
+// Members cannot give others their own role. Only the president can, and hands over the office by it.
 bool mayGive(const GuildInfo::GuildMember& giver, int role) {
     return giver.role == GuildRole::PRESIDENT || (giver.canChangeMemberRole() && role < int(giver.role));
 }

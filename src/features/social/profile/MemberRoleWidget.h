@@ -23,7 +23,7 @@ private:
     Ref<Node> currentText;
 };
 
-// What a member of the player's club should be from now on. Only what the player may decide can be chosen.
+// Lets the player choose a new role for a member of their club. Only what the player may decide can be chosen.
 class UserProfileGuildMemberRoleWidget : public Component {
 public:
     static constexpr int KICK = -1;
@@ -37,7 +37,7 @@ private:
     int originalRole = 0;
     Ref<Label> username;
     Ref<ToggleGroup> toggleGroup;
-    std::vector<Ref<UserProfileRoleToggle>> toggles;  // in the order of the roles, and to kick him
+    std::vector<Ref<UserProfileRoleToggle>> toggles;  // in the order of the roles, then the one to remove the member
 };
 
 }

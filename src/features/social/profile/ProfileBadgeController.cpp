@@ -7,7 +7,7 @@ namespace Game {
 
 namespace {
 
-// On the way to the player's own profile: a dot until he has seen it, and how well he masters the courses.
+// Stands on the button to the player's own profile: a dot until they have seen the profile and the course mastery.
 class ProfileBadgeController final : public BadgeController {
 public:
     void created() override {

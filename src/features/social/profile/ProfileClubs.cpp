@@ -22,7 +22,7 @@ Promise<> ProfileClubs::loadOwn() {
     return fetch(user && user->guildUserData ? user->guildUserData->activeGuild : "")
         .then(this, [this](const GuildInfoPointer& club) {
             own = club;
-            if (isSameClub() || (!shown && isListed())) shown = club;  // the newer one; his summary may not know it yet
+            if (isSameClub() || (!shown && isListed())) shown = club;  // newer; the summary may not know it yet
         });
 }
 
@@ -49,7 +49,7 @@ bool ProfileClubs::canInvite() const {
            !own->isUserMembershipPending(shownUserId);
 }
 
-// --- his seasons
+// --- seasons
 
 std::vector<GuildUserSeasonSummary> ProfileClubs::seasons() const {
     std::vector<GuildUserSeasonSummary> all;

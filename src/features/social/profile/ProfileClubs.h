@@ -4,22 +4,22 @@
 
 namespace Game {
 
-// One season of somebody in his club.
+// One season of a player in their club.
 struct GuildUserSeasonSummary {
     std::string SeasonTitle;
     int PointsH2H = 0, PointsTournaments = 0, PointsBattle = 0, PointsMission = 0;
     GuildInfo::PointsSpecialization specialization = GuildInfo::PointsSpecialization::BenchWarmer;
 };
 
-// The clubs of the player and of the one whose profile he sees, and what follows from them.
+// The clubs of the player and of the golfer whose profile is open, and what follows from them.
 class ProfileClubs : public Object {
 public:
     using Member = GuildInfo::GuildMember;
 
     void begin(std::string shownUserId, std::string localUserId);
-    // Both clubs. Never rejected: one that cannot be had is none.
+    // Fetches both clubs. Never rejected: a club that cannot be fetched counts as none.
     Promise<> load(const std::string& shownGuildId);
-    Promise<> loadOwn();  // that of the player alone, anew
+    Promise<> loadOwn();  // fetches only the player's own club again
     void forgetTarget() { shown = nullptr; }
 
     const GuildInfo* targetPlayerGuildInfo() const { return shown.get(); }
@@ -29,10 +29,10 @@ public:
     GuildInfoPointer target() const { return shown; }
     GuildInfoPointer local() const { return own; }
 
-    bool isSettled() const;  // the two clubs say the same of whether both are in one
+    bool isSettled() const;  // both clubs agree on whether the two are in the same one
     bool canEditMember() const;
     bool canInvite() const;
-    std::vector<GuildUserSeasonSummary> seasons() const;  // of the one shown; the present one last
+    std::vector<GuildUserSeasonSummary> seasons() const;  // of the golfer shown; the present season last
 
 private:
     Promise<GuildInfoPointer> fetch(const std::string& guildId);

@@ -35,7 +35,7 @@ private:
     Ref<Label> longestDriveField, longestPuttField, holesInOneField, albatrossesField, birdiesField, eaglesField;
 };
 
-// One of several shares.
+// Shows one of several shares as a bar.
 class UserProfileBarGraph : public Component {
 public:
     void SetData(int points, int totalPoints);
@@ -46,7 +46,7 @@ private:
     Ref<BarLook> bar;
 };
 
-// Where a member's points of a club season come from.
+// Shows where a member's points of a club season come from.
 class UserProfileGuildGraphWidget : public Component {
 public:
     void SetData(const std::string& title, int h2hPoints, int tournamentPoints, int battlePoints, int missionPoints,

@@ -7,10 +7,10 @@
 
 #include "models/UserSummary.h"
 
-// What a player has achieved, on his profile: badges, and the tournaments that he has played.
+// What a player has achieved, as their profile shows it: badges, and the tournaments that they have played.
 namespace Game {
 
-// One of the badges that there are; without colours as long as he has not earned it.
+// One of the game's badges. It has no colours until the player has earned it.
 class ProfileBadgeItem : public Component {
 public:
     using Press = std::function<void(const std::string& badgeId)>;
@@ -24,7 +24,7 @@ private:
     Ref<WebImage> image;
 };
 
-// Which place he had, and in which division, on the picture of the tournament.
+// Shows the player's place and division in a tournament, on the tournament's picture.
 class ProfileTournamentPlace : public Component {
 public:
     void setData(const TournamentBadge& badge);
@@ -52,7 +52,7 @@ private:
 };
 using ProfileTournamentsList = ListOf<ProfileTournamentsListItem>;
 
-// More about one of them, until the next touch.
+// Shows more about one tournament, until the next touch.
 class TournamentHistoryInfo : public UIToolTipItem {
 public:
     void setData(const TournamentBadge& badge, Node* anchor);

@@ -21,7 +21,7 @@ const ComponentClass<SetProfilePicModalController> setProfilePicClass("SetProfil
 constexpr int usualUploadDivision = 2;
 constexpr const char* uploadedPictures = "/images/players/";  // where the server keeps those of players
 
-// Whatever host it comes from.
+// The file name in an address, whatever the host.
 std::string fileOf(const std::string& address) { return address.substr(address.rfind('/') + 1); }
 
 void tell(const std::string& title, const std::string& message,
@@ -70,7 +70,7 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// --- what he chooses
+// --- choosing a picture
 
 void SetProfilePicModalController::setSelectingLogo(const Item* item) {
     customImagePicked = nullptr;
@@ -123,7 +123,7 @@ void SetProfilePicModalController::takePhoto(const Texture2D& photo) {
     logoPreview->getProfilePicWebImage()->setTexture(photo).ifPossible();
 }
 
-// --- and what becomes of it
+// --- saving it
 
 void SetProfilePicModalController::onSaveBtn() {
     if (choice == Choice::Photo) return save(encodePng(*customImagePicked), "", "change-image.error-change");

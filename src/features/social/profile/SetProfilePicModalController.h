@@ -20,7 +20,7 @@ private:
     Ref<WebImage> picture;
 };
 
-// The player changes his picture: one of the game's, or a photo from his device.
+// Lets the player change their picture: to one of the game's, or to a photo from the device.
 class SetProfilePicModalController : public UIScreen {
 public:
     void onUploadCustomLogoBtn();
@@ -34,7 +34,7 @@ private:
         StockUserLogo logo;
         Ref<StockPictureItem> shown;
     };
-    void setSelectingLogo(const Item* item);  // none: the game's own picture
+    void setSelectingLogo(const Item* item);  // none: back to the default picture
     void askForPhoto();
     void takePhoto(const Texture2D& photo);
     bool hasUploaded() const;

@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// A player before a match: picture, trophies and the ball that he plays.
+// Shows a player before a match: picture, trophies and ball.
 class UserPicAndTrophy : public UIView {
 public:
     enum class Picture { IfOnDevice, AlsoFromTheWeb };
 
     Promise<> setUserDetails(const SocialUserInfo& info) { return userProfilePic->setUserAndImage(info); }
-    // What celebrities have won stays their own affair.
+    // The trophies of celebrities are shown to nobody but themselves.
     void setTrophyCount(int trophies, const SocialUserInfo& info);
     void setBall(const std::string& ballId, Picture picture = Picture::IfOnDevice);  // empty: none is shown
     int trophyAmount() const { return trophies; }

@@ -12,7 +12,7 @@
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
-// What a profile does with clubs.
+// What a player can do about clubs on a profile.
 namespace Game {
 
 // --- the role in the player's club
@@ -55,7 +55,7 @@ void UserProfileModalController::changeRole(GuildRole role) {
         .catchError(tellFailure);
 }
 
-// An open club house follows.
+// If the club house is open, it hears of the change.
 void UserProfileModalController::clubHasChanged() {
     clubs.loadOwn()
         .then(this,
@@ -76,8 +76,8 @@ void UserProfileModalController::handleSendGuildInvite() {
     });
 }
 
-// The player's club is another one now, or has changed. Where it does not fit what is known of the one shown here, he
-// is asked for as well.
+// Called when the player is in another club now, or when the club has changed. If that does not fit what is known about
+// the golfer shown here, their data is fetched again as well.
 void UserProfileModalController::handleUpdatedUserGuildData() {
     if (isLocalUser) return;
     const auto show = [this] { fillHead(), updateActionButtons(); };
@@ -96,7 +96,7 @@ void UserProfileModalController::handleUpdatedUserGuildData() {
         .ifPossible();
 }
 
-// --- what he has won in clubs
+// --- club awards
 
 void UserProfileModalController::openClubsHubScreenController() {
     if (!passesSchool(QSchoolUnlock::CountryClubs)) return;

@@ -86,7 +86,7 @@ void UserProfileModalController::describe(Fields<UserProfileModalController>& f)
     f.method("handleSendGuildInvite", &C::handleSendGuildInvite);
 }
 
-// --- it comes and goes
+// --- opening and closing
 
 void UserProfileModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
@@ -96,7 +96,7 @@ void UserProfileModalController::beginLoad(const ViewPromise& loadPromise, const
     loadData = given ? *given : UserProfileLoadData{.userId = ownId, .launchedFromMainMenu = true};
     if (loadData.userId.empty()) return loadPromise.reject(NonFatalException("No user for the user profile."));
     isLocalUser = loadData.userId == ownId;
-    if (isLocalUser) users.invalidateUserSummaryCache(ownId);  // he knows what he has just won
+    if (isLocalUser) users.invalidateUserSummaryCache(ownId);  // to show what was just won
     clubs.begin(loadData.userId, ownId);
     addLoadDependency(users.getUserSummary(loadData.userId).then(this, [this](const UserSummary& summary) {
         userSummary = summary;
@@ -210,7 +210,7 @@ void UserProfileModalController::fillCollections() {
         show(his->percentageCompleted, his->masteryPinTier);
 }
 
-// The player's own, on every profile.
+// Marks what is new to the player. These marks are the player's own, on every profile.
 void UserProfileModalController::showNewContent() {
     const auto user = getService<UserServiceApi>().getUser();
     const GlobalSettings seen = user && user->clientSettings ? *user->clientSettings : GlobalSettings();
@@ -229,7 +229,7 @@ void UserProfileModalController::showNewContent() {
     courseMasteryGrowlBadge->setActive(isLocalUser && canClaim && isMasteryOpen);
 }
 
-// Badges of tours that the game does not have yet are left out, and that of the school until it is earned.
+// Leaves out badges of tours that the game does not have yet, and the school's badge until it is earned.
 void UserProfileModalController::fillBadges() {
     constexpr std::string_view forTour = "reachedTour";
     const auto data = gameData();

@@ -12,8 +12,8 @@
 
 namespace Game {
 
-// Who somebody is: his figures, his seasons in a club, what he has collected and won. Who leads the club that he is in
-// changes his role here, and others invite him into theirs. Opens with a UserProfileLoadData.
+// Shows a golfer's profile: figures, club seasons, collections and awards. Leaders of the golfer's club can change the
+// golfer's role here, and members of other clubs can invite the golfer to theirs. Opens with a UserProfileLoadData.
 class UserProfileModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -44,7 +44,7 @@ private:
     void handlePreviousGuildRecord() { showGuildRecord(-1); }
     void handleNextGuildRecord() { showGuildRecord(1); }
 
-    // --- his role in the player's club
+    // --- the golfer's role in the player's club
     void handleMemberRole();
     void handleAcceptMemberRole();
     void leaveMemberRole() { showTabs(); }

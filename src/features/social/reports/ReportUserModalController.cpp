@@ -64,9 +64,9 @@ void ReportUserModalController::onSubmit() {
     if (!note->text().empty()) info = note->text();
     lockedWhile("REPORT_CONTENT_LOCK", getService<FlaggedContentServiceApi>().reportUserContent(
                                            loadData.flaggedUserId, selectedReportAreas, info, context))
-        .catchError(this, [](const Failure&) { return FlaggedContentResult(); })  // it never got there
+        .catchError(this, [](const Failure&) { return FlaggedContentResult(); })  // the report did not arrive
         .then(this, [this](const FlaggedContentResult& result) {
-            // A refused one stays as it is, so that he can try again.
+            // If the server refuses the report, the window stays open, so that the player can try again.
             const bool isSent = result.success && !result.exception;
             auto told = UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
                 std::nullopt, translate("report", isSent ? "sent" : "failed"), 0, noticeSeconds));

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The player reports somebody: what is offensive, a note if he likes, and that he means it.
+// Lets the player report somebody: what is offensive, a note if they like, and a box that confirms that they mean it.
 class ReportUserModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -14,15 +14,15 @@ namespace Game {
 
 namespace {
 
-constexpr Duration shortCut = 30s;  // without a link: his friends hear nothing of it
+constexpr Duration shortCut = 30s;  // without a connection: friends hear nothing of it
 constexpr Duration notesTheTime = 60s;
-constexpr std::size_t mostInvited = 200;  // on networks, by one player; the first ones count
+constexpr std::size_t mostInvited = 200;  // on networks, by one player; further ones are ignored
 
-struct InvitedOnNetwork {  // in the shared state, by the name of a login that somebody may have one day
+struct InvitedOnNetwork {  // in the shared state, by the login name of somebody who may join one day
     std::string byPlayerId;
     static void describe(Fields<InvitedOnNetwork>& f) { f("byPlayerId", &InvitedOnNetwork::byPlayerId); }
 };
-struct NetworkInvitations {  // of a player: their names
+struct NetworkInvitations {  // of a player: the login names
     std::set<std::string> logins;
     static void describe(Fields<NetworkInvitations>& f) { f("logins", &NetworkInvitations::logins); }
 };
@@ -33,7 +33,7 @@ public:
     explicit FriendPage(GameServer& server) : server(server) {
         takeCommands();
         server.hear<CameByInvitation>([](ServerCall& call, const CameByInvitation& came) {
-            useFriendCode(call, came.friendCode);  // an old link brings him in all the same
+            useFriendCode(call, came.friendCode);  // a code that is refused keeps nobody out
         });
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) {
             metResident(call, match.opponentId);
@@ -96,7 +96,7 @@ private:
             }
             return Empty();
         });
-        // The client says whom the player knows there, and anybody could say that of anybody: they are asked.
+        // The client says whom the player knows on the network. It could name anybody, so these people are asked first.
         server.on<AddNetworkFriendsCommand>([](ServerCall& call, const AddNetworkFriendsCommand::Params& params) {
             FriendCommandResult result;
             for (auto& [network, ids] : params.networkFriends)
@@ -144,7 +144,7 @@ private:
     void goOn() {
         const OnlinePlayers& online = server.shared().get<OnlinePlayers>();
         if (online.players.empty()) return;
-        // After a restart: who was there then has been gone since.
+        // After a restart: players who were online when the server stopped have been gone since then.
         if (std::exchange(hasJustBegun, false))
             for (auto& [id, each] : server.shared().change<OnlinePlayers>().players)
                 if (!each.lostAt) each.lostAt = online.noted;
@@ -218,7 +218,7 @@ private:
 
     GameServer& server;
     bool hasJustBegun = true;
-    std::map<std::string, std::set<std::string>> residentsUp;  // as players have been told, by the player
+    std::map<std::string, std::set<std::string>> residentsUp;  // by player: those whom they see online
 };
 const ServerPageClass<FriendPage> friendPage;
 

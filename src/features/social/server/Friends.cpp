@@ -15,7 +15,7 @@ namespace Game {
 namespace {
 
 constexpr std::size_t codeLength = 6;
-// None that somebody who reads them out or writes them down could take for another one.
+// Without letters and digits that could be mistaken for others when a code is read out or written down.
 constexpr std::string_view codeLetters = "ACDEFHJKMNPRTWXY3479";
 
 struct FriendCode {  // in the shared state, by the code
@@ -23,8 +23,8 @@ struct FriendCode {  // in the shared state, by the code
     static void describe(Fields<FriendCode>& f) { f("playerId", &FriendCode::playerId); }
 };
 struct Referrals {          // of a player
-    int paid = 0;           // bags that he got for others
-    bool isRepaid = false;  // his own referrer has his
+    int paid = 0;           // bags received for others who joined
+    bool isRepaid = false;  // who brought this player has been rewarded
     static void describe(Fields<Referrals>& f) { f("paid", &Referrals::paid), f("isRepaid", &Referrals::isRepaid); }
 };
 
@@ -94,7 +94,7 @@ FriendRefusal askToBeFriends(ServerCall& call, const std::string& otherId, Frien
         return refused("MAX_REQUESTS");
     if (other && !other->get<FriendData>().isBlocked(player.id) &&
         int(other->get<FriendData>().receivedFriendRequestMessages().size()) >= limits(server).maxFriendRequests)
-        return refused("MAX_REQUESTS");  // each further one would be sent with all those that wait
+        return refused("MAX_REQUESTS");  // each further one would be sent together with all that wait
     FriendData& data = player.change<FriendData>();
     data.blockedIds.erase(otherId);
     addMessage<SentFriendRequestMessage>(data, otherId, server.now());
@@ -137,10 +137,10 @@ void acceptFriend(ServerCall& call, const std::string& otherId) {
     if (canBe)
         makeFriends(call, otherId, Friend::Source::AcceptedInvite, call.server.now());
     else
-        tellFriends(call.player);  // what he sees is no longer so
+        tellFriends(call.player);  // what the player sees is out of date
 }
 
-// Takes all that lies between them, on both sides.
+// Removes all requests between the two, on both sides.
 static void endRequests(ServerCall& call, const std::string& otherId) {
     removeMessages(call.player.change<FriendData>(), otherId);
     tellFriends(call.player);
@@ -156,8 +156,7 @@ void withdrawRequest(ServerCall& call, const std::string& otherId) {
     if (call.player.get<FriendData>().hasSentFriendRequest(otherId)) endRequests(call, otherId);
 }
 
-// The other one may have ended the friendship, or taken back his request, while the player was asked: he is blocked all
-// the same.
+// Blocks the other player, even if they have ended the friendship or withdrawn their request in the meantime.
 static void blockPlayer(ServerCall& call, const std::string& otherId) {
     if (otherId == call.player.id || !(call.server.findPlayer(otherId) || findResident(call.server, otherId))) return;
     call.player.change<FriendData>().blockedIds.insert(otherId);
@@ -250,7 +249,7 @@ void payReferrer(ServerCall& call) {
 
 // --- presence
 
-// The end of a resident's last hours.
+// When a resident was last online by their own hours.
 static Instant leftAt(const Resident& resident, Instant now) {
     Instant hour = std::chrono::floor<std::chrono::hours>(now);
     for (int back = 0; back < 24 && !resident.isUp(hour - 1min); ++back) hour -= std::chrono::hours(1);

@@ -12,12 +12,12 @@ namespace {
 constexpr int giftCoins = 10;
 constexpr Duration nextDay = std::chrono::hours(24);  // until an answer can be claimed
 
-struct GiftsOfResidents {  // to a player who has not asked for one
+struct GiftsOfResidents {  // to a player, of their own accord
     std::optional<Instant> last;
     static void describe(Fields<GiftsOfResidents>& f) { f("last", &GiftsOfResidents::last); }
 };
 
-// Coins between friends. A gift that was accepted is answered with one, so each brings the next.
+// Gifts of coins between friends. An accepted gift is answered with another one, so each brings the next.
 class GiftPage : public ServerPage {
 public:
     explicit GiftPage(GameServer& server) : server(server) {
@@ -47,7 +47,7 @@ private:
     static bool isFriend(const ServerCall& call, const std::string& id) {
         return call.player.get<FriendData>().isFriend(id);
     }
-    // Whether nothing has ever gone between the two.
+    // Whether no gift has ever passed between the two.
     static bool isNew(const ServerCall& call, const std::string& friendId) {
         const GiftUserData& his = giftsOf(call);
         return !his.sentInitialGiftUserIds.contains(friendId) && !his.acceptedGiftTimestamps.contains(friendId) &&
@@ -68,7 +68,8 @@ private:
         }
         return {call.player.id, giftCoins, claimTime};
     }
-    // Some minutes after he has come in; his answer is on its way from the beginning.
+    // When a resident accepts a gift: some minutes after it was sent, or after coming online. The gift in return is on
+    // its way from the beginning.
     Instant acceptsAt(const Resident& resident) const {
         constexpr Duration step = std::chrono::minutes(10);
         Instant when = server.now() + step / 2;
@@ -83,7 +84,7 @@ private:
         return {.sentGift = send(call, friendId, server.now())};
     }
 
-    // What is due from him, paid once; two gifts that have crossed are answered with one.
+    // Pays all gifts from this friend that are due. One gift answers them, even if there are two that have crossed.
     GiftResult accept(ServerCall& call, const std::string& friendId) {
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
         const Instant now = server.now();
@@ -105,7 +106,7 @@ private:
         return result;
     }
 
-    // One resident a day thinks of a friend from whom he has never had a gift.
+    // Once a day, one resident sends a gift to a friend with whom they have never exchanged one.
     void hearFromResidents(ServerPlayer& player) {
         ServerCall& call = server.callOf(player);
         const Instant now = server.now();

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// In the shared state, by a running number: what players have reported, for who looks into it.
+// What players have reported, for whoever looks into it. In the shared state, by a running number.
 struct ContentReport {
     std::string reporterId;
     Instant when{};

@@ -12,9 +12,9 @@ namespace {
 
 constexpr Duration minute = std::chrono::minutes(1), wholeDay = std::chrono::hours(24);
 constexpr int meetingsToAsk = 2;
-constexpr std::size_t mostKnown = 40;      // faces that one remembers
-constexpr std::size_t mostUnanswered = 3;  // more would only fill his list
-constexpr float challengesOnADay = 0.5f;   // of the days on which he could
+constexpr std::size_t mostKnown = 40;      // residents that are remembered for a player
+constexpr std::size_t mostUnanswered = 3;  // requests; more would only fill the player's list
+constexpr float challengesOnADay = 0.5f;   // the chance, on each day on which one is possible
 
 struct ResidentsKnown {  // of a player
     struct Plan {
@@ -26,7 +26,7 @@ struct ResidentsKnown {  // of a player
             f("what", &Plan::what), f("resident", &Plan::residentId), f("when", &Plan::when);
         }
     };
-    Map<std::string, int> met;                              // how often; the last one stands last
+    Map<std::string, int> met;                              // how often, by resident; the latest one stands last
     std::set<std::string> refused;                          // by the player
     std::optional<Instant> asked, challenged, clubVisited;  // the last time
     std::vector<Plan> plans;
@@ -49,7 +49,7 @@ bool isPlanned(const ResidentsKnown& known, Plan::What what) {
 }
 bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < wholeDay; }
 
-// One a day: whom he has met most often.
+// Plans a friend request by the resident whom the player has met most often; one a day.
 void planToAsk(ServerCall& call) {
     const ResidentsKnown& known = call.player.get<ResidentsKnown>();
     const FriendData& data = call.player.get<FriendData>();
@@ -70,7 +70,7 @@ void planToAsk(ServerCall& call) {
     call.player.change<ResidentsKnown>().plans.push_back(plan);
 }
 
-// Somebody of the club with whom he has talked today.
+// Once a day, the player gets to know a resident of their club, as if the two had talked.
 void visitClub(ServerCall& call) {
     const auto& membership = call.player.get<User>().guildUserData;
     if (!membership || membership->activeGuild.empty()) return;
@@ -101,7 +101,7 @@ void planChallenge(ServerCall& call) {
 }
 
 void carryOut(ServerCall& call, const Plan& plan) {
-    constexpr Duration stillMeant = 2 * minute;  // nobody is challenged by whom he has missed
+    constexpr Duration stillMeant = 2 * minute;  // a player who comes later has missed the challenge
     switch (plan.what) {
         case Plan::What::Ask:
             call.player.change<ResidentsKnown>().asked = plan.when;

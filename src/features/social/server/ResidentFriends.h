@@ -1,20 +1,20 @@
 #pragma once
 #include "server/GameServer.h"
 
-// Residents who get to know a player. Whom he has met twice, in matches or in his club, asks to be his friend; they
-// take his requests, and now and then one challenges him.
+// Residents who get to know a player. A resident whom the player has met twice, in matches or in the club, asks to be
+// friends. Residents also accept the player's requests, and now and then one of them challenges the player.
 namespace Game {
 
 void metResident(ServerCall& call, const std::string& residentId);
-void residentAsked(ServerCall& call, const std::string& residentId);    // to be friends; he answers within minutes
-void residentRefused(ServerCall& call, const std::string& residentId);  // he never asks again
+void residentAsked(ServerCall& call, const std::string& residentId);    // to be friends; answered within minutes
+void residentRefused(ServerCall& call, const std::string& residentId);  // by the player; they never ask again
 void welcomeByResidents(ServerCall& call);                              // the player has come in
-void forgetResidents(ServerPlayer& player);                             // as if he had met nobody
-// What they have done by now, in its order, also while the server slept.
+void forgetResidents(ServerPlayer& player);                             // as if the player had met nobody
+// Carry out what residents have planned up to now, in the order of its time, even if the server was not running then.
 bool isResidentDue(ServerPlayer& player, Instant now);
 void catchUpWithResidents(ServerCall& call);
-// Whom he has met, the last one first: he would know them on the tee.
+// The residents whom the player has met and would know on the tee, the latest one first.
 std::vector<std::string> residentsMet(ServerPlayer& player);
-bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked him before, or is about to
+bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked before, or is about to
 
 }

@@ -11,7 +11,7 @@ using namespace engine;
 
 enum class Portrait { Woman, Man };
 
-// content/people/names.json: what golfers of one language call themselves.
+// One list of content/people/names.json: what golfers of one language call themselves.
 struct NameList {
     struct Country {
         std::string code;
@@ -19,16 +19,16 @@ struct NameList {
         static void describe(Fields<Country>& f);
     };
     std::string language;
-    int share = 0;  // of all golfers, beside the other languages'
+    int share = 0;  // of all golfers, in proportion to the other languages
     std::vector<Country> countries;
     std::vector<std::string> women, men, families;
-    std::vector<std::string> begins, ends;  // two words that make a name of fancy; the second may stand alone
-    std::string joins;                      // what stands between them, and between names: one of these, or nothing
+    std::vector<std::string> begins, ends;  // two words that make an invented name
+    std::string joins;                      // what stands between words or numbers: one of these, or nothing
     static void describe(Fields<NameList>& f);
 
     struct Name {
         std::string text;
-        bool isFancy = false;  // tells nothing of who has it
+        bool isFancy = false;  // invented; it tells nothing about its owner
     };
     Name draw(Random& chance, Portrait portrait) const;
 };

@@ -17,16 +17,16 @@ namespace {
 constexpr int howManyResidents = 3000;
 // Players are numbered from 1 without a zero in front, so none ever has a resident's id.
 constexpr std::string_view idBegins = "player-0";
-constexpr int longestShownName = 14, longestWideName = 8;  // units that every row has room for; of Japanese letters
+constexpr int longestShownName = 14, longestWideName = 8;  // units that fit into every row; the second one for Japanese
 constexpr int mostTries = 1000;                            // for a name that nobody has
 constexpr Duration day = std::chrono::days(1);
 constexpr Instant firstMonday = Instant() + std::chrono::days(4) + 4h;  // when leagues end, each week
 constexpr Instant opening = Instant() + std::chrono::days(20'148);      // 2025-03-01: nobody has played for longer
 
-// Each rises for some weeks, then sinks for as long, at an even pace: so many change their division every week, and
-// nobody two at once. The skill is as a level, from 0 to 1.
-constexpr float climb = 0.1f;                            // above and below his skill
-constexpr int shortestClimb = 50, longestClimb = 70;     // days up and down again
+// Each resident's level rises for some weeks, then sinks for as long, at an even pace. So many residents change their
+// division every week, but none by two at once. Like skill, a level goes from 0 to 1.
+constexpr float climb = 0.1f;                            // above and below the resident's skill
+constexpr int shortestClimb = 50, longestClimb = 70;     // days for one rise and fall
 constexpr float formOfWeek = 0.03f, formOfDay = 0.012f;  // what matches add to that
 
 constexpr std::uint64_t mixed(std::uint64_t number) {
@@ -36,7 +36,7 @@ constexpr std::uint64_t mixed(std::uint64_t number) {
 }
 constexpr std::uint64_t mixed(std::uint64_t a, std::uint64_t b) { return mixed(mixed(a + 0x9e3779b97f4a7c15u) ^ b); }
 
-// Around 0, most within 1 and all within 3.5 of it.
+// A bell curve around 0: most values lie within 1 of it, all within 3.5.
 constexpr float bellOf(std::uint64_t number) {
     const auto sum = (number & 0xffff) + (number >> 16 & 0xffff) + (number >> 32 & 0xffff) + (number >> 48);
     return (float(sum) / 65536 - 2) * 1.7320508f;
@@ -46,8 +46,8 @@ float bellOf(Random& chance) {
     return bellOf(std::uint64_t(chance.next()) << 32 | low);
 }
 
-// A line through heights drawn for each whole number. It is as often high or low at any place as at those, so that all
-// residents together neither rise nor sink.
+// A line through random heights, one for each whole number. Between those numbers it is as often high or low as at
+// them, so that all residents together neither rise nor sink.
 float swayAt(std::uint64_t seed, double place) {
     const double whole = std::floor(place);
     const float along = float(place - whole);
@@ -56,7 +56,8 @@ float swayAt(std::uint64_t seed, double place) {
            bellOf(mixed(seed, at + 1)) * along * std::sqrt(3 - 2 * along);
 }
 
-// From 0 to 1, with the fewest at the ends, though enough of them for a league or a tournament there.
+// Turns a value of the bell curve into a level from 0 to 1. The fewest residents are at the ends, but still enough of
+// them for a league or a tournament there.
 float levelOf(float bell) {
     const float centred = 2 / (1 + exponential(-1.702f * bell)) - 1;
     return 0.5f + centred * (1 + 0.5f * centred * centred) / 3;
@@ -76,7 +77,7 @@ struct ResidentFace {
 
 struct ResidentRanks {
     const GlobalGameData* data = nullptr;
-    std::vector<int> tours;  // trophies that open each of them
+    std::vector<int> tours;  // trophies that open each tour
     explicit ResidentRanks(const GlobalGameData& data) : data(&data) {
         for (auto& [number, tour] : data.h2hConfig) tours.push_back(tour->trophiesRequiredToUnlock);
         if (tours.empty()) tours.push_back(0);
@@ -99,7 +100,7 @@ struct ResidentList {
         };
         const auto lists = read("names.json", std::vector<NameList>());
         const auto faces = read("faces.json", std::vector<ResidentFace>());
-        if (lists.empty() || faces.empty()) return;  // a test's content without people
+        if (lists.empty() || faces.empty()) return;  // the content of a test, without people
         std::set<std::string> taken;
         all.resize(howManyResidents);
         for (int number = 0; number < howManyResidents; ++number) {
@@ -155,7 +156,7 @@ private:
 
 static const ResidentList& residentsOf(GameServer& server) {
     static std::mutex mutex;
-    static std::map<std::string, std::unique_ptr<ResidentList>> known;  // files change only between two starts
+    static std::map<std::string, std::unique_ptr<ResidentList>> known;  // content files change only between two starts
     const GlobalGameData& data = gameDataOf(server);
     std::lock_guard lock(mutex);
     auto& list = known[server.settings().content];
@@ -204,7 +205,7 @@ float Resident::levelOn(double day) const {
 }
 
 int Resident::trophies(Instant when) const {
-    // His day begins with his hours, and each match in them takes him a step further.
+    // A resident's day begins with their hours, and each match in these hours takes them a step further.
     const Duration since = when - Instant() - std::chrono::hours(firstHour);
     const auto today = std::chrono::floor<std::chrono::days>(since);
     const auto seed = std::uint64_t(number) * 2;
@@ -235,7 +236,7 @@ Random Resident::chance(std::string_view occasion) const {
     return Random(mixed(ContentHash().add(occasion).value(), std::uint64_t(number)));
 }
 
-// Over nine holes, from 8 over par in the lowest division to 7 under in the highest.
+// For nine holes this gives from 8 over par in the lowest division to 7 under par in the highest.
 Resident::Score Resident::strokes(const CourseConfigItem::HoleInfo& hole, std::string_view occasion) const {
     Random itsDay = chance(occasion);
     const float form = 0.2f * bellOf(itsDay);
@@ -249,9 +250,9 @@ Resident::Score Resident::strokes(const CourseConfigItem::HoleInfo& hole, std::s
     return {hole.par + over, (6 + 22 * (1 - skill)) * exponential(0.55f * bellOf(luck))};
 }
 
-// --- what others see of him, and what he plays with
+// --- what others see, and the equipment
 
-// The lucky shot's own equipment stands among all other.
+// Whether this belongs to the lucky shot, whose own equipment is listed among all other.
 static bool isLent(const auto& lent, const std::string& id, const auto& found) {
     const auto* its = lent.get(id);
     return its && *its == found;
@@ -261,7 +262,7 @@ Inventory Resident::inventory() const {
     Random chance = this->chance("bag");
     const GlobalGameData& data = *ranks->data;
     const int tour = 1 + placeOf(skill, ranks->tours.size());
-    // Better ones with skill, and not always the best.
+    // A higher skill brings better equipment, but not always the best.
     auto reach = [&](int most) { return std::clamp(int((skill + 0.2f * bellOf(chance)) * float(most)), 0, most - 1); };
 
     Inventory inventory;
@@ -307,7 +308,7 @@ Inventory Resident::inventory() const {
     return inventory;
 }
 
-// As many on each of his tours.
+// Matches are spread evenly over the tours that the resident has reached.
 Resident::Record Resident::record(int trophies, Instant when) const {
     const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
     const int matches = trophies / 4 + int(daysHere * chance("career").between(0.5f, 4.0f));
@@ -341,7 +342,7 @@ UserSummary Resident::summary(Instant when) const {
     const auto holes = float(summary.h2hGamePlayed);
     summary.birdies = int(holes * (0.1f + 0.5f * skill)), summary.eagles = int(holes * 0.06f * skill);
     summary.holesInOne = int(holes * 0.002f * skill);
-    summary.longestDrive = 3 * (215 + 90 * skill + chance.between(0.0f, 15.0f));  // feet, as the putt
+    summary.longestDrive = 3 * (215 + 90 * skill + chance.between(0.0f, 15.0f));  // feet, like the putt
     summary.longestPutt = 20 + 30 * skill + chance.between(0.0f, 20.0f);
     for (auto& [ball, owned] : inventory().balls) summary.ballCollection.ballsAcquired[ball] = owned->quantity;
     summary.allowGuildInvitations = true;

@@ -7,9 +7,10 @@
 #include "models/UserSummary.h"
 #include "server/GameServer.h"
 
-// Golfers who are always there: they stand on the other tee, lead the board, and are overtaken. To clients they are
-// players like all others. Nothing of them is stored. Each is worked out from his number, and so is where he stands at
-// any instant and what he does on any occasion: the same on every machine, and after a month without a server.
+// Golfers who are always there: players meet them on the tee, find them at the top of boards, and overtake them. To
+// clients they are players like all others. Nothing about them is stored. Who they are, where they stand at any time
+// and what they do on any occasion is worked out from each one's number. So it is the same on every machine, and after
+// a month without a server.
 namespace Game {
 
 struct ResidentRanks;
@@ -21,7 +22,7 @@ struct Resident {
     };
     struct Score {
         int strokes = 0;  // as many as a player may take: up to 4 over par
-        float feet = 0;   // from the cup to where his ball comes to rest when the nearer one decides
+        float feet = 0;   // from the cup to where the ball rests, when the nearer one wins
     };
 
     int number = 0;  // from 0 on
@@ -29,27 +30,26 @@ struct Resident {
     std::string picture;            // its path on the server: see pictureAddress
     std::string country, language;  // "AT", "de"
     Instant joined{};
-    int firstHour = 0, hours = 0;  // in which he plays, UTC; past midnight for some
-    float skill = 0;               // 0 to 1: of the lowest division to the highest; most have a middling one
+    int firstHour = 0, hours = 0;  // when they play, UTC; past midnight for some
+    float skill = 0;               // from 0 (lowest division) to 1 (highest); most are in the middle
 
-    bool isUp(Instant when) const;  // within his hours
-    // Trophies change with his matches, the division with each Monday at 4:00 UTC, never by more than one.
+    bool isUp(Instant when) const;  // within their hours
+    // Trophies change with the resident's matches. The division changes on Mondays at 4:00 UTC, never by more than one.
     Standing standing(Instant when) const;
-    int trophies(Instant when) const;  // of his standing; cheaper
+    int trophies(Instant when) const;  // those of `standing`; cheaper
 
-    // His own row of random numbers for an occasion: a tournament's id, a day, a club. The same whenever it is asked
-    // for.
+    // The resident's own random numbers for an occasion, such as a tournament's id, a day or a club; always the same.
     Random chance(std::string_view occasion) const;
-    // What he takes for a hole. All holes of one occasion share his good or bad day; a hole that is played twice, as in
-    // another round or on a second tie-breaker, is another occasion.
+    // The strokes for a hole. All holes of one occasion share the resident's good or bad day. A hole that is played
+    // twice, as in another round or on a second tie-breaker, is another occasion.
     Score strokes(const CourseConfigItem::HoleInfo& hole, std::string_view occasion) const;
 
     struct Record {
         int played = 0, won = 0;  // matches, in all
     };
-    Record record(int trophies, Instant when) const;  // with the trophies that he has at that time
+    Record record(int trophies, Instant when) const;  // `trophies`: how many there are at that time
 
-    // Clubs, ball and pins that go with his skill.
+    // Clubs, ball and pins that suit the resident's skill.
     Inventory inventory() const;
     UserSummary summary(Instant when) const;
 
@@ -63,7 +63,7 @@ private:
 const std::vector<Resident>& allResidents(GameServer& server);
 const Resident* findResident(GameServer& server, std::string_view id);  // none for players and strangers
 
-// Some of them, in the order of chance: the same whenever one asks for the same. Fewer when not so many fit.
+// Some residents, chosen at random, but always the same ones for the same arguments. Fewer when not so many fit.
 //     residents(server, tournament.id, tournament.start, 100,
 //               [](const Resident&, const Resident::Standing& then) { return then.division == 3; });
 using AmongResidents = std::function<bool(const Resident&, const Resident::Standing&)>;

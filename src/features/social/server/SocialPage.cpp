@@ -17,7 +17,7 @@ namespace {
 constexpr std::size_t largestPicture = 1 << 20;  // bytes
 constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedPictures = "/images/players/";
 
-// Enough to show a player what the game does then.
+// Just enough words to show what the game does when a name is refused.
 constexpr const char* profaneWords[] = {"arsch", "arse", "bastard", "bitch",   "cunt", "dick",  "fick",   "fuck",
                                         "hure",  "nazi", "scheiß",  "scheiss", "shit", "wichs", "ちんこ", "くそ"};
 
@@ -38,12 +38,12 @@ UserSummary careerOf(ServerPlayer& player) {
     if (user.inventory)
         for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
     summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
-    // His gems and tickets are nobody's business.
+    // A player's gems and tickets are nobody else's business.
     if (user.globalProgress) summary.globalProgress = GlobalProgress{.virtualCoins = user.globalProgress->virtualCoins};
     return summary;
 }
 
-// Badges that follow from all that the pages have told of him.
+// Adds the badges that follow from all that the pages have told about a golfer.
 void addBadges(GameServer& server, UserSummary& summary) {
     using enum AchievementBadgeType;
     const auto earned = [&summary](bool isEarned, AchievementBadgeType badge) {
@@ -126,7 +126,7 @@ public:
 private:
     using Result = UpdateUserNameCommand::Result;
 
-    // As the client knows itself: it finds its sign-in by this.
+    // The sign-in as the client has named it. The client recognises itself by this.
     static NetworkIdentity identityOf(const ServerCall& call) {
         const std::string *network = call.client.find("network-id"), *user = call.client.find("network-user-id");
         return {network ? enumValue<SNID>(*network).value_or(SNID()) : SNID(), user ? *user : ""};

@@ -2,11 +2,11 @@
 #include "features/social/server/Residents.h"
 #include "models/UserSummary.h"
 
-// What others see of a golfer, whether he is a player or a resident. Each page adds what its feature knows of him:
+// What others see of a golfer, whether that is a player or a resident. Each page adds what its feature knows:
 //     server.hear<SummaryAsked>([](ServerCall&, const SummaryAsked& asked) { asked.summary.division = ...; });
 namespace Game {
 
-struct GolferShown {  // one of the two
+struct GolferShown {  // one of the two is set
     ServerPlayer* player = nullptr;
     const Resident* resident = nullptr;
 };
@@ -17,11 +17,11 @@ struct SocialInfoAsked : GolferShown {
     SocialUserInfo& info;
 };
 
-// None for somebody who never came, or whose account has ended.
+// None for somebody who never came, or whose account has been deleted.
 std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id);
 std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& id);
 
-// Why nobody may call himself so, as clients know the reasons: "INVALID_PROFANE". None when he may.
+// Why nobody may have this name, by the reasons that clients know, such as "INVALID_PROFANE". None when it is allowed.
 const char* refusalOfName(const std::string& name);
 
 }

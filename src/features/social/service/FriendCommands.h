@@ -20,7 +20,7 @@ struct FriendDataUpdatedMessage : FriendTopicMessage {
     }
 };
 struct FriendPresenceUpdatedMessage : FriendTopicMessage {
-    FriendsPresence updatedPresenceInfo;  // who is missing is where he was
+    FriendsPresence updatedPresenceInfo;  // only those who have changed
     static void describe(Fields<FriendPresenceUpdatedMessage>& f) {
         f.inherit<FriendTopicMessage>();
         f("updatedPresenceInfo", &FriendPresenceUpdatedMessage::updatedPresenceInfo);

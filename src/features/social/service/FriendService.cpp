@@ -138,7 +138,7 @@ Promise<> FriendService::unblockFriendRequest(const std::string& friendId, std::
 }
 Promise<> FriendService::sendAppInvite() { return run<SendAppInviteCommand>({}); }
 
-// A friend's link that comes while the game runs; the one it was opened with goes out with the login.
+// Uses a friend's link that is opened while the game runs. A link that has started the game is sent with the login.
 void FriendService::listenToLinks() {
     EventHub::instance()->unsubscribe<ReferrerCodeUpdatedEvent>(this);
     EventHub::instance()->subscribe<ReferrerCodeUpdatedEvent>(this, [this](const ReferrerCodeUpdatedEvent& event) {
@@ -179,8 +179,8 @@ Promise<FriendServiceApi::Refusal> FriendService::addNetworkFriends(
     return ask<AddNetworkFriendsCommand>({networkFriends});
 }
 
-// Once a run, as soon as the player is signed in and his friends are known: those whom he has on his network but not
-// here, unless he removed them.
+// Runs once after each start, when the player is signed in and the friends are known. It asks those to be friends whom
+// the player knows on the social network but not here, unless the player has removed them.
 void FriendService::offerNetworkFriends() {
     if (hasOfferedNetworkFriends || !hasFriendData || !users.getUser()) return;
     hasOfferedNetworkFriends = true;

@@ -59,7 +59,7 @@ private:
 
     ConnectionServiceApi& connection;
     UserServiceApi& users;
-    // Replaced, never changed: events carry them.
+    // These records are replaced, never changed, because events carry them.
     std::shared_ptr<const FriendData> friendData = std::make_shared<FriendData>();
     std::shared_ptr<const FriendsPresence> presence = std::make_shared<FriendsPresence>();
     bool hasFriendData = false, hasOfferedNetworkFriends = false;

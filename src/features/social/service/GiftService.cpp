@@ -14,7 +14,7 @@ GiftService::GiftService() : connection(getService<ConnectionServiceApi>()), use
     });
 }
 
-// Who has never had to do with gifts has no record of them.
+// A player who has never had to do with gifts has no record of them. An empty one stands for it.
 std::shared_ptr<GiftUserData> GiftService::present() const {
     const auto user = users.getUser();
     if (!user) return nullptr;

@@ -9,7 +9,7 @@ namespace Game {
 
 struct AcceptAndSendGiftsCommand : ClientCommand {
     struct Params {
-        bool initialSend = false;  // first gifts; otherwise those of these friends are accepted and answered
+        bool initialSend = false;  // true: first gifts; false: accepts and answers those of these friends
         std::vector<std::string> friendUserIds;
         static void describe(Fields<Params>& f) {
             f("initialSend", &Params::initialSend), f("friendUserIds", &Params::friendUserIds);

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// The bag for who has signed in with a social network for the first time. Rejected when it could not be had: the next
-// start tries again.
+// Gives the bag for the first sign-in with a social network. When that fails, it is rejected, and the next start tries
+// it again.
 engine::Promise<> processSocialRewards();
 
 }

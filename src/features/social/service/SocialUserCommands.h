@@ -18,7 +18,7 @@ struct GetSocialUserInfoCommand : ClientCommand {
         static void describe(Fields<Params>& f);
     };
     struct Result {
-        Map<std::string, SocialUserInfo> socialUsers;  // without those that nobody knows
+        Map<std::string, SocialUserInfo> socialUsers;  // without unknown users
         static void describe(Fields<Result>& f);
     };
     static constexpr bool isUserTransaction = false;
@@ -42,7 +42,7 @@ struct UpdateUserProfileImageCommand : ClientCommand {
         std::optional<std::string> stockImage;
 
         Json writtenBytes() const;
-        void readBytes(const Json& text);  // throws std::runtime_error for what is no base64
+        void readBytes(const Json& text);  // throws std::runtime_error when it is not base64
         static void describe(Fields<Params>& f);
     };
     using Result = UpdateUserNameCommand::Result;
