@@ -46,7 +46,7 @@ void MatchPlayer::leave(Instant now, bool isWaitedFor) {
 }
 void MatchPlayer::comeBack(Instant now, bool isWaitedFor) {
     constexpr Duration atLeast = 5s;
-    const bool wasThere = thereSince != Instant();  // else he has only just come
+    const bool wasThere = thereSince != Instant();  // else the player has only just come
     if (isWaitedFor && wasThere) heldUp += std::max<Duration>(now - *awaySince, atLeast);
     awaySince.reset(), thereSince = now;
 }
