@@ -5,7 +5,7 @@
 #include "models/User.h"
 #include "net/proxy/ApplicationMessage.h"
 
-// What the head-to-head service tells of the player's match.
+// Events by which the head-to-head service reports on the player's match.
 namespace Game {
 
 // All messages of the match's chat so far.

@@ -11,14 +11,14 @@ struct H2HMatchSession : MatchSession {
     std::shared_ptr<const CourseConfigItem> courseConfig, tieBreakerCourseConfig;
     std::string opponentUserId;
     bool isOpponentABot = false;
-    bool isInTutorial = false;           // his first match
+    bool isInTutorial = false;           // the player's first match
     std::optional<CurrencyType> paidIn;  // none when the game has been started anew since
-    bool hasLocalUserLeft = false;       // by his own will; the server ends the match then
-    mutable std::shared_ptr<ChatChannelSubscription> chatChannelSubscription;  // while he is in the match's chat
+    bool hasLocalUserLeft = false;       // by giving up; the server ends the match then
+    mutable std::shared_ptr<ChatChannelSubscription> chatChannelSubscription;  // while the player is in its chat
 
-    std::string winningUserId() const;  // these two are empty for nobody
+    std::string winningUserId() const;  // both are empty when it is nobody
     std::string forfeitUserId() const;
-    bool isInTieBreaker() const;  // the last hole that is complete was one
+    bool isInTieBreaker() const;  // the last completed hole was one
     bool isFriendMatch() const { return matchInfo && matchInfo->isFriendMatch; }
     bool didMatchEndInTie() const { return forfeitUserId().empty() && winningUserId().empty(); }  // so far
     bool didLocalUserWinMatch() const { return winningUserId() == localUserId; }

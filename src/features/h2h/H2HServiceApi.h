@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Matches against one opponent: finding one, what the player does in it, and how far his tours are unlocked. What
-// happens in the match stands in the log of its session.
+// Matches against one opponent: finding one, what the player does in it, and how far the player's tours are unlocked.
+// The log of the match's session tells what happens in it.
 class H2HServiceApi {
 public:
     using JoinedMatch = Promise<std::shared_ptr<const MatchInfo>>;
@@ -25,26 +25,26 @@ public:
     // --- tours. These throw std::out_of_range for one that the game data lacks.
     virtual bool isValid() const = 0;  // the game data is there
     virtual bool isTourEntryLocked(const User& user, int tour) const = 0;
-    virtual int getMaxTourUnlocked() const = 0;                      // by what the player has gone beyond
-    virtual int getHighestTourUnlocked(const User& user) const = 0;  // by what he has reached
+    virtual int getMaxTourUnlocked() const = 0;                      // by trophies, of those that the player has played
+    virtual int getHighestTourUnlocked(const User& user) const = 0;  // by trophies, of all
     virtual Promise<H2HUserData> debugSetTourValuesCommand(User& user, int tour, std::optional<int> trophies,
                                                            std::optional<std::int64_t> coinsEarned) = 0;
     virtual Promise<H2HUserData> debugResetH2HUserDataCommand(User& user) = 0;
 
-    // --- to a match. They resolve when there is an opponent and the fee is paid. What the server refuses rejects with
-    // its ServiceApiException: "CANCELLED_MATCH_REQUEST" after cancelMatch, "REJECTED_MATCH_REQUEST" when the opponent
-    // wants no rematch.
+    // --- to a match. These promises resolve when there is an opponent and the fee is paid. When the server refuses,
+    // they are rejected with its ServiceApiException: "CANCELLED_MATCH_REQUEST" after cancelMatch,
+    // "REJECTED_MATCH_REQUEST" when the opponent wants no rematch.
     virtual JoinedMatch joinMatch(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency,
                                   bool usingMasteryPin) = 0;
     virtual JoinedMatch rematch(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& matchId,
                                 CurrencyType currency) = 0;
-    virtual JoinedMatch resumeMatch() = 0;  // the one that his document names, after a restart
+    virtual JoinedMatch resumeMatch() = 0;  // the one that the player's document names, after a restart
     virtual Promise<std::string> initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
                                                      const CurrencyPrice& entryCost, const std::string& status) = 0;
     virtual JoinedMatch joinMatchByUserLobbyId(const std::shared_ptr<const H2HConfigItem>& tour,
                                                const std::string& userLobbyId, CurrencyType currency,
                                                bool usingMasteryPin) = 0;
-    virtual void cancelMatch() = 0;  // the request; what was found meanwhile counts
+    virtual void cancelMatch() = 0;  // withdraws the request; a match that was found meanwhile counts
     virtual void rejectRematch(const std::string& matchId) = 0;
     virtual void useMasteryPin(const std::string& rematchId) = 0;  // in a rematch that has just been made
 
@@ -52,7 +52,7 @@ public:
     virtual void leaveChat(const H2HMatchSession& session) = 0;
     virtual void rejectBotRematch() = 0;  // the computer golfer says no in the chat
     virtual Promise<> sendForfeitMatchAction() = 0;
-    // Or none. After a match it stays until the next one is found.
+    // The present match, or none. After a match it stays until the next one is found.
     virtual H2HMatchSessionPointer getCurrentMatchSession() const = 0;
 
     virtual LeaderboardTrackingInfo getAndResetLBTrackingInfo() = 0;  // since it was last asked for

@@ -12,12 +12,13 @@
 
 namespace Game {
 
-// The day on which a player was last asked who has had pins: once a day he is offered more when he has none left.
+// The preference for the day on which the player was last asked. Only players who have had pins have it: when they have
+// none left, they are offered more once a day.
 static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
 
 static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
 
-// Who has too few is led to more.
+// The window shows a player who has too few pins how to get more.
 Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
     const bool hasPins = MasteryPinEntryController::canSpend(mastery.getH2HPinCost());

@@ -3,9 +3,9 @@
 
 namespace Game {
 
-// Whether the player spends mastery pins on the match that he is about to play. Who would gain nothing, or never had any
-// of them, is not asked; who has none left hears once a day how to get more. Beside coins they bring more points to his
-// club: those of the tour, unless the match is between friends.
+// Asks whether the player spends mastery pins on the match that is about to begin. Players who would gain nothing by
+// it, or never had any pins, are not asked; those who have none left hear once a day how to get more. Beside coins, the
+// pins bring more points to the player's club: those of the `tour`, which is left out for a match between friends.
 engine::Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour = {});
 
 }

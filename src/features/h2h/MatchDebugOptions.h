@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// For testers: how the computer golfer of a match goes on. To others it changes nothing.
+// Lets testers decide how the computer golfer of a match goes on. From others, the server refuses it.
 struct SetH2HMatchDebugOptionsCommand : ClientCommand {
     struct Params {
         std::string matchId;

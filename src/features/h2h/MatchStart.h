@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// A match of two begins on this tour: how the player stood before it. For analytics.
+// Tells analytics that a match of two begins on this tour, and how the player stood before it.
 void tellMatchStart(const H2HConfigItem& tour);
 
 }

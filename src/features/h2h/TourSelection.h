@@ -6,10 +6,10 @@
 
 namespace Game {
 
-// With which the choice of a tour opens (BlueprintPaths::TourSelectionScreen). Without it, the search for an opponent
-// follows.
+// The data with which the choice of a tour is opened (BlueprintPaths::TourSelectionScreen). Without it, the choice
+// leads to the search for an opponent.
 struct TourSelectionData {
-    // Once the player has chosen, and can pay.
+    // Called once the player has chosen a tour and can pay for it.
     std::function<void(std::shared_ptr<const H2HConfigItem> tour, CurrencyType currency, bool usingMasteryPin)>
         onItemSelected;
     bool isFriendTourSelection = false;  // only tours on which friends can be challenged

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// What a player has going in events of one kind, for the service that keeps his `Data`: the running ones by their id,
-// and those that are over. Before the login there is none of it.
+// Finds a player's entries to events of one kind in the `Data` that their service keeps: the running ones by the
+// event's id, and those that are over. Before the login there are none.
 template <class Data>
 class EventEntries {
 public:
@@ -25,7 +25,7 @@ public:
         const auto running = active(id);
         return running ? running : completed(id);
     }
-    // Also when he has bought the entry already.
+    // True also when the player has bought the entry already.
     bool isFree(const CurrencyPrice& price) const {
         if (price.price == 0) return true;
         return price.currency == CurrencyType::RealMoney && data && data->hasRealMoneyToken(price.price);

@@ -20,7 +20,7 @@ void holeIsThere() {
     ghosts->node().setActive(true);
 }
 
-void end() { holeIsThere(); }  // for whoever shows some next
+void end() { holeIsThere(); }  // ready for the next mode that shows some
 
 bool show(const UserShotTakenAction& shot, Names names) {
     auto* ghosts = RemoteShotManager::instance();

@@ -3,8 +3,8 @@
 #include "physics/shots/ShotSetupDataModel.h"
 #include "play/modes/ShotResults.h"
 
-// What clients tell the server of a match, for their player or for a computer golfer; the others hear it from there.
-// The constructors with arguments make an action of this moment.
+// What clients tell the server of a match, for their player or for a computer golfer. The server passes it on to the
+// other players. The constructors with arguments make an action of this moment.
 namespace Game {
 
 struct UserMatchAction {
@@ -14,7 +14,7 @@ struct UserMatchAction {
     std::string matchId, userId;  // who acts
     std::optional<Instant> createdTime, processedTime;
 
-    virtual bool isPersistent() const { return false; }  // arrives also when the game is killed before
+    virtual bool isPersistent() const { return false; }  // true: it arrives even if the game is killed before
     static void describe(Fields<UserMatchAction>& f);
 };
 
@@ -35,7 +35,7 @@ struct UserShotAction : UserMatchStageAction {
     static void describe(Fields<UserShotAction>& f);
 };
 
-struct UserShotReadyAction : UserShotAction {  // his clock may begin
+struct UserShotReadyAction : UserShotAction {  // the player's clock may begin
     using UserShotAction::UserShotAction;
     static void describe(Fields<UserShotReadyAction>& f);
 };

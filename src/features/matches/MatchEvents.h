@@ -2,7 +2,7 @@
 #include "features/matches/MatchActions.h"
 #include "features/matches/MatchInfo.h"
 
-// What the server tells of a running match. Features add kinds of their own (SubtypeOf<MatchEvent, ...>); those that a
+// What the server tells of a running match. Features add kinds of their own (SubtypeOf<MatchEvent, ...>). Kinds that a
 // client does not know are left out of what it reads.
 namespace Game {
 
@@ -25,15 +25,15 @@ struct ShotEvent : HoleEvent {
     static void describe(Fields<ShotEvent>& f);
 };
 
-struct ShotInputStartedEvent : ShotEvent {  // this shot is his next one
+struct ShotInputStartedEvent : ShotEvent {  // the player's next shot is this one
     Instant timerStartTime{};
     static void describe(Fields<ShotInputStartedEvent>& f);
 };
 struct ShotInputCompleteEvent : ShotEvent {  // the verdict on it
-    bool receivedShot = false;               // else it is a stroke all the same, and the ball goes back
+    bool receivedShot = false;               // false: it is a stroke all the same, and the ball goes back
     static void describe(Fields<ShotInputCompleteEvent>& f);
 };
-struct ShotTimerStartedEvent : ShotEvent {  // his clock
+struct ShotTimerStartedEvent : ShotEvent {  // the player's clock
     Instant inputStartTime{}, inputEndTime{};
     static void describe(Fields<ShotTimerStartedEvent>& f);
 };
@@ -47,7 +47,7 @@ struct ShotInfo {  // a player's last shot on a hole
 };
 struct HoleStartedEvent : HoleEvent {
     struct PlayerState {
-        std::optional<ShotInfo> lastShotInfo;  // none before his first
+        std::optional<ShotInfo> lastShotInfo;  // none before the first shot
         int tiebreakerScore = 0;
         GreenInRegulationType gir{};
         bool hasReceivedBotShotData = false;

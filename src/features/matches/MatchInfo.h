@@ -3,8 +3,8 @@
 #include "models/Inventory.h"
 #include "play/modes/ShotResults.h"
 
-// A match as it is described to those who play it, and how they stand. Matches of two, rounds of a tournament and stages
-// of a battle all use it.
+// A match as it is described to its players, and how they stand. Matches of two, rounds of a tournament and stages of a
+// battle all use it.
 namespace Game {
 
 enum class MatchHoleType { REGULATION, TIEBREAKER };
@@ -37,10 +37,10 @@ struct MatchPlayerInfo {
     enum class MatchStatus { ACTIVE, ELIMINATED, FORFEITED, DISCONNECTED };
     std::string userId;
     std::optional<MatchBotConfig> botConfig;  // of computer golfers only
-    std::shared_ptr<Inventory> inventory;     // what he plays with
+    std::shared_ptr<Inventory> inventory;     // what the player plays with
     Map<int, int> trophies;                   // by tour, as the match began
     int totalMaxTrophies = 0;
-    std::optional<CourseMasteryTier> masteryPinTier;  // of the mastery pin that he uses
+    std::optional<CourseMasteryTier> masteryPinTier;  // of the mastery pin that the player uses
 
     int getTotalTrophies() const;
     int getTrophiesForTour(int tour) const;
@@ -56,7 +56,7 @@ struct MatchScorecard {
     };
     struct PlayerScorecard {
         std::vector<HoleScore> holeScores;  // by the hole's index
-        bool displayEarly = false;          // set by who shows it
+        bool displayEarly = false;          // set by the code that shows it
 
         int getTotalStrokes() const;  // of completed holes, as the next one
         int getTiebreaker() const;
@@ -65,7 +65,7 @@ struct MatchScorecard {
     };
     Map<std::string, PlayerScorecard> playerScorecards;  // by user
 
-    // Of a hole that he has not begun there is none.
+    // None for a hole that the player has not begun.
     HoleScore* find(const std::string& userId, int holeIndex);
     const HoleScore* find(const std::string& userId, int holeIndex) const;
     int getCurrentHoleIndex(const std::string& userId) const;          // the first that is not completed, or -1
@@ -97,7 +97,7 @@ struct MatchHoleLeaderboardEntry : MatchLeaderboardEntry {
 
 struct MatchInfo {
     std::string id;
-    std::vector<MatchPlayerInfo> players;  // a player's index is his place here
+    std::vector<MatchPlayerInfo> players;  // a player's index is the place in this list
     MatchCourseInfo matchCourseInfo;
     std::shared_ptr<MatchScorecard> scorecard;
     Period shotTimerDuration;

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Whether it was one of the three.
+// Returns whether the event was of one of the three kinds.
 static bool put(ShotEvents& events, const std::shared_ptr<const ShotEvent>& event) {
     auto putInto = [&event]<class E>(std::shared_ptr<const E>& place) {
         auto its = std::dynamic_pointer_cast<const E>(event);

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// What the server has told of one shot, or last of each kind of somebody's shots. None until it has come.
+// What the server has told of one shot; or, for all shots of a player, the last event of each kind. None until it has
+// come.
 struct ShotEvents {
     std::shared_ptr<const ShotInputStartedEvent> shotInputStartedEvent;    // it may be played
     std::shared_ptr<const ShotTimerStartedEvent> shotTimerStartedEvent;    // its time runs
@@ -13,13 +14,13 @@ struct ShotEvents {
     bool wasRejected() const { return shotInputCompleteEvent && !shotInputCompleteEvent->receivedShot; }
 };
 
-// All that the server has told of one match so far, whatever is played there and by how many. It takes the events and
-// knows how things stand. Who wants to hear each of them reads on from where he was.
+// All that the server has told of one match so far, whatever is played there and by how many. The log takes the events
+// and knows how things stand. A listener that needs every event reads on from where it stopped.
 class MatchLog {
 public:
     std::shared_ptr<MatchScorecard> scorecard;  // none before the match has started
 
-    // Of the actions only the strokes are kept: what else they bring is for who listens.
+    // Of players' actions only the strokes are kept. What else they bring is for listeners.
     void take(const MatchEventPointer& event);
     const std::vector<MatchEventPointer>& events() const { return received; }  // in the order of their arrival
 

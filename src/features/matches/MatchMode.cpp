@@ -50,7 +50,8 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
     startRoutine(awaitFirstEvent());
 }
 
-// Asked once more, the server tells all. Where it does not, the player would wait behind a picture for good.
+// If no event comes, this asks the server once more to tell all. If still none comes, the player would wait behind a
+// picture for good: then the mode is left.
 Routine MatchMode::awaitFirstEvent() {
     constexpr double patience = 30;  // seconds, each time
     for (const bool isLast : {false, true}) {

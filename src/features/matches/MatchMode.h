@@ -9,9 +9,9 @@ class DecrementController;
 class KeepShotButton;
 class WaitForShotConfirmationState;
 
-// Under every mode in which a match is played that the server leads: alone, against one or against many, on one hole or
-// on several. It brings the hole that the match names, tells the server, recorders and analytics of the player's shots,
-// and holds the way out. Who plays when, the mode says; it asks the log of the match how things stand.
+// The base of every mode that plays a match which the server leads: alone, against one or against many, on one hole or
+// on several. It loads the hole that the match names, tells the server, recorders and analytics of the player's shots,
+// and holds the way out. The mode itself decides who plays when; it asks the log of the match how things stand.
 //
 //     void MyMode::beginLoad(...) {
 //         enter(getService<MyServiceApi>().getCurrentMatchSession());
@@ -22,7 +22,7 @@ class MatchMode : public HoleGameMode, public IArrowSpeedModifier, public IWatch
 public:
     int getCurrentHoleIndex() const { return currentHoleIndex; }
     bool isMatchComplete() const { return matchSession && matchSession->log.matchCompleteEvent(); }
-    bool isAnotherHoleStarted() const;  // behind the present one
+    bool isAnotherHoleStarted() const;  // after the present one
     float getArrowSpeedModifier() const override { return float(needleSpeed) / 100; }
     bool toggleWatchMode() override;  // for developers
 
@@ -38,32 +38,32 @@ protected:
     bool isPresent(const HoleEvent& event) const {
         return event.holeIndex == currentHoleIndex && event.holeAttempt == holeAttempt;
     }
-    // What somebody else has done in it, as soon as it is known. Here his shots on the same hole are shown as ghosts, for
-    // modes that let them.
+    // Hears what somebody else has done in the match, as soon as it is known. Here, shots on the same hole are shown as
+    // ghosts, in modes that let them.
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
     virtual void watchOpponent() {}              // when a developer wants to
-    Promise<> tell(const std::string& message);  // until he has read it
+    Promise<> tell(const std::string& message);  // resolves when the player has read it
 
     // --- its holes
     virtual MatchHoleInfo holeAt(int holeIndex) const;
     void chooseHole(int holeIndex);  // the next one that is loaded
     virtual Vec3 teeOf(const Golfer& player) const { return (void)player, startingTee(); }
-    // Where his next shot is played from: none for the tee.
+    // Puts the player's ball to where the next shot is played from: none for the tee.
     void place(Golfer& player, const StrokePlayUserShotTakenAction::BallSetupData* next);
     virtual std::optional<MatchWindInfo> nextWind() const;  // as the match tells it
     Wind getWindForShot() const;
     void prepareShot(Lie lie);  // ball, wind, aim and flag, for the local golfer
 
-    // --- the player's shots. A promise is settled when the server knows; what fails stands in the debugging text.
+    // --- the player's shots. A promise is settled when the server knows; failures are noted in the debugging text.
     Promise<> send(std::shared_ptr<UserMatchAction> action, const std::string& what);
     void logFailure(const Promise<>& sent, const std::string& what);
-    void sendReady();  // his clock may begin
-    // The flight of his ball has been computed; what is seen follows it. From here on the shot counts.
+    void sendReady();  // the player's clock may begin
+    // Called when the flight of the player's ball has been computed, before it is seen. From here on the shot counts.
     virtual void handleShotComputed() = 0;
     Promise<> sendShot(int shotIndex, const GIRData& result);
     Promise<> sendShot(int shotIndex,
-                       std::shared_ptr<UserShotTakenAction> shot);  // of another kind; has its flight then
-    bool reachesGreen() const;                                      // or the cup, with that shot
+                       std::shared_ptr<UserShotTakenAction> shot);  // of another kind; the flight is added to it
+    bool reachesGreen() const;                                      // or the cup, with the last shot
 
     // --- recorders
     virtual int recordedHoleIndex() const { return currentHoleIndex; }

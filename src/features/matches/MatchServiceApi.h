@@ -27,56 +27,57 @@ struct FriendMatchLobby : UserLobby {
 };
 using UserLobbies = std::vector<std::shared_ptr<const UserLobby>>;
 
-// Those that have come. Whoever subscribes hears all that are held.
+// Invitations that have come. A new subscriber hears of all that are still open.
 struct MatchInvitesReceivedEvent : EventHubEvent {
     UserLobbies matchInvites;
 };
 
-// There is a match to play here, or something has happened in it; its log has that already. Whoever subscribes hears of the
-// present one.
+// There is a match to play here, or something has happened in it; its log has that already. A new subscriber hears of
+// the present match.
 struct MatchSessionUpdatedEvent : EventHubEvent {
     MatchSessionPointer matchSession;
-    std::vector<MatchEventPointer> matchEvents;  // none: it has just been found. For who comes later all so far.
+    std::vector<MatchEventPointer> matchEvents;  // none: the match was just found; new subscribers get all so far
 };
-// Somebody has done something in that match, the player himself included.
+// Somebody has done something in that match: another player, or the local one.
 struct GameUserMatchActionEvent : EventBase {
     explicit GameUserMatchActionEvent(std::shared_ptr<const UserMatchActionEvent> event)
         : userMatchActionEvent(std::move(event)) {}
     std::shared_ptr<const UserMatchActionEvent> userMatchActionEvent;  // always with an action
 };
 
-// The way to the matches on the server, for all kinds of them: what happens there comes from here, and what the player
-// does goes there.
+// The way to the matches on the server, for all kinds of them: it tells what happens there, and sends what the player
+// does.
 class MatchServiceApi {
 public:
     using MatchEvents = std::vector<MatchEventPointer>;
 
     virtual ~MatchServiceApi() = default;
-    // Waits until the server has found a place for him. Rejected for a token that his document does not list, or no
-    // longer.
+    // Waits until the server has found a place for the player. Rejected for a token that the player's document does not
+    // list, or no longer lists.
     virtual Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string& matchToken) = 0;
     virtual Promise<> rejectMatchInvite(const std::string& userLobbyId) = 0;
     virtual void acceptMatchInvite(
         const std::string& userLobbyId) = 0;  // it is no longer held; joining is another step
     virtual void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) = 0;
     virtual std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const = 0;
-    // Settled when the server has it, also after a cut. A shot arrives even if the game is killed meanwhile.
+    // Settled when the server has the action, also after a lost connection. A shot arrives even if the game is killed
+    // meanwhile.
     virtual Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) = 0;
 
     // --- the match that is being played here, one at a time
-    // From now on the session's log has all that happens in it, and `hears` is told what has come right then. Ends by
-    // itself with the match.
+    // From now on the session's log gets all that happens in the match, and `hears` is told what has just come. This
+    // ends by itself with the match.
     virtual void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) = 0;
     virtual void askAgain() = 0;  // what has happened so far, when nothing of it has come
     virtual void stopFollowing() = 0;
     virtual bool isFollowing(const MatchSession* session) const = 0;  // no longer when it is over, or was left
-    // While the server is asked for the next match, which ends this one. Without holding, what has come meanwhile is
-    // told; with the next follow() it never is.
+    // Holds events back while the server is asked for the next match, which ends this one. If the holding ends without
+    // another match, the events that have come meanwhile are told; after the next follow() they never are.
     virtual void holdEvents(bool isHolding) = 0;
 
     // --- any other
-    // With the first subscriber the server tells all that has happened so far, then each event as it comes. Ends with
-    // the subscriber too, but then the server still tells.
+    // With the first subscriber, the server tells all that has happened so far, then each event as it comes. A
+    // subscriber that is destroyed hears no more, but the server goes on telling.
     virtual void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
                                           std::function<void(const MatchEvents&)> handler,
                                           MatchChannel channel = MatchChannel::Matches) = 0;

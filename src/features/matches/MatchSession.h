@@ -5,8 +5,8 @@ namespace Game {
 
 enum class MatchChannel { Matches, Battles };  // on which the server tells of a match
 
-// A match that is being played here. The service of its kind makes it, with what that kind has beside this; then
-// MatchServiceApi::follow keeps its log.
+// A match that is being played here. The service for its kind of match makes it, with the data that only this kind has;
+// then MatchServiceApi::follow keeps its log.
 struct MatchSession {
     std::shared_ptr<const MatchInfo> matchInfo;
     std::string localUserId;
@@ -15,7 +15,7 @@ struct MatchSession {
 
     virtual ~MatchSession() = default;
     const ShotEvents& ownEvents() const { return log.latestOf(localUserId); }
-    // A player's place in the match. Both throw std::out_of_range for who does not play here.
+    // A player's place in the match. Both throw std::out_of_range for somebody who does not play here.
     int getPlayerIndex(const std::string& userId) const;
     const std::string& getUserId(int playerIndex) const {
         return matchInfo->players.at(std::size_t(playerIndex)).userId;

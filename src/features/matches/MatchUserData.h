@@ -2,7 +2,7 @@
 #include "engine/describe/Fields.h"
 #include "models/Model.h"
 
-// The matches that a player is in, as his document lists them: by a token that he gets before there is a match.
+// The matches that a player is in, as the player's document lists them: by a token, which exists before the match does.
 namespace Game {
 
 struct MatchParams {
@@ -18,7 +18,7 @@ struct FriendMatchParams : MatchParams {
 
 struct MatchTicket {
     std::string token;
-    std::string matchId;  // empty until the server has found him a place
+    std::string matchId;  // empty until the server has found a place for the player
     Instant createTime{};
     std::shared_ptr<MatchParams> matchParams;
 

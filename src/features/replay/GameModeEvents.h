@@ -5,7 +5,8 @@
 #include "physics/shots/ShotSetupDataModel.h"
 #include "play/modes/ShotResults.h"
 
-// What the golf modes tell whoever records a round. The recorder knows no mode, and no mode knows the recorder.
+// Events by which the golf modes tell how a round goes, so that it can be recorded. The recorder knows no mode, and no
+// mode knows the recorder.
 namespace Game {
 
 struct GameModeStartedEvent : EventBase {
@@ -38,7 +39,7 @@ struct GameModeShotEvent : EventBase {
 };
 struct ShotStartedEvent : GameModeShotEvent {
     using GameModeShotEvent::GameModeShotEvent;
-};  // he may aim
+};  // the player may aim
 struct TookShotEvent : GameModeShotEvent {
     using GameModeShotEvent::GameModeShotEvent;
 };  // the ball is hit

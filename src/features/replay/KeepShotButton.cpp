@@ -113,7 +113,7 @@ static void tellIfBroken(const ReplayShotData& shot, const std::optional<Wind>& 
 }
 
 void KeepShotButton::save(std::shared_ptr<ReplayShotData> shot) {
-    auto* interface = UIManager::instance();  // he hears of it wherever he is by then
+    auto* interface = UIManager::instance();  // the player hears of it on any screen
     getService<ReplayServiceApi>()
         .saveShotReplay(shot)
         .then(detached([shot, wind = wind](const std::string&) { tellIfBroken(*shot, wind); }))

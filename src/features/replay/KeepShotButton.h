@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// With it the player keeps the shot that is flying (Components/KeepShot). It comes and goes with the ball; what he wanted
-// happens when the shot is over, and he is told when it fails.
+// The button with which the player keeps the shot that is flying (Components/KeepShot). It comes and goes with the
+// ball. The shot is saved when it is over, and the player is told if that fails.
 class KeepShotButton final : public Component {
 public:
     void created() override;

@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// What a mode tells its recorder about itself, for who watches a shot later. A mode that tells nothing is not recorded.
-// Texts of the server stay as they came: `localizedText` reads them in the language of the moment.
+// What a mode tells its recorder about itself, for those who watch a shot later. A mode that tells nothing is not
+// recorded. Texts of the server stay as they came: `localizedText` reads them in the language of the moment.
 struct ReplayGameModeData {
     virtual ~ReplayGameModeData() = default;
     float needleSpeed = 0;  // added to that of the ball

@@ -20,7 +20,7 @@ struct ShotOfRound {
     bool operator==(const ShotOfRound&) const = default;
 };
 
-// With what a round begins that others watch.
+// What those who watch a round have to know of its beginning.
 struct RoundStart {
     std::string startingBallId;
     std::shared_ptr<const Inventory> inventory;
@@ -30,8 +30,9 @@ struct RoundStart {
     int stage = 0;
 };
 
-// Records the local player's shots, each from its first message to the ball's rest, and keeps those that he likes on the
-// server. It listens to what happens (GameModeEvents.h and the events of input and interface); a mode only says when.
+// Records the local player's shots, each from its first message until the ball rests, and keeps those that the player
+// likes on the server. It listens to what happens (GameModeEvents.h and the events of input and interface); a mode only
+// says when.
 class ReplayServiceApi {
 public:
     virtual ~ReplayServiceApi() = default;
@@ -39,8 +40,8 @@ public:
     // --- for the modes, from the beginning of one to its end
     virtual void startup(std::shared_ptr<const ReplayGameModeData> gameModeData) = 0;  // none: nothing is recorded
     virtual void startRecording(const std::string& localUserId) = 0;                   // forgets the shots so far
-    // From here until the mode ends, all that he does and sees goes to those who watch him, too. Before
-    // GameModeStartedEvent, which begins it.
+    // From here until the mode ends, all that the player does and sees also goes to those who watch. Call this before
+    // GameModeStartedEvent, which begins the round.
     virtual void streamRound(const RoundStart& start) = 0;
     virtual void pauseRecording() = 0;  // time stands still until something happens again
     virtual void shutdown() = 0;
@@ -50,11 +51,10 @@ public:
     virtual void deleteLocalReplayShot(const ShotOfRound& shot) = 0;  // and those before it on its hole
     virtual void deleteAllLocalShots() = 0;
 
-    // --- what is kept. A promise is rejected with a NonFatalException; that of a record with too many steps has the
-    // message of `tooLarge`.
+    // --- what is kept. Failures are NonFatalExceptions; for a record with too many steps, the message is `tooLarge`.
     static constexpr const char* tooLarge = "DATA_TOO_LARGE";
 
-    // The same list for all who ask until it changes. Rename and mark edit its summaries, too.
+    // Everybody who asks gets the same list until it changes. Rename and mark edit its summaries, too.
     virtual Promise<std::shared_ptr<ReplayCatalog>> getReplayCatalog(bool force) = 0;
     virtual Promise<std::string> saveShotReplay(std::shared_ptr<ReplayShotData> shot) = 0;  // its new id
     virtual Promise<std::shared_ptr<ReplayShotData>> getReplayShot(const std::string& replayId) = 0;

@@ -23,8 +23,9 @@ void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
 }
 
 bool ReplayShotData::isWhole() const {
-    // Feet. A holed ball lies in the cup, and counts as lying at its middle; a fast one that water has stopped counts as
-    // lying where it was a step of the simulation before.
+    // Feet between the end of the flight and the place where the ball is said to lie. A holed ball lies in the cup, and
+    // counts as lying at its middle. A fast ball that water has stopped counts as lying where it was one step of the
+    // simulation before.
     constexpr float inCup = 1, inWater = 8;
     if (!shotSetupData || !shotSetupData->shot || !shotReplayData) return false;
     const auto end = shotReplayData->getLastSnapshot();

@@ -47,10 +47,11 @@ struct ReplayShotData {
     bool hasBannerAds = false;
     std::vector<std::shared_ptr<ReplayUserAction>> userActions;  // in the order in which they happened
 
-    // Whether it tells a whole shot: how the ball was hit, and a flight that ends where it is said to lie. A server
-    // takes no other.
+    // Whether the record tells a whole shot: how the ball was hit, and a flight that ends where the ball is said to
+    // lie. The server takes no other.
     bool isWhole() const;
-    // Whether it can be watched: also what the player did is there, from the first message to the end of the shot.
+    // Whether the shot can be watched: the record also has what the player did, from the first message to the end of
+    // the shot.
     bool isDataValid() const;
 
     static void describe(Fields<ReplayShotData>& f);

@@ -7,19 +7,21 @@ using namespace engine;
 
 struct SpectatorStreamPacket;
 
-// The way of a round from who plays it to those who watch. It knows nothing of what it carries: the recorder makes the
-// packets, the modes that watch hear SpectatorStreamPacketEvent and SpectatorStreamResetEvent (record/SpectatorPackets.h).
+// Brings a round from its player to those who watch it. This service knows nothing of what it carries: the recorder
+// makes the packets, and the modes that watch hear SpectatorStreamPacketEvent and SpectatorStreamResetEvent
+// (record/SpectatorPackets.h).
 class SpectatorServiceApi {
 public:
     virtual ~SpectatorServiceApi() = default;
 
-    // --- who plays. While it is off, packets are dropped.
+    // --- for the player. While it is off, packets are dropped.
     virtual void startStreamingSpectatorData() = 0;
     virtual void stopStreamingSpectatorData() = 0;
     virtual bool getIsStreamingSpectatorData() const = 0;
-    virtual void sendSpectatorStreamPacket(std::shared_ptr<SpectatorStreamPacket> packet) = 0;  // never changes again
+    virtual void sendSpectatorStreamPacket(std::shared_ptr<SpectatorStreamPacket> packet) = 0;  // must not change later
 
-    // --- who watches: one stream at a time. Gives its id; rejected when there is nothing to watch.
+    // --- for a watcher: one stream at a time. Subscribing gives the stream's id; it is rejected when there is nothing
+    // to watch.
     virtual Promise<std::string> subscribeBattleStream(const std::string& battleId, const std::string& userId) = 0;
     virtual Promise<std::string> subscribeTournamentStream(const std::string& tournamentId,
                                                            const std::string& userId) = 0;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// With which the mode is opened that shows somebody who is featured in a battle, while he plays
+// The data for opening the mode that shows a featured player's battle while it is being played
 // (BlueprintPaths::ReplayBattleGameMode).
 struct WatchedBattle {
     std::string battleId, userId;

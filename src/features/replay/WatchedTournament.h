@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// With which the mode is opened that shows the round of a tournament's featured player while he plays
+// The data for opening the mode that shows the round of a tournament's featured player while it is being played
 // (BlueprintPaths::ReplayTournamentGameMode).
 struct WatchedTournament {
     TournamentInfoPointer tournamentInfo;

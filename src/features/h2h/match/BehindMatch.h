@@ -1,8 +1,8 @@
 #pragma once
 #include "features/h2h/H2HMatchSession.h"
 
-// Where players go from the results of a match. The mode ends with the first step to another screen: what follows hangs
-// on the flow.
+// Leads the player from the results of a match to the next one, or back to the menus. The mode ends with the first step
+// to another screen, so what follows that step is bound to the FlowManager instead.
 namespace Game {
 
 void goToRematch(const H2HMatchSession& match, const std::string& rematchId);

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-static constexpr float thinkingDelay = 15;  // seconds between his shots, as people take them
+static constexpr float thinkingDelay = 15;  // seconds between two of its shots, as people take them
 
 ComputerOpponent::ComputerOpponent(Golfer& golfer) : golfer(golfer), mind(golfer.node().add<CPUGolferController>()) {}
 ComputerOpponent::~ComputerOpponent() {
@@ -43,7 +43,7 @@ void ComputerOpponent::step(const H2HMatchSession& session) {
     }
 }
 
-// The server may have his shots already, when the player has come back into the match.
+// The server may already have the computer golfer's shots, when the player has come back into the match.
 void ComputerOpponent::begin(const H2HMatchSession& session) {
     const auto hole = session.log.lastHoleStartedEvent();
     const auto* told = hole ? hole->playerStates.get(session.opponentUserId) : nullptr;

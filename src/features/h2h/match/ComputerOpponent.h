@@ -7,8 +7,8 @@ namespace Game {
 class CPUGolferController;
 class Golfer;
 
-// An opponent whom this device plays for the server: it thinks out all his shots of a hole beside the player's game and
-// sends them as one list. From there they come back one by one, like those of a person.
+// An opponent whom this device plays for the server. It works out all the opponent's shots of a hole beside the
+// player's game, and sends them as one list. The server sends them back one by one, like those of a person.
 class ComputerOpponent final : public Object {
 public:
     enum class State {  // the numbers are told to analytics
@@ -54,7 +54,7 @@ private:
     Ref<CPUGolferController> mind;
     State currentState = State::NONE;
     int currentHoleIndex = 0;
-    std::optional<int> holeThere;  // for some seconds still the one before his own
+    std::optional<int> holeThere;  // for some seconds still the one before currentHoleIndex
     std::vector<BallSimulationShotData> shotList;
     Instant began{};
     double thoughtFor = 0;

@@ -18,7 +18,7 @@ void ForfeitModalController::describe(Fields<ForfeitModalController>& f) {
     f("itemText", &ForfeitModalController::itemText);
 }
 
-// What he has paid, as the server holds it.
+// What the player has paid, as the server holds it.
 static std::optional<CurrencyPrice> stakeIn(const H2HMatchSession& match) {
     const auto player = getService<UserServiceApi>().getUser();
     if (!player || !player->h2hUserData || !player->h2hUserData->activeMatch || !match.h2hConfig) return std::nullopt;

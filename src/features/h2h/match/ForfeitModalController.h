@@ -17,7 +17,7 @@ public:
             : GenericModalData(std::forward<Parts>(parts)...), lossCurrencyPrice(lossCurrencyPrice) {}
     };
 
-    static Promise<bool> ask(const H2HMatchSession& match, LayerType layer);  // whether he gives it up
+    static Promise<bool> ask(const H2HMatchSession& match, LayerType layer);  // whether the player gives up
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<ForfeitModalController>& f);

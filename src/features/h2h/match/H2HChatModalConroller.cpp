@@ -27,7 +27,7 @@ void H2HChatModalConroller::beginLoad(const ViewPromise& loadPromise, const View
         const Promise<> isThere("something to say");
         cell.setData(item, [this](const ChatMessageItem::Item& chosen) { onChatMessagePressed(chosen); })
             .then(this, [isThere] { isThere.resolve(); })
-            .catchError(this, [&node = cell.node(), isThere](const Failure&) {  // nobody says what he cannot see
+            .catchError(this, [&node = cell.node(), isThere](const Failure&) {  // what has no picture is not offered
                 node.setActive(false);
                 isThere.resolve();
             });

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What a player can say to his opponent, during a match and behind it: one tap sends it, and the window is gone.
+// What a player can say to the opponent, during a match and after it. One tap sends it and closes the window.
 class H2HChatModalConroller final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -20,7 +20,7 @@ private:
     BlueprintRef chatItemBlueprint, emojiBlueprint;
 };
 
-// Behind the button for it, in a match and on its results: opens one at a time.
+// Opens that window for a chat button, in a match and on its results. Only one is open at a time.
 class H2HChatOpener : public Object {
 public:
     void open();

@@ -117,7 +117,7 @@ void H2HSimultaneousGameModeController::leave() {
     MatchMode::leave();
 }
 
-// His first match is a lesson, and nothing to keep.
+// A new player's first match is a lesson: it is not recorded.
 std::shared_ptr<const ReplayGameModeData> H2HSimultaneousGameModeController::getReplayGameModeData() const {
     if (!session().h2hConfig || session().isInTutorial) return nullptr;
     auto data = std::make_shared<H2HReplayGameModeData>();
@@ -143,7 +143,7 @@ std::optional<MatchWindInfo> H2HSimultaneousGameModeController::nextWind() const
     return winds[std::size_t(seconds / secondsOfAWind) % winds.size()];
 }
 
-// Side by side, each two feet from the tee and as far from the pin as it is.
+// The players tee off side by side: each two feet from the tee, and as far from the pin as the tee is.
 Vec3 H2HSimultaneousGameModeController::teeOf(const Golfer& player) const {
     const Vec3 tee = startingTee(), pin = golfer->ball->holePosition, way = tee - pin;
     const float angle = 2 * std::asin(1 / std::max(glm::length(way), 1.0f)) * (player.playerIndex == 0 ? 1.0f : -1.0f);
@@ -160,7 +160,7 @@ void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
     }
     settleGear();
     sides.beginHole();
-    for (MatchSides::Side* side : sides.both())  // who comes back finds what has happened meanwhile
+    for (MatchSides::Side* side : sides.both())  // after a return to the match, some may have finished the hole
         if (hasHoledOut(*side, *hole)) side->panel->setFinal(determineHoleResult(side->getStrokes()));
     if (!hasHoledOut(sides.opponent, *hole)) opponent->selectClub(ClubType::Driver);
     if (computer) computer->holeIsThere(currentHoleIndex);
@@ -173,14 +173,14 @@ bool H2HSimultaneousGameModeController::hasHoledOut(const MatchSides::Side& side
 
 void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
     const bool hasFinished = hasHoledOut(side, hole);
-    // Without a ball to play he looks from the tee. Cameras and aims need a place on the hole until he watches, or the
-    // results are there.
+    // A player who has finished the hole looks from the tee: cameras and aims need a place on the hole until the player
+    // watches the opponent, or the results are there.
     const auto* state = hasFinished ? nullptr : hole.playerStates.get(side.userId);
     place(*side.golfer, state && state->lastShotInfo ? &state->lastShotInfo->ballSetupData : nullptr);
     side.golfer->ball->node().setActive(!hasFinished);
 }
 
-// A shot that was not in time never was: its ball goes back to where it was played from.
+// A shot that was not in time does not count: its ball goes back to where it was played from.
 void H2HSimultaneousGameModeController::resetFromShotRejection() {
     hasBallFlown = false;
     golfer->ball->reset();
@@ -206,7 +206,7 @@ std::vector<std::string> H2HSimultaneousGameModeController::getLockedInPins() co
     return active ? active->consumedPinIds : std::vector<std::string>();
 }
 
-// What the match has used up stays in play, and for a tie-breaker nobody changes anything.
+// A ball and pins that the match has already used up stay in play. For a tie-breaker, nobody can change them.
 void H2HSimultaneousGameModeController::settleGear() {
     const ActiveMatchData active = activeMatch().value_or(ActiveMatchData());
     const InventoryBag& bag = match().matchInfo->getPlayer(sides.user.userId)->inventory->selectedBag();
@@ -317,7 +317,8 @@ void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
     if (player == golfer.get()) record<TookShotEvent>(currentShotIndex);
 }
 
-// Whether the crowd likes where a ball has come to after so many strokes. It is silent where that is neither good nor bad.
+// Whether the crowd likes where a ball has come to after so many strokes. None where that is neither good nor bad: then
+// the crowd is silent.
 static std::optional<bool> pleasesCrowd(const Ball& ball, HoleResult result) {
     const TerrainType lie = ball.currentTerrainUnderBall();
     if (ball.shotResultsData->isNonPlayable() || TerrainUtils::isRough(lie) || TerrainUtils::isSand(lie)) return false;
@@ -362,7 +363,7 @@ void H2HSimultaneousGameModeController::handleOthersAction(const std::shared_ptr
     if (opponent) opponent->receive(action);
 }
 
-// What the computer plays is counted by the server alone.
+// The strokes of a computer golfer are counted by the server alone.
 void H2HSimultaneousGameModeController::followOpponent() {
     for (auto& action : opponent->takeNew()) {
         if (opponent->show(*action)) {
@@ -412,7 +413,7 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
 }
 
-// In the last second nothing may stand between the player and his ball.
+// In the last second, nothing may cover the player's ball: this closes all windows.
 void H2HSimultaneousGameModeController::watchClock() {
     constexpr int lastSeconds = 1;
     const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
@@ -429,7 +430,7 @@ void H2HSimultaneousGameModeController::closeChat() {
 
 // --- out of the match
 
-// Nobody leaves his first match.
+// A new player cannot leave the first match.
 void H2HSimultaneousGameModeController::onBack() {
     if (session().isInTutorial) {
         tell(translate("game", "alert.ftue-quit"));
@@ -447,7 +448,7 @@ void H2HSimultaneousGameModeController::forfeitMatch() {
     logFailure(getService<H2HServiceApi>().sendForfeitMatchAction(), "sendForfeitMatchAction");
 }
 
-// Without giving up, the next start would lead into the same hole.
+// Gives up first: otherwise the next start of the game would lead back into the same hole.
 void H2HSimultaneousGameModeController::exitMode() {
     forfeitMatch();
     MatchMode::exitMode();

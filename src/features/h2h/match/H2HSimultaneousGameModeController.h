@@ -17,11 +17,11 @@ class MatchResultsState;
 class PlayerHudElementController;
 class TimesUpState;
 
-// A match of two on one hole, both at the same time: each plays his own shots on his own clock, and sees the other's ball
-// fly as he plays. On a tie the nearer ball wins another hole.
+// A match of two on one hole, both at the same time: the players have a clock each, play their own shots, and see each
+// other's balls fly. On a tie, they play another hole, which the nearer ball wins.
 //
-// The server alone decides who plays, when his time begins and ends, and whether a shot counts. In each frame the mode
-// looks what it has told, and goes on from one ModeState to the next (MatchPlay.cpp).
+// The server alone decides who plays, when a player's time begins and ends, and whether a shot counts. In each frame
+// the mode looks at what the server has told, and goes on from one ModeState to the next (MatchPlay.cpp).
 class H2HSimultaneousGameModeController final : public MatchMode {
 public:
     enum class ModeState {  // the numbers are told to analytics
@@ -31,9 +31,9 @@ public:
         SKIP_TO_MATCH_RESULTS,  // over already: the last message ends, then the results
         WAIT_FOR_INPUT_START,   // until the next shot may be played
         WAIT_FOR_TIMER_START,   // until its time begins
-        PREAIM_WAIT,            // a message and the way of the camera
-        PLAY_SHOT,              // up to the ball's rest
-        TIMES_UP,               // without a shot
+        PREAIM_WAIT,            // a message is shown, and the camera moves to the ball
+        PLAY_SHOT,              // until the ball has come to rest
+        TIMES_UP,               // the time ran out without a shot
         MATCH_RESULTS,
         END_OF_SHOT,
         SHOW_TIE_RESULTS,
@@ -41,22 +41,22 @@ public:
         WAIT_FOR_SHOT_CONFIRMATION,
         WATCHING_OPPONENT,
         DONE,
-        ERROR,  // the server left out what play needs
+        ERROR,  // the server has left out what play needs
     };
 
     GameModeKind kind() const override { return GameModeKind::HeadToHead; }
     std::string getFriendlyName() const override;
     std::string getDebuggingInfo() const override;
     ModeState modeState() const { return currentModeState; }
-    std::vector<std::string> getLockedInPins() const;  // that the match has used up
+    std::vector<std::string> getLockedInPins() const;  // those that the match has used up
 
     void onBack() override;  // asks whether to give up
     void forfeitMatch();     // the match goes on until the server has ended it
     void onChatButton() { chat.open(); }
-    void exitMode() override;  // a hole that cannot be had: gives up and leaves
+    void exitMode() override;  // when a hole cannot be loaded: gives up and leaves
 
     void gotoPreAimState() override;
-    void reset() override { isHoleThere = true; }  // the frame's work places everybody, once the server says where
+    void reset() override { isHoleThere = true; }  // update() places both players, once the server says where
 
     void update() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -80,7 +80,7 @@ protected:
     MatchHoleInfo holeAt(int holeIndex) const override;
     Vec3 teeOf(const Golfer& player) const override;
     std::optional<MatchWindInfo> nextWind() const override;
-    int recordedHoleIndex() const override { return 0; }  // to recorders a match of two is one hole
+    int recordedHoleIndex() const override { return 0; }  // recorders see a match of two as one hole
     void leave() override;
 
 private:
@@ -94,7 +94,7 @@ private:
     void stepPreAim(Instant now);
     void hurry();
     void stepPlayShot(Instant now, bool isEntry);
-    bool followShot();  // from its aim to its flight; whether it went on
+    bool followShot();  // from the aim to the flight; returns whether it went on
     void stepTimesUp(Instant now, bool isEntry);
     void showClock(const ShotTimerStartedEvent* timer);
     bool isTimeOver(const ShotTimerStartedEvent& timer, Instant now) const;
@@ -135,20 +135,20 @@ private:
 
     H2HMatchSessionPointer h2hSession;
     ModeState currentModeState = ModeState::NONE, lastModeState = ModeState::NONE;
-    int currentShotIndex = 0;  // his next or present one on the hole, as the server counts
+    int currentShotIndex = 0;  // the player's next or present one on the hole, as the server counts
     MatchSides sides;
     std::unique_ptr<OpponentActions> opponent;
     std::unique_ptr<ComputerOpponent> computer;  // none against a person
     MatchReport report;
-    std::optional<BallSetupData> lastShotTaken;  // from where: a shot that does not count is played again from there
-    std::optional<ClubType> lastSelectedClub;    // that the server knows
-    std::optional<float> secondsToStart;         // that the next message stays
-    double opensAt = 0;               // of the world's real time: the shot may be played, whatever clocks say
-    std::optional<Instant> shownEnd;  // of his clock, as his panel shows it
+    std::optional<BallSetupData> lastShotTaken;  // its beginning: a shot that does not count is played again from there
+    std::optional<ClubType> lastSelectedClub;    // the last one that was sent to the server
+    std::optional<float> secondsToStart;         // for which the next message stays
+    double opensAt = 0;               // in the world's real time: then the shot may be played, whatever clocks say
+    std::optional<Instant> shownEnd;  // the end of the player's time, as the panel shows it
     Instant lastFrameAt{}, wokenAt{};
-    Instant holeStartedEventTime{};  // from then on the winds follow each other
-    bool isLoaded = false;           // the mode: frames count
-    bool isHoleThere = false;        // and nobody has been placed on it yet
+    Instant holeStartedEventTime{};  // the winds change by the time that has passed since then
+    bool isLoaded = false;           // the mode is: before that, frames do nothing
+    bool isHoleThere = false;        // loaded, so that players can be placed on it
     bool hasBallFlown = false;       // since it was placed for a shot
     bool userDidNotTakeShot = false;
     bool wasShotRejected = false;  // the one that has just ended

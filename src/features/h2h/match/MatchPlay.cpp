@@ -14,11 +14,11 @@
 #include "play/ui/PlayerHudElementController.h"
 #include "ui/views/UIManager.h"
 
-// From one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
+// Leads from one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
 namespace Game {
 
-static constexpr Duration longestFrame = 2s;    // more is a machine that has slept
-static constexpr Duration newsAfterSleep = 1s;  // take so long at most: the server may have slept along
+static constexpr Duration longestFrame = 2s;    // a longer one means that the machine has slept
+static constexpr Duration newsAfterSleep = 1s;  // the server's news may take so long then: it may have slept, too
 static constexpr double longestWayToStart = 6;  // seconds from the server's word to the start of a clock
 
 void H2HSimultaneousGameModeController::update() {
@@ -124,7 +124,7 @@ void H2HSimultaneousGameModeController::stepTieResults(bool isEntry) {
     } else if (isMatchComplete()) {
         goTo(ModeState::MATCH_RESULTS);
     } else if (holeCompleteState->isComplete()) {
-        closeChat();  // he may have opened it again
+        closeChat();  // the player may have opened it again
         goTo(ModeState::LOAD_TIEBREAKER_HOLE);
     }
 }
@@ -169,7 +169,7 @@ void H2HSimultaneousGameModeController::stepWaitForTimer(Instant now) {
         userElement->reset();
         userElement->setNumShots(sides.user.getStrokes());
     }
-    // The message fills the time until the shot may be played; who comes late has none.
+    // The message fills the time until the shot may be played. A player who comes late sees none.
     preAimState->skipUI = now > timer->inputEndTime;
     const double toStart = std::clamp(toSeconds(timer->inputStartTime - now), 0.0, longestWayToStart);
     opensAt = world().time.real + toStart;
@@ -191,7 +191,8 @@ void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
     if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
 }
 
-// Whoever taps aims at once: each plays on his own clock, which takes nothing from the other one.
+// A tap ends the first message, and the player can aim at once. The opponent has a clock of their own, and loses
+// nothing.
 void H2HSimultaneousGameModeController::hurry() {
     if (currentModeState != ModeState::PREAIM_WAIT || currentHoleIndex > 0 || currentShotIndex > 0) return;
     opensAt = 0;
@@ -214,7 +215,7 @@ bool H2HSimultaneousGameModeController::isTimeOver(const ShotTimerStartedEvent& 
     return now >= timer.inputEndTime && now >= wokenAt + newsAfterSleep;
 }
 
-// A ball that was let go flies, however little time was left: the server judges when that was.
+// Once the player has let go, the ball flies, however little time was left: the server judges whether that was in time.
 void H2HSimultaneousGameModeController::stepPlayShot(Instant now, bool isEntry) {
     using enum ModeState;
     const auto timer = presentShot().shotTimerStartedEvent;
@@ -226,7 +227,7 @@ void H2HSimultaneousGameModeController::stepPlayShot(Instant now, bool isEntry) 
     if (isFlying && ballFlightState->isComplete())
         return goTo(presentShot().shotInputCompleteEvent ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
     if (isFlying) return;
-    showClock(timer.get());  // the server moves it where nobody could play for a while
+    showClock(timer.get());  // the server moves it on when nobody could play for a while
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
     if (isAnotherHoleStarted()) return goTo(END_OF_SHOT);
     if (followShot() || !timer || !isTimeOver(*timer, now)) return;
@@ -268,7 +269,7 @@ void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {
     const ShotEvents judged = presentShot();
     if (!judged.shotInputCompleteEvent && judged.shotTimerStartedEvent &&
         now < judged.shotTimerStartedEvent->inputEndTime) {
-        userDidNotTakeShot = false;  // his clock was moved along, and he goes on
+        userDidNotTakeShot = false;  // the clock was moved on: there is time left to play
         return goTo(ModeState::WAIT_FOR_TIMER_START);
     }
     const bool isSeen = timesUpState->isComplete();
@@ -302,7 +303,7 @@ void H2HSimultaneousGameModeController::stepEndOfShot(bool isEntry) {
 bool H2HSimultaneousGameModeController::isLocalGolferOutOfShots() const {
     return sides.user.getStrokes() >= match().matchInfo->maxAllowedShots;
 }
-static bool isInHole(const std::string& userId, const HoleStartedEvent& hole) {  // when it was told
+static bool isInHole(const std::string& userId, const HoleStartedEvent& hole) {  // when the event was sent
     const auto* state = hole.playerStates.get(userId);
     return state && state->lastShotInfo && state->lastShotInfo->ballInHole;
 }

@@ -37,7 +37,7 @@ std::string MatchReport::tourName() const {
 
 // --- a hole and its shots
 
-// His name is known since the search, so this is told at once.
+// The opponent's name has been known since the search, so this is told at once.
 static void postWithName(const char* name, Json::Object told, const std::string& opponentId) {
     getService<SocialUserServiceApi>()
         .getSocialUserInfo(opponentId)
@@ -180,7 +180,7 @@ void MatchReport::leaving(int strokes) const {
 
 // --- for the support
 
-// What is asked of the computer golfer, and with what he plays.
+// What the computer golfer has to achieve, and what it plays with.
 Json::Object MatchReport::ofComputer(int holeIndex) const {
     const MatchBotConfig plan = planOf(*match);
     Json::Object told = joined(MatchAnalytics::hole(), {{"MODE", mode}});
@@ -231,7 +231,7 @@ void MatchReport::enter(std::string_view state, int number) {
     timelineInt += std::to_string(number) + ",";
 }
 
-// How far the server has led somebody: the hole and the shot of the last event of each kind.
+// How far the server has come with a player's shots: the hole and the shot of the last event of each kind.
 static std::string lastShotsOf(const ShotEvents& events) {
     auto place = [](const auto& event) {
         return event ? formatted("%d:%d", event->holeIndex, event->shotIndex) : std::string("-1:-1");

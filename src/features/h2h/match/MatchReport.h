@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What analytics are told of a match of two. Their names and values are looked for by others.
+// Reports a match of two to analytics. Others look for these names and values, so they have to stay as they are.
 class MatchReport {
 public:
     MatchReport() = default;

@@ -18,7 +18,7 @@ void MatchSides::beginHole() {
         side->panel->setMaxShotsAllowed(match->matchInfo->maxAllowedShots);
         side->panel->setBall(side->golfer->ball->ballId);
     }
-    if (const auto& ball = opponent.golfer->inventoryBall)  // the player's own stands beside his pins
+    if (const auto& ball = opponent.golfer->inventoryBall)  // the player's own is shown beside the pins
         opponent.panel->setBallProgressionItem(ball->config);
     showStrokes();
 }

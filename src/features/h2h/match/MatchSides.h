@@ -15,8 +15,8 @@ public:
         std::string userId;
         Ref<Golfer> golfer;
         Ref<PlayerHudElementController> panel;
-        Ref<ClubIndicator> club;               // in his hands; none where that stands elsewhere
-        int holeIndex = 0;                     // that he is on: a computer golfer is ahead at times
+        Ref<ClubIndicator> club;               // in the player's hands; none where it is shown elsewhere
+        int holeIndex = 0;                     // the one being played: a computer golfer is ahead at times
         std::array<int, MAX_HOLES> strokes{};  // by the hole's index
 
         int getStrokes() const { return strokes[std::size_t(std::clamp(holeIndex, 0, MAX_HOLES - 1))]; }
@@ -29,7 +29,7 @@ public:
 
     void beginHole();              // with both balls in their places
     void hearMatch();              // each frame: the server counts strokes, and runs the clocks
-    void countStroke(Side& side);  // which is seen before that
+    void countStroke(Side& side);  // when it is seen, which is before the server counts it
     void showStrokes();            // on the panels and on the match's card
     void showHud(bool isShown);
 

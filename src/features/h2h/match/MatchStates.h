@@ -7,8 +7,8 @@ namespace Game {
 
 class H2HSimultaneousGameModeController;
 
-// The loading screen between the match's hole and a tie-breaker. Done after a fixed time; the mode looks whether the hole
-// has come.
+// The loading screen between the match's hole and a tie-breaker. It is done after a fixed time; the mode itself checks
+// whether the hole has come.
 class H2HLoadTieBreakerHoleState final : public GameModeLoadingState {
 public:
     void onEnterState() override;
@@ -20,7 +20,7 @@ private:
     Tween pause;
 };
 
-// The player has finished the hole and watches. It ends with the match, or as soon as another hole has begun.
+// The player has finished the hole and watches the opponent. Ends with the match, or as soon as another hole has begun.
 class H2HWaitForGameCompleteState final : public WaitForGameCompleteState {
 protected:
     void load() override;
@@ -30,7 +30,7 @@ private:
     Ref<H2HSimultaneousGameModeController> mode;
 };
 
-// The picture fades out; then a screen tells what came of it, while the cameras circle the hole.
+// The picture fades out; then a screen shows the result, while the cameras circle the hole.
 class MatchScreenState : public GolfGameState {
 public:
     H2HMatchSessionPointer matchSession;  // set by the mode before an entry

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Of several shots that have waited, only the newest is shown.
+// When several shots are waiting, only the newest is shown.
 void OpponentActions::receive(std::shared_ptr<const UserMatchAction> action) {
     if (dynamic_cast<const UserShotTakenAction*>(action.get()))
         std::erase_if(waiting, [&](auto& earlier) { return typeid(*earlier) == typeid(*action); });

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// What the other player of a match does. His shots arrive as records, and his ball flies as it did with him.
+// Shows what the other player of a match does. The shots arrive as records, and the ball flies as it did on that
+// player's device.
 class OpponentActions {
 public:
     OpponentActions(MatchSides::Side& side, std::shared_ptr<const Inventory> owned)
@@ -11,7 +12,7 @@ public:
 
     void receive(std::shared_ptr<const UserMatchAction> action);
     std::vector<std::shared_ptr<const UserMatchAction>> takeNew() { return std::exchange(waiting, {}); }
-    bool show(const UserMatchAction& action);  // whether his ball flies now
+    bool show(const UserMatchAction& action);  // whether the ball flies now
     void selectClub(ClubType type);
 
 private:

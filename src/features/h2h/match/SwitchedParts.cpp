@@ -5,7 +5,7 @@ namespace Game {
 using namespace engine;
 
 // Lets testers hide parts of a match's interface, and show them again: "fw" switches the flag's distance and the wind.
-// What the match itself does with them goes on inside.
+// Hidden parts go on working; they only cannot be seen.
 class SwitchedParts final : public Component {
 public:
     void debugHideUI(std::string letters) {

@@ -12,7 +12,7 @@ namespace Game {
 static const ComponentClass<H2HChatBubble> h2hChatBubbleClass("H2HChatBubble");
 
 static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0.16};
-static constexpr const char* computerGolfer = "bot";  // his messages have no numbers of their own
+static constexpr const char* computerGolfer = "bot";  // its messages have no ids of their own
 
 void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
     f.optional("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);

@@ -10,11 +10,12 @@
 
 namespace Game {
 
-// Beside a player: pops up with what he has just said, and goes again after a moment. One for the phrases about a
-// rematch shows nothing else, and stays.
+// The speech bubble beside a player. It pops up with what the player has just said, and disappears after a moment. A
+// bubble for the phrases about a rematch shows nothing else, and stays.
 class H2HChatBubble : public Component, public ChatBubbleApi {
 public:
-    // Messages that some bubble has shown already. A part of the world; whoever joins or leaves a match clears it.
+    // Messages that some bubble has shown already. A part of the world; it is emptied when the player joins or leaves a
+    // match.
     struct MessagesShown {
         std::set<std::int64_t> ids;
     };

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// After a hole that ended in a tie: another one decides. It goes by itself.
+// Shown after a hole that ended in a tie: it says that another hole decides, and closes by itself.
 class HoleResultsScreenController final : public UIScreen {
 public:
     void onChat() { chat.open(); }

@@ -14,7 +14,7 @@ namespace Game {
 
 using Placement = h2HRewardsDefn::PlacementType;
 
-// Pins add to the player's own share, the mastery pin first.
+// Adds what pins bring to the player's own share, the mastery pin first.
 static int withPins(const H2HMatchSession& session, int coins, const std::vector<PropPinResult>& completedPropPins) {
     const auto* player = session.matchInfo->getPlayer(session.localUserId);
     if (player && player->masteryPinTier) {

@@ -13,7 +13,7 @@ public:
 class IMatchResults : public IHoleCompleteResults {
 public:
     virtual void exit() = 0;                               // the player leaves
-    virtual void rematch(const std::string& matchId) = 0;  // both want another one: this
+    virtual void rematch(const std::string& matchId) = 0;  // both players want another match: this one
 };
 
 struct HoleResultsData {

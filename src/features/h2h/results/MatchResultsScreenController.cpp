@@ -48,7 +48,7 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
 
 // --- what the match has brought
 
-// It is claimed before anybody sees the screen. One that doesn't come is left for the menu to claim.
+// The reward is claimed before the screen is seen. If it doesn't come in time, it is left for the menu to claim.
 void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
     constexpr Seconds patience{5};
@@ -109,13 +109,13 @@ void MatchResultsScreenController::showResult() {
                                  !matchSession->matchInfo->chatChannelId.empty());
     showAddFriend();
     if (matchSession->isFriendMatch()) setState(node(), "friendly");
-    if (matchSession->isInTutorial) {  // the flag leads on, to his first bag
+    if (matchSession->isInTutorial) {  // the flag leads on to the player's first bag
         setState(node(), "first");
         needToRejectRematch = false;
     }
 }
 
-// Residents can be asked too: only ids of computer golfers say that they are one.
+// Residents can be asked, too: only ids of other computer golfers say that they belong to one.
 void MatchResultsScreenController::showAddFriend() {
     const std::string& opponent = matchSession->opponentUserId;
     const auto& friends = getService<FriendServiceApi>();
@@ -152,7 +152,7 @@ MatchGains MatchResultsScreenController::gains() const {
     return {*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr, completedPropPins};
 }
 
-// Who has paid with a ticket, or started the game anew since, reads of no fee.
+// A player who has paid with a ticket, or has started the game anew since, sees no fee.
 void MatchResultsScreenController::showGains() {
     holeLabel->setText(MatchupRows::holeOf(*matchSession));
     const bool hasPaidCoins = matchSession->paidIn == CurrencyType::Virtual && matchSession->h2hConfig;
@@ -167,7 +167,7 @@ void MatchResultsScreenController::showGains() {
     coinsLabel->setText((coinsWon > 0 ? "+" : "") + toText(coinsWon, NumberFormat::Thousands));
 }
 
-// By notices of their own: a result does not wait for them.
+// What pins have brought is told by separate notices, so the result does not wait for it.
 void MatchResultsScreenController::tellWhatPinsBrought() {
     const auto hole = matchSession->log.lastHoleCompleteEvent();
     if (!hole) return;
@@ -198,7 +198,7 @@ void MatchResultsScreenController::afterLoad() {
     findNewBag();
 }
 
-// The new pin counts already: the reward has been claimed.
+// The chest holds the new pin already, because the reward has been claimed. The pin is hidden until its turn comes.
 void MatchResultsScreenController::findPinChest() {
     const h2HRewardsDefn* reward = userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr;
     for (UIView* view : pinsPart->node().findAllBelow<UIView>())
@@ -211,7 +211,7 @@ void MatchResultsScreenController::findPinChest() {
     if (!isPinChestFull) pinChest->removeLastPin();
 }
 
-// Its slot is filled already: the reward has been claimed.
+// The bag lies in its slot already, because the reward has been claimed. The slot looks empty until its turn comes.
 void MatchResultsScreenController::findNewBag() {
     std::vector<MysteryBoxSlotApi*> slots;
     for (UIView* view : bagSlots->findAllBelow<UIView>(Inactive::Include))
@@ -234,7 +234,7 @@ void MatchResultsScreenController::findNewBag() {
     tellAwardedBag(*matchSession, newBag->userEntry->bagType);
 }
 
-// The coins go where they belong, and the wallet tells the gain. Then come the pin and the bag.
+// First the coins fly to the wallet, which counts up. Then come the pin and the bag.
 void MatchResultsScreenController::didShow() {
     constexpr Seconds reading{1}, coinsFly{1.2};
     UIScreen::didShow();
@@ -343,7 +343,7 @@ void MatchResultsScreenController::resetRematchButton() {
     rematchInitiated = false;
 }
 
-// The other one may have left before this screen came. A new subscriber is told the whole chat at once.
+// The opponent may have said something before this screen came. A new subscriber gets the whole chat at once.
 void MatchResultsScreenController::hearWhatWasSaid() {
     if (!matchSession->chatChannelSubscription) return;
     const auto once = std::make_shared<ChatChannelSubscription>(matchSession->chatChannelSubscription->channelId);
@@ -355,9 +355,9 @@ void MatchResultsScreenController::hearWhatWasSaid() {
     chats.unregisterSubscription(once);
 }
 
-// Either of them may say no; then nobody asks any more.
+// Either player may say no. After that, nobody can ask for a rematch.
 void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdatedEvent& event) {
-    if (matchSession->isInTutorial) return;  // his flag leads on to something else
+    if (matchSession->isInTutorial) return;  // the flag leads on to something else
     for (auto& message : event.chatMessages) {
         const auto* said = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(message.payload.get());
         const auto* phrase = said ? dynamic_cast<const PreCannedTextChatItem*>(said->inGameChatItem.get()) : nullptr;

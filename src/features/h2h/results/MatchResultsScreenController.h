@@ -16,7 +16,7 @@
 
 namespace Game {
 
-// Who has won, what the match has brought, and whether both want another one.
+// Shows who has won and what the match has brought, and asks both players whether they want another one.
 class MatchResultsScreenController final : public UIScreen {
 public:
     void onRematch();
@@ -66,14 +66,14 @@ private:
     Ref<Node> bagSlots;
     Ref<Element> bagPlace;                // where the flight ends
     std::set<int> slotsBefore;            // that had a bag before the match brought one
-    MysteryBoxSlotApi* newBag = nullptr;  // empty to look at until the bag has come there
-    PinChestApi* pinChest = nullptr;      // lacks the new pin as long
+    MysteryBoxSlotApi* newBag = nullptr;  // looks empty until the bag has arrived
+    PinChestApi* pinChest = nullptr;      // is shown without the new pin until its turn comes
     bool isPinChestFull = false;          // it was before the match
     Ref<UISpawnedObjectOrigin> coinFlight, bagFlight;
     std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
     H2HChatOpener chat;
-    bool needToRejectRematch = true;  // who leaves without a word has declined
-    bool rematchInitiated = false;    // his own request is under way: leaving takes it back
+    bool needToRejectRematch = true;  // leaving without a word declines it
+    bool rematchInitiated = false;    // the player's own request is under way: leaving takes it back
     bool isLeaving = false;           // the way out takes a moment, in which nobody may ask for another match
 };
 

@@ -45,7 +45,7 @@ std::string MatchupRows::holeOf(const H2HMatchSession& session) {
     return translate("game", "match.hole", {{"course", course->getName()}, {"hole", place}});
 }
 
-// The player's own coins stand below.
+// The player's own coins are shown below the rows.
 void MatchupRows::count(const MatchGains& gains) {
     user->gain(gains.trophies, 0);
     opponent->gain(gains.opponentTrophies, gains.opponentCoins);

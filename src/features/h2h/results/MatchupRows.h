@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Both players of a match, one above the other, with what each of them needed on the last hole: strokes, or how near he
-// came where that decides. Beside each stands what he says.
+// Both players of a match, one above the other, with what each of them needed on the last hole: strokes, or the
+// distance to the cup where that decides. What they say is shown beside them.
 class MatchupRows : public Component {
 public:
     Promise<> show(const H2HMatchSession& session);  // resolves when both are there

@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// What a match on a tour brings to a club this season: none to who has come too far beyond that tour, and none without
-// a club. Never rejected.
+// The points that a match on a tour brings to a player's club this season. None without a club, or when the player has
+// come too far beyond that tour. The promise is never rejected.
 using ClubPointsOfTour = std::optional<GuildSeasonConfig::H2HPointMap>;
-engine::Promise<ClubPointsOfTour> clubPointsOfTour(int tour);                         // to the player's
-engine::Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour);  // to that of somebody else
+engine::Promise<ClubPointsOfTour> clubPointsOfTour(int tour);                         // for the player's own club
+engine::Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour);  // for the club of somebody else
 
 }

@@ -59,7 +59,8 @@ void LoadingVsMatchController::didShow() {
         .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
 }
 
-// A match of which nothing is heard is awaited by its mode, which knows a way out.
+// If nothing is heard of the match for some seconds, its mode begins all the same: it goes on waiting, and offers a way
+// out.
 void LoadingVsMatchController::follow(const std::string& matchId) {
     constexpr Seconds startTakes{8};
     backButton->node().setActive(false);
@@ -125,7 +126,7 @@ void LoadingVsMatchController::hurry() {
 
 void LoadingVsMatchController::checkMatchStartReady() {
     if (!matchStarted || !animationsComplete || std::exchange(hasLeft, true)) return;
-    if (layer) layer->removeLastViewFromHistory();  // nobody comes back to the search
+    if (layer) layer->removeLastViewFromHistory();  // so that nobody comes back to the search
     tellMatchStart(*search.tour);
     FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
 }
@@ -139,7 +140,7 @@ Promise<> LoadingVsMatchController::onBackButton() {
 
 void LoadingVsMatchController::onBack() {
     backButton->setInteractable(false);
-    h2hService->cancelMatch();  // which leads out
+    h2hService->cancelMatch();  // its answer leads out of this screen
 }
 
 void LoadingVsMatchController::transitionOut() {

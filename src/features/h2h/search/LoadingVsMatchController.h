@@ -24,7 +24,7 @@ private:
     void handleSession(const H2HMatchSession& session);
     void showOpponent(const H2HMatchSession& session);
     void showPrize();
-    void hurry();  // past what there is to see of the other one
+    void hurry();  // skips the rest of what is shown of the opponent
     void checkMatchStartReady();
     void transitionOut();
 
@@ -34,7 +34,7 @@ private:
     Ref<Label> tourLabel, matchStatusField, courseLabel, prizeField;
     Ref<Node> prizePart;
     Ref<Button> backButton;
-    CountingSound ticking;  // while somebody is searched
+    CountingSound ticking;  // during the search
     bool isPaired = false, matchStarted = false, animationsComplete = false, hasLeft = false;
 };
 

@@ -38,7 +38,7 @@ void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const Vi
     makeItems();
     hear<TourEntriesUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
     hear<DivoUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
-    hear<GlobalProgressUpdatedEvent>(this, [this](const auto&) { updateEntries(); });  // he can pay another one
+    hear<GlobalProgressUpdatedEvent>(this, [this](const auto&) { updateEntries(); });  // more tours may be affordable
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -48,7 +48,7 @@ void TourSelectionController::afterLoad() {
     showNext();
 }
 
-// Whoever has come far finds the flag below many other tours.
+// For a player who has come far, the flag is below many other tours. This scrolls to it.
 void TourSelectionController::showNext() {
     auto* list = tours->findAbove<ScrollView>();
     if (!next || !list) return;
@@ -62,7 +62,7 @@ void TourSelectionController::didShow() {
     bringBackChallenges();
     offers.emplace(this);
     offers->processContextualOffers(std::string(MessageItem::channel_tourSelect), MessagingProcessor::Due::OnlyNow)
-        .orTold();  // he is on his way to the store
+        .orTold();  // the player is on the way to the store
 }
 
 void TourSelectionController::makeItems() {
@@ -123,7 +123,7 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
                   search.usingMasteryPin = usesPin;
                   UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
               })
-        .orTold();  // he doesn't want to get more
+        .orTold();  // the player doesn't want to get more
 }
 
 }

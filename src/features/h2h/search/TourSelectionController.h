@@ -21,8 +21,8 @@ private:
     void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency);
 
     TourSelectionData loadData;
-    Ref<Node> tours;              // where they stand
-    Ref<TourSelectionItem> next;  // that the flag stands on
+    Ref<Node> tours;              // the list of them
+    Ref<TourSelectionItem> next;  // the one with the flag
     std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
     std::optional<MessagingProcessor> offers;
 };

@@ -75,7 +75,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     ticketPrice->node().setActive(tickets >= tour->sponsorshipCost && tour->sponsorshipCost > 0);
 }
 
-// For members: what the match brings their club, from a defeat to a win.
+// For club members: the points that the match brings their club, from a defeat to a win.
 void TourSelectionItem::showClubPoints() {
     clubPointsOfTour(tour->tour).then(this, [this](const ClubPointsOfTour& points) {
         clubPart->setActive(points.has_value());
@@ -90,7 +90,7 @@ void TourSelectionItem::markAsNext(bool isNext) {
     coinPrice->node().setActive(!isNext);
 }
 
-// All holes to which the match may lead have to be there.
+// First downloads all holes to which the match may lead.
 void TourSelectionItem::enter(CurrencyType currency) {
     std::vector<DownloadBarController::CourseHoleInfo> holes;
     for (auto* list : {&tour->matchConfig.regulationCourseInfo, &tour->matchConfig.tieBreakerCourseInfo})

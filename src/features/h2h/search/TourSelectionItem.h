@@ -15,7 +15,7 @@ public:
     std::function<void(const std::shared_ptr<const H2HConfigItem>&, CurrencyType)> onTourSelected;
 
     void setData(std::shared_ptr<const H2HConfigItem> newTour, bool isFriendTour);
-    // Also when a match has changed its trophies, and when the time begins or ends in which none are lost.
+    // Called also when a match has changed the tour's trophies, and when a time begins or ends in which none are lost.
     void refresh(const User& user, bool isLocked);
     void markAsNext(bool isNext);  // the one that the flag stands on
 

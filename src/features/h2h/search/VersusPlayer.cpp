@@ -42,7 +42,7 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
     return isThere;
 }
 
-// It comes when it is there: nobody waits for it.
+// The club's name appears once it is known: nobody waits for it.
 void VersusPlayer::showClub(const std::string& guildId) {
     if (!clubLabel) return;
     shownClub = guildId;
@@ -87,7 +87,7 @@ void VersusPlayer::search() {
     trophiesPart->setActive(false);
 }
 
-// Ready-made pictures, as players have them.
+// During a search, ready-made pictures pass by, like those that players have.
 void VersusPlayer::update() {
     constexpr Seconds each{0.12};
     constexpr int pictures = 6;

@@ -4,13 +4,14 @@
 
 namespace Game {
 
-// One of the two before a match: picture with the badge of his club, names of both, and trophies. Until there is an opponent, pictures of others pass by.
+// One of the two players before a match: the picture with the club's badge, the names of player and club, and the
+// trophies. Until there is an opponent, pictures of others pass by.
 class VersusPlayer : public Component {
 public:
     // Resolves when name and picture are there, or cannot be had.
     Promise<> show(const std::string& userId, int trophies);
     void search();
-    // After a match: his trophies count on to what he has now, and beside them stands what it has brought him.
+    // After a match: counts on to the player's present trophies, and shows beside them what the match has brought.
     void gain(int trophies, int coins);
     void gainForClub(int clubPoints);
 

@@ -7,12 +7,13 @@
 
 namespace Game {
 
-// With which the search for an opponent opens (BlueprintPaths::LoadingVsMatch). The fee is taken when there is one.
+// The data with which the search for an opponent is opened (BlueprintPaths::LoadingVsMatch). The fee is taken when
+// there is an opponent.
 struct VersusData {
     std::shared_ptr<const H2HConfigItem> tour;
     CurrencyType currency = CurrencyType::Virtual;
-    std::string rematchMatchId;  // of a match that both want once more: nobody is searched
-    std::string userLobbyId;     // of a friend's
+    std::string rematchMatchId;  // of a rematch that has been made already: nobody is searched
+    std::string userLobbyId;     // of a friend's lobby
     bool usingMasteryPin = false;
 };
 

@@ -12,11 +12,11 @@ namespace Game {
 
 namespace {
 
-constexpr Duration hostReturns = 30s;                       // a cut is no farewell
-constexpr Duration longestWait = std::chrono::minutes(10);  // his game gives up after nine
+constexpr Duration hostReturns = 30s;                       // a lost connection does not end a challenge at once
+constexpr Duration longestWait = std::chrono::minutes(10);  // the host's game gives up after nine
 constexpr Duration residentWaits = std::chrono::minutes(9);
-constexpr Duration restsAfterNo = std::chrono::minutes(1);  // a challenge lies over whatever the guest does
-constexpr float isBusy = 0.25f;                             // of the residents who are there: a tournament comes first
+constexpr Duration restsAfterNo = std::chrono::minutes(1);  // a challenge covers whatever the guest is doing
+constexpr float isBusy = 0.25f;                             // of online residents: they finish a tournament first
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
 struct FriendLobbyCount {
@@ -44,7 +44,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
                 rest(*lobby), close(params.userLobbyId, rejected);
             return Empty();
         });
-    // The guest's own copy stays new: he may accept it later.
+    // The guest's own copy stays new, so that the guest can accept it later.
     server.on<DeferMatchInviteCommand>([this](ServerCall& call, const DeferMatchInviteCommand::Params& params) {
         const FriendLobby* lobby = find(params.userLobbyId);
         if (!lobby || lobby->guestId != call.player.id) return Empty();
@@ -70,7 +70,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
                 (!tour || each->tour > tour->tour))
                 tour = each.get();
         if (!tour || !findResident(this->server, deed.residentId)) return;
-        for (auto& id : ids())  // one at a time is enough
+        for (auto& id : ids())  // one challenge at a time is enough
             if (find(id)->guestId == call.player.id || find(id)->hostId == call.player.id) return;
         add({.hostId = deed.residentId,
              .guestId = call.player.id,
@@ -137,7 +137,7 @@ std::string FriendLobbies::add(FriendLobby lobby) {
 
 std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge) {
     const std::string& hostId = host.player.id;
-    for (auto& id : ids()) {  // one that lies there is enough
+    for (auto& id : ids()) {  // the same challenge is not made twice
         FriendLobby lobby = *find(id);
         if (lobby.hostId != hostId || lobby.guestId != challenge.friendUserId ||
             lobby.matchConfigId != challenge.matchConfigId)
@@ -151,7 +151,8 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     const bool isPossible = tour && tour->friendChallengeEnabled &&
                             (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
                             areFriends(server, hostId, challenge.friendUserId);
-    // Of two who challenge each other the first one counts; the other finds it when his own is refused.
+    // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
+    // sees the first.
     const bool isCrossed = std::ranges::any_of(ids(), [&](auto& id) {
         const FriendLobby& each = server.shared().get<FriendLobby>(id);
         return each.hostId == challenge.friendUserId && each.guestId == hostId;
@@ -181,13 +182,13 @@ void FriendLobbies::begin(const std::string& id) {
     const FriendLobby lobby = *find(id);
     server.shared().remove<FriendLobby>(id);
     if (search.begin(*tourOf(lobby.matchConfigId), {*lobby.host, *lobby.guest})) return;
-    search.refuse(*lobby.host, rejected);  // who could not pay has heard that
+    search.refuse(*lobby.host, rejected);  // a player who could not pay has been told so
     search.refuse(*lobby.guest, rejected);
 }
 
 // --- out of it
 
-// It was declined or withdrawn.
+// After a challenge was declined or withdrawn, the host may not repeat it for a while.
 void FriendLobbies::rest(const FriendLobby& over) {
     std::erase_if(resting, [this](auto& each) { return each.second <= server.now(); });
     resting[{over.hostId, over.guestId}] = server.now() + restsAfterNo;

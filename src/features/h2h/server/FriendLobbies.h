@@ -5,33 +5,33 @@
 
 namespace Game {
 
-// One friend has challenged another one, and waits. In the shared state, by the lobby's id.
+// A friend who has challenged another one, and waits. Kept in the shared state, by the lobby's id.
 struct FriendLobby {
     std::string hostId, guestId, matchConfigId;
     Instant since{};
-    std::string guestDoes;                  // "in-tournament": why he has put it off
-    std::optional<H2HEntrant> host, guest;  // who has come in
+    std::string guestDoes;                  // "in-tournament": why the guest has put it off
+    std::optional<H2HEntrant> host, guest;  // set once they have come in
     std::optional<Instant> residentActsAt;
     std::optional<Instant> hostAwaySince;
     static void describe(Fields<FriendLobby>& f);
 };
 
-// Challenges between friends, from the invitation to the match. Each ends in one of two ways: with both in it, or
-// closed, and then the guest hears that it is no more. Until both are in nobody pays.
+// Challenges between friends, from the invitation to the match. Each ends in one of two ways: the match begins when
+// both friends are in, or the challenge is closed and the guest is told so. Nobody pays until both are in.
 class FriendLobbies {
 public:
-    struct Search {  // the page for matches, which brings two together
+    struct Search {  // the page that brings two players together
         std::function<bool(const H2HConfigItem&, const std::array<H2HEntrant, 2>&)> begin;  // false: one cannot pay
         std::function<void(const H2HEntrant&, const char* why)> refuse;
     };
     FriendLobbies(GameServer& server, Search search);
 
-    // The lobby's id. One to which nobody can come is closed already, so that the host hears it when he enters.
+    // Returns the lobby's id. If nobody can come to it, it is closed already, and the host hears that on entering.
     std::string open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge);
     void join(ServerCall& call, const std::string& id, const H2HEntrant& entrant);
-    bool cancel(const std::string& userId);  // false when he waits in none
-    void leave(const std::string& userId);   // he is elsewhere now: his own ends, and where he is a guest waits on
-    void forget(const std::string& userId);  // he is no more
+    bool cancel(const std::string& userId);  // false when the player waits in none
+    void leave(const std::string& userId);   // went elsewhere: closes their own lobby; as a guest, they only step out
+    void forget(const std::string& userId);  // the player is gone for good
     void goOn();                             // what is due
 
 private:
@@ -51,7 +51,7 @@ private:
 
     GameServer& server;
     Search search;
-    // Until when somebody may not challenge the same friend once more: by host and guest.
+    // Until when a host may not challenge the same friend once more, by host and guest.
     std::map<std::pair<std::string, std::string>, Instant> resting;
 };
 

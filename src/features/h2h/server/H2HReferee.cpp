@@ -17,22 +17,22 @@ namespace Game {
 
 namespace {
 
-constexpr Duration firstShotBegins = 5s, otherShotsBegin = 1s;  // after he is ready
+constexpr Duration firstShotBegins = 5s, otherShotsBegin = 1s;  // after the player is ready
 constexpr Duration clock = 40s;
 constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentCollectsHimself = 3s;       // when the player is back
-// Who has holed out only watches: his game turns to the resident's ball, and that one thinks no longer.
+// A player who has holed out only watches: their game turns to the resident's ball, and the resident thinks no longer.
 constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;  // at most, while the player is there
-// A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
-// that is away does; for less once the other one is in the cup.
+// A game can hang while its connection lives. It holds up the other player for at most so long, counted from when its
+// ball lies still: as long as a player who is away would, or less once the other ball is in the cup.
 constexpr Duration longestSilence = MatchPlayer::longestAbsence, silenceBehindCup = 30s;
 constexpr Duration readinessTakes = 8s;  // after each question at least
 constexpr int windsOfAHole = 3;
 constexpr float beyondAllBalls = std::numeric_limits<float>::max();
 
-// By the match: what its resident will play on a hole.
+// What the resident of a match will play on a hole, by the match's id.
 struct H2HResidentShots {
     int holeIndex = 0;
     std::vector<std::shared_ptr<StrokePlayUserShotTakenAction>> shots;
@@ -83,7 +83,7 @@ static MatchHoleInfo holeOf(GameServer& server, const H2HConfigItem::MatchConfig
     return hole;
 }
 
-// A new player's first one is the hole that he has learned on, so that nothing has to be fetched for it.
+// A new player's first match is on the hole of the tutorial, so that nothing has to be downloaded for it.
 static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchConfig& config, bool isFirstMatch) {
     auto any = [&](auto& courses) -> auto& {
         return courses.at(isFirstMatch ? 0 : std::size_t(server.random.between(0, int(courses.size()))));
@@ -113,7 +113,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     info.matchCourseInfo = coursesOf(server, tour.matchConfig, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
     info.shotTimerDuration.time = clock;
-    // Decided once for both, however long they play: they were told so before they entered.
+    // Decided once for both players, however long they play, because they were told so before they entered.
     info.zeroTrophiesToLose = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
     std::array<CourseConfigItem::HoleInfo, 2> holes;
     for (std::size_t i = 0; i < 2; ++i) {
@@ -156,8 +156,8 @@ H2HReferee::H2HReferee(GameServer& server, const std::string& matchId)
 
 void H2HReferee::follow(const std::string& userId, SentMatchEvents& missed) {
     if (isDone(*find(userId)) && !match.shotsAwaitedAt)
-        match.shotsAwaitedAt = server.now();  // he is asked for no clock
-    for (H2HSide& side : match.sides)         // of a match that began before anybody had a card
+        match.shotsAwaitedAt = server.now();  // this player is not asked for a shot, so gets no clock
+    for (H2HSide& side : match.sides)         // a match may have begun before players had cards
         while (int(side.holes.size()) < holeIndex())
             side.holes.push_back({.strokes = side.holes.empty() ? totalOf(side) : 1, .holeCompleted = true});
     MatchReferee::follow(userId, missed);
@@ -172,7 +172,7 @@ HoleStartedEvent::PlayerState H2HReferee::stateOf(const MatchPlayer& player) con
 
 // --- a hole
 
-// Who has not holed out would have needed one more, at least.
+// A player who has not holed out would have needed at least one more stroke.
 int H2HReferee::scoreOf(const MatchPlayer& player) const { return player.strokes() + !player.isHoled; }
 int H2HReferee::totalOf(const MatchPlayer& player) const { return match.scores[1 - otherThan(player)]; }
 
@@ -211,11 +211,11 @@ void H2HReferee::hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction
 
 void H2HReferee::giveClock(MatchPlayer& player) {
     if (!match.shotsAwaitedAt) match.shotsAwaitedAt = server.now();
-    // A game that was killed gets a new clock, but only once while somebody waits for this shot.
+    // A game that was restarted gets a new clock, but only once per shot while a person waits for it.
     if (player.awaited.clocks > 1 && !match.other(player).isResident)
         return tellClock(player, *player.awaited.inputStart, *player.awaited.inputEnd);
     const Instant begins = server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin);
-    // A game that was killed comes back to a ball that lies, however long it still flies for the other one.
+    // A game that was restarted shows the ball at rest, however long it still flies for the other player.
     startClock(player, std::max(begins, player.stillAt), clock);
 }
 
@@ -241,7 +241,7 @@ GearUsedUp H2HReferee::useGear(ServerCall& call) {
     return used;
 }
 
-// --- the resident, whom his opponent's game has worked out
+// --- the resident, whose shots the opponent's game has worked out
 
 void H2HReferee::takeShotsOf(H2HSide& resident, const BotShotListAction& list) {
     auto& shots = server.shared().change<H2HResidentShots>(id);
@@ -272,7 +272,7 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     if (now < std::max(*match.residentShootsAt, player.thereSince + residentCollectsHimself) || isDone(resident))
         return;
     const auto shots = server.shared().get<H2HResidentShots>(id).shots;
-    if (std::size_t(resident.strokes()) >= shots.size()) {  // he was worked out no further, and gives up
+    if (std::size_t(resident.strokes()) >= shots.size()) {  // no more were worked out: the resident gives up
         resident.awaited.shotIndex = mostShots();
         resident.stillAt = std::max(resident.stillAt, now);
         match.holeEndsAt = isDecided() ? std::optional(std::max(now, player.stillAt)) : std::nullopt;
@@ -315,7 +315,7 @@ void H2HReferee::goOn() {
 void H2HReferee::endAbsence() {
     auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };
     const auto& [first, second] = match.sides;
-    if (first.isResident || second.isResident) return;  // he waits
+    if (first.isResident || second.isResident) return;  // a resident waits
     if (isGone(first) && isGone(second)) return decide(std::nullopt, Status::ACTIVE);
     if (isGone(first) && !second.awaySince) return decide(1, Status::DISCONNECTED);
     if (isGone(second) && !first.awaySince) return decide(0, Status::DISCONNECTED);
@@ -407,13 +407,13 @@ std::shared_ptr<H2HMatchRewardGrant> H2HReferee::grantFor(std::optional<bool> ha
 
 static int shareOf(int purse, std::optional<bool> hasWon) { return !hasWon ? purse / 2 : *hasWon ? purse : 0; }
 
-// Once the deed is told: the pins are judged by it.
+// Call this after the match has been told to the server: the pins are judged by it.
 std::vector<RewardBoost> H2HReferee::pinBoosts(ServerCall& call) {
     const Occasion on = occasion();
     return boostsOf(propPinResults(call, id, on.stage, holeIndex()));
 }
 
-// Trophies count at once; coins, pins and bag are his when he claims them.
+// Trophies count at once. Coins, pins and bag count when the player claims them.
 void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
     if (match.isBetweenFriends) return rewardFriend(side, hasWon);
     ServerPlayer& player = server.player(side.userId);
@@ -462,7 +462,8 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     forgetAtTheEnd(call, side);
 }
 
-// The purse, and how it stands between the two. Two windows could win all else from each other without end.
+// Friends get the purse, and a record of how they stand with each other. If there were more, somebody with two windows
+// could win it from themselves without end.
 void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
     ServerPlayer& player = server.player(side.userId);
     ServerCall& call = server.callOf(player);
@@ -488,8 +489,8 @@ void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
     forgetAtTheEnd(call, side);
 }
 
-// His game forgets the match at once; here it stays until he has read how it ended. Whoever was killed before that sees
-// it at his next start.
+// The player's game forgets the match at once. The server keeps it until the player has read how it ended: a player
+// whose game was killed before that sees it at the next start.
 void H2HReferee::forgetAtTheEnd(ServerCall& call, const H2HSide& side) {
     if (!isListening(call.player, id)) return;
     User& user = call.player.change<User>();

@@ -3,30 +3,30 @@
 #include "features/matches/server/MatchReferee.h"
 #include "models/CourseConfig.h"
 
-// A match of two on the server. Everything that is due stands here as an instant: the server ends with the last
+// A match of two on the server. Whatever is due is kept here as an instant, because the server ends with the last
 // player's window, and goes on with the next.
 namespace Game {
 
-// Who asks to play, and how he pays.
+// A player or a resident who enters a match, and how they pay.
 struct H2HEntrant {
     std::string userId;
-    std::string requestId;  // to be answered; none of a resident
+    std::string requestId;  // the one to answer; none for a resident
     CurrencyType currency = CurrencyType::Virtual;
     bool usesMasteryPin = false;
     static void describe(Fields<H2HEntrant>& f);
 };
 
 struct H2HSide : MatchPlayer {  // one of the two
-    CurrencyPrice fee;          // as he paid it
+    CurrencyPrice fee;          // as it was paid
 
     // After the match.
     bool hasReadTheEnd = false, hasLeft = false;
-    std::optional<H2HEntrant> rematch;  // he wants one
+    std::optional<H2HEntrant> rematch;  // set when the player wants one
 
     bool hasPlayed() const { return gear.has_value(); }
     void setHasPlayed(bool has) {
         if (has && !gear) gear.emplace();
-    }  // of a state without gear
+    }  // for saved states without gear
     static void describe(Fields<H2HSide>& f);
 };
 
@@ -37,11 +37,11 @@ struct H2HMatch {
     bool isBetweenFriends = false;
     std::vector<int> scores;                // on the match's own hole, as the results show them
     std::optional<Instant> holeEndsAt;      // it is decided, and the last ball still moves
-    std::optional<Instant> shotsAwaitedAt;  // of the resident; since then his client could have sent them
+    std::optional<Instant> shotsAwaitedAt;  // the resident's; the player's client could have sent them since then
     std::optional<Instant> residentShootsAt;
     std::optional<Instant> endedAt;
-    std::optional<Instant> residentAnswersAt;  // the wish for a rematch
-    // As a tester wants it: he goes on with the last of his shots, or takes all the time that he has.
+    std::optional<Instant> residentAnswersAt;  // a request for a rematch
+    // As a tester wants it: the resident goes on with the last shot of the list, or takes all the time that there is.
     bool residentHolesOut = false, residentPlaysSlowly = false;
 
     int holeIndex() const { return sides[0].awaited.holeIndex; }
@@ -50,12 +50,13 @@ struct H2HMatch {
     static void describe(Fields<H2HMatch>& f);
 };
 
-// Who of the two wins, on which holes, and what he wins. Who is away or lets his clocks run out loses.
+// Decides which of the two wins, on which holes, and what the winner gets. A player who stays away, or lets the clock
+// run out twice in a row, loses.
 class H2HReferee final : public MatchReferee {
 public:
     static constexpr std::string_view idBegins = "h2h-";
 
-    // Both have paid. Their documents name the match at once. The result is for both of them.
+    // Begins a match for which both have paid. Their documents name it at once. The result is for both of them.
     static MatchInfo begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants,
                            Opponents opponents);
 
@@ -64,15 +65,16 @@ public:
     void follow(const std::string& userId, SentMatchEvents& missed) override;
     void hasRead(const std::string& userId) override;
     void forfeit(const std::string& userId);
-    // His search was called off before his game could hear of the match: he has his fee back, and nobody has won.
+    // For a player whose search was called off before their game could hear of the match: returns the fee, and nobody
+    // wins.
     void callOff(const std::string& userId);
     static bool hasHeard(GameServer& server, const std::string& matchId, const std::string& userId);
     void letResidentHoleOut();
-    bool toggleSlowPlay();  // of the resident: whether he is slow now
+    bool toggleSlowPlay();  // of the resident; returns whether it is slow now
     void goOn();            // does what is due by now
     void moveAlong(Duration lost) override;
 
-    // When his client has read the end, his document no longer needs the match.
+    // Removes the match from the player's document, once the player's client has read the end.
     static void forget(ServerCall& call, const std::string& token);
     static void tidyUp(GameServer& server, const std::string& matchId);  // once both have left it
 

@@ -17,7 +17,7 @@ namespace Game {
 namespace {
 
 constexpr Duration step = 250ms;              // between two looks at what is due
-constexpr Duration anotherPlayerTakes = 10s;  // who is free may look for the same tour at any moment
+constexpr Duration anotherPlayerTakes = 10s;  // a free player may look for the same tour at any moment
 constexpr Duration residentTakes = 3s;
 constexpr Duration residentConsiders = 1500ms;  // a rematch
 constexpr Duration leavesResultsAfter = 10s;    // without a link
@@ -33,13 +33,13 @@ struct H2HSearch {
 };
 struct H2HSearches {
     std::vector<H2HSearch> all;
-    Instant lastSeen{};  // the server was there then, and matches went on
+    Instant lastSeen{};  // when the server was last running, and matches went on
     static void describe(Fields<H2HSearches>& f) { f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen); }
 };
 
 using Status = H2HOpponentRematchStatusMessage::Status;
 
-// Brings two together, and after the match once more.
+// Brings two players together for a match, and again for a rematch.
 class H2HSearchPage : public ServerPage {
 public:
     explicit H2HSearchPage(GameServer& server) : server(server) {
@@ -130,7 +130,7 @@ private:
         if ((standing ? standing->getTotalMaxTrophies() : 0) < tour->trophiesRequiredToUnlock)
             return refuse(entrant, "FEATURE_LOCKED");
         if (!canPay(call, *fee)) return refuse(entrant, "NOT_ENOUGH_CURRENCY");
-        leaveMatches(call.player.id);  // he has walked away from them
+        leaveMatches(call.player.id);  // the player has walked away from them
 
         std::optional<H2HEntrant> other;
         auto& searches = server.shared().change<H2HSearches>().all;
@@ -148,13 +148,13 @@ private:
         auto& searches = server.shared().change<H2HSearches>().all;
         std::erase_if(searches, [&](const H2HSearch& search) { return search.entrant.userId == userId; });
     }
-    // Who still waits for an answer has one.
+    // Answers a request that is still waiting, by refusing it.
     void callOffSearch(const std::string& userId) {
         for (const H2HSearch& search : server.shared().get<H2HSearches>().all)
             if (search.entrant.userId == userId) refuse(search.entrant, "CANCELLED_MATCH_REQUEST");
         stopSearching(userId);
     }
-    // His client asks for it only while it has heard of no match.
+    // The player's client asks for this only while it has heard of no match.
     void cancel(const std::string& userId) {
         callOffSearch(userId);
         if (lobbies.cancel(userId)) return;
@@ -169,7 +169,7 @@ private:
             }
     }
 
-    // True when the match has begun. Nobody pays for one that has not.
+    // Returns true when the match has begun. Nobody pays for a match that has not.
     bool bringTogether(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entrants, Opponents opponents) {
         std::vector<std::pair<ServerCall*, CurrencyPrice>> paid;
         for (H2HEntrant& entrant : entrants) {
@@ -199,7 +199,7 @@ private:
         const auto& searches = server.shared().get<H2HSearches>().all;
         const auto found =
             std::ranges::find_if(searches, [&](const H2HSearch& each) { return each.entrant.userId == userId; });
-        if (found == searches.end()) return;  // he has found somebody, or no longer looks
+        if (found == searches.end()) return;  // the player has a match, or no longer looks for one
         const H2HSearch search = *found;
         bringTogether(*gameDataOf(server).h2hConfig.at(search.tour),
                       {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}},
@@ -234,7 +234,7 @@ private:
             other->push<H2HTopic>(std::move(message));
     }
 
-    // Who plays again is asked once that match is there.
+    // For a rematch, players are asked about mastery pins only when the new match exists.
     void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
         if (side.usesMasteryPin || side.hasPlayed() || !takeMasteryPins(call, pinChargesOfAMatch(server))) return;
         side.usesMasteryPin = true;
@@ -271,7 +271,7 @@ private:
             side.hasLeft = true;
         }
         if (!bringTogether(*gameDataOf(server).h2hConfig.at(match.tour), entrants, opponentsOf(match)))
-            for (const H2HEntrant& entrant : entrants) refuse(entrant, "REJECTED_MATCH_REQUEST");  // one has heard why
+            for (const H2HEntrant& entrant : entrants) refuse(entrant, "REJECTED_MATCH_REQUEST");  // one was told why
         H2HReferee::tidyUp(server, matchId);
     }
     static Opponents opponentsOf(const H2HMatch& match) {
@@ -290,7 +290,7 @@ private:
         }
         H2HReferee::tidyUp(server, matchId);
     }
-    // He goes elsewhere: to another match, or for good. His document follows him.
+    // Called when the player goes elsewhere: to another match, or for good. Their document forgets the matches.
     void leaveMatches(const std::string& userId) {
         for (auto& id : matchesOf(userId)) {
             if (!matchOf(id).endedAt) H2HReferee(server, id).forfeit(userId);
@@ -323,7 +323,7 @@ private:
             });
     }
 
-    // While the server slept, nobody was there.
+    // After the server has slept, players count as away since it was last running.
     void noteTheTime(const std::vector<std::string>& ids) {
         const Instant lastSeen = server.shared().get<H2HSearches>().lastSeen;
         const bool isSetBack = lastSeen > server.now(), isFirst = std::exchange(hasJustBegun, false);
@@ -342,7 +342,7 @@ private:
         if (match.residentAnswersAt && server.now() >= *match.residentAnswersAt) {
             match.residentAnswersAt.reset();
             const auto& [first, second] = match.sides;
-            if (!first.rematch && !second.rematch) return;  // he has thought better of it
+            if (!first.rematch && !second.rematch) return;  // the player has withdrawn the request
             say(id, first.isResident ? first.userId : second.userId, H2HServiceApi::requestedRematchChatId);
             return playAgain(id);
         }
@@ -357,7 +357,8 @@ private:
         }
     }
 
-    // A new run of his client: it looks for nobody, and shows no results but those that he has not seen.
+    // The player's client has started anew: it looks for no opponent, and shows only results that the player has not
+    // seen.
     void begins(ServerPlayer& player) {
         callOffSearch(player.id);
         lobbies.leave(player.id);

@@ -18,9 +18,10 @@ static constexpr float closest = 1.5f;                              // feet: nob
 
 namespace {
 
-// On the scale of residents' skill. Each match moves it by a step, so that he wins about every second one; the first
-// steps are longer, until it is known about how well he plays. Single shots to the pin are learned apart: who leaves
-// the wind to itself may be good at all else.
+// How well a player plays, on the scale of residents' skill. Each match moves it by a step, so that the player wins
+// about every second one; the first steps are longer, until the player's skill is roughly known. Tie-breakers, with
+// their single shots to the pin, are learned separately: a player who ignores the wind there may be good at everything
+// else.
 struct H2HForm {
     static constexpr float alike = 0.05f;
     struct Part {
@@ -61,8 +62,8 @@ bool isFirstMatchOf(GameServer& server, const std::string& userId) {
     return player && !player->get<User>().ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE);
 }
 
-// One sees familiar faces: now and then somebody whom he has met before, if he is up and still plays like him. Who has
-// made no friend yet meets them as soon as he can.
+// Players see familiar faces: now and then a resident whom they have met before, if that one is up and still plays
+// about as well as they do. Players who have made no friend yet meet them as soon as possible.
 static std::string knownResident(GameServer& server, ServerPlayer& player, float skill) {
     constexpr float metAgain = 0.2f;
     const auto met = residentsMet(player);
@@ -96,7 +97,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     return UserInfoManager::ftueBotUserId;
 }
 
-// From what was played there ahead of time; without it, as he does anywhere.
+// Drawn from the golf that was recorded on this hole ahead of time. Without a record, the resident scores as anywhere.
 static Resident::Score scoreOf(GameServer& server, const Resident& resident, float skill, const MatchHoleInfo& played,
                                const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
     const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
@@ -153,7 +154,7 @@ void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& de
         reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
     else
         reward.things.virtualCoins += coinsInsteadOfBag(*gameDataOf(call.server).h2hConfig.at(tour));
-    if (isFirstMatch) return;  // nobody has told him of the chest yet
+    if (isFirstMatch) return;  // new players have not been told of the chest yet
     defn.pins = 1;
     const bool hasRoom = call.player.get<User>().numberOfPinsEarned < pinsForChest(call);
     defn.pinAwardType = hasRoom ? h2HRewardsDefn::PinAwardType::AWARDED : h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;

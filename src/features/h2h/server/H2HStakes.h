@@ -8,24 +8,24 @@ namespace Game {
 
 enum class Opponents { Found, Friends };  // friends play for less
 
-// In coins or in tickets; none in what no match is paid with.
+// The fee in coins or in tickets; none for other currencies, which no match is paid with.
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);
 
 int pinChargesOfAMatch(GameServer& server);  // mastery pins that a match uses up
 
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
-// Somebody who is up at this hour and plays about as well as he does now, else one of his tour.
+// A resident who is up at this hour and plays about as well as the player does now, else one of the same tour.
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
 enum class DecidedOn { Hole, TieBreaker };
-void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what);  // how well he plays, by the matches that he ends
+void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what);  // how well they play, by each match that ends
 
-// He plays as golfers of his skill have done on these holes in this wind, and is as good at tie-breakers as who plays
-// `against` him. `holes`: the match's own and the tie-breaker.
+// The resident plays as golfers of the same skill have done on these holes in this wind, and is as good at tie-breakers
+// as the player `against` whom the match goes. `holes`: the match's own and the tie-breaker.
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& against,
                                  const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes);
 
-// A bag and a pin for the chest, each only where there is room. `defn` tells the results' screen.
+// Adds a bag and a pin for the chest, each only where there is room. `defn` tells the screen with the results.
 void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward);
 
 }

@@ -34,7 +34,7 @@ void H2HService::rejectBotRematch() {
 
 InGameChatData H2HService::getInGameChatData() { return inGameChatData = chatService.getInGameChatData(); }
 
-// Only what the player could choose from: the rest is said for him.
+// A player can only say what the window offers: the server says the rest for the players.
 static bool isAllowed(const InGameChatData& data, const InGameChatItem& item) {
     auto isSame = [&](const std::shared_ptr<InGameChatItem>& allowed) {
         const auto *phrase = item.getPreCannedTextChatItem(), *allowedPhrase = allowed->getPreCannedTextChatItem();

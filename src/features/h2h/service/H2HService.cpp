@@ -84,7 +84,7 @@ H2HService::JoinedMatch H2HService::join(const std::shared_ptr<const H2HConfigIt
 void H2HService::handleJoinResponse(const JoinH2HMatchResponse& response) {
     if (!pendingMatchRequest || pendingMatchRequest->requestId != response.requestId) return;
     const auto answer = pendingMatchRequest->promise;
-    pendingMatchRequest.reset();  // who hears the answer may ask for the next match
+    pendingMatchRequest.reset();  // a listener may ask for the next match while it hears the answer
     if (response.matchInfo)
         answer.resolve(response.matchInfo);
     else

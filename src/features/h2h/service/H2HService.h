@@ -54,7 +54,7 @@ private:
         Promise<std::shared_ptr<MatchInfo>> promise;
     };
 
-    // Not any more once he has given up: he may never hear how it ended.
+    // False once the player has given up: the news of how the match ended may never come.
     bool isPlaying() const {
         return currentMatchSession && !currentMatchSession->hasLocalUserLeft &&
                !currentMatchSession->log.matchCompleteEvent();

@@ -17,7 +17,7 @@ static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
     return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
 }
 
-// The way back into the match that the player has left, if there is one.
+// Finds the way back into the match that the player has left, if there is one.
 static Promise<BootSteps::GameMode> findActiveMatch() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
@@ -27,7 +27,7 @@ static Promise<BootSteps::GameMode> findActiveMatch() {
     }));
 }
 
-// Who has just learned to play finds his opponent at once.
+// A player who has just learned to play gets the first match at once.
 static Promise<Mode> joinFirstMatch() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto* tour = gameData ? gameData->h2hConfig.get(firstTour) : nullptr;
@@ -35,7 +35,7 @@ static Promise<Mode> joinFirstMatch() {
     return modeOf(getService<H2HServiceApi>().joinMatch(*tour, CurrencyType::Virtual, false));
 }
 
-// To the tours, with the mode selection behind them.
+// Opens the tours, with the mode selection behind them.
 static Promise<> openTours(const InAppLinks::Parts&) {
     return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ModeSelectScreen).then([] {
         AnalyticsUtils::post("enter-menu", {{"MENU", "H2H"}});
@@ -50,7 +50,7 @@ const Feature h2hFeature("h2h", [](FeatureStart& game) {
     game.steps.activeMatches.push_back(findActiveMatch);
     game.steps.firstMatch = joinFirstMatch;
     game.links.add("h2h", {"modes", openTours});
-    // Its results, too: the player's document has forgotten the match by then.
+    // True for the match's results, too: by then, the player's document has forgotten the match.
     World::current().part<LiveMatch>().isPlayed = [] { return PlayParts::isPlaying(GameModeKind::HeadToHead); };
 });
 }

@@ -3,7 +3,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "models/RewardGrants.h"
 
-// How far the player has come on the tours, and what his matches have brought.
+// How far the player has come on the tours, and what the matches have brought.
 namespace Game {
 
 const H2HConfigItem& H2HService::tourOf(int tour) const {

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-// The squares of a foot that a mesh covers, seen from above.
+// The squares of one foot that a mesh covers, as seen from above.
 class Squares {
 public:
     Squares() = default;
@@ -58,7 +58,8 @@ struct HoleInPlay::Ground {
     Squares green;
 };
 
-// Files change only between two starts, and a green takes a hundred times as long to read as a shot to judge.
+// Kept as long as the server runs: files change only between two starts, and reading a green takes a hundred times as
+// long as judging a shot.
 std::shared_ptr<const HoleInPlay::Ground> HoleInPlay::groundOf(const std::string& made, const std::string& name) {
     static std::mutex mutex;
     static std::map<std::string, std::shared_ptr<const Ground>> known;

@@ -14,8 +14,8 @@ public:
     Vec3 tee, cup;
 
     bool isOutOfPlay(const Vec3& place) const;  // out of bounds, or in a hazard
-    // By squares of a foot, so at its edge a ball lies neither surely on the green nor surely beside it. Always so where
-    // the ground is not there.
+    // Whether a place is on the green, by squares of a foot. Near the green's edge that is not certain: the answer is
+    // AtEdge. It is always AtEdge where the green's mesh is missing.
     enum class Green { Beside, AtEdge, On };
     Green greenAt(const Vec3& place) const;
 

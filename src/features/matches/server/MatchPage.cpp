@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// Of a player: the matches that the present run of his client listens to.
+// The matches that the present run of a player's client listens to. Part of the player's state.
 struct FollowedMatches {
     std::set<std::string> ids, battles;  // those of the second list on the topic of battles
     static void describe(Fields<FollowedMatches>& f) {
@@ -18,7 +18,7 @@ struct FollowedMatches {
     }
 };
 
-// The way from clients to the page whose match it is.
+// Passes what clients ask and do to the page whose match it is.
 class MatchPage : public ServerPage {
 public:
     explicit MatchPage(GameServer& server) {

@@ -28,15 +28,16 @@ void AwaitedShot::moveAlong(Duration lost) {
     if (inputStart) *inputStart += lost;
     if (inputEnd) *inputEnd += lost;
 }
-// But for `landedAt`: his shots of before, which may still be on their way, name their time by the same clock.
+// Moves all instants but `landedAt`. The player's earlier shots, which may still be on their way, name their time by
+// the same clock as that one.
 void MatchPlayer::moveAlong(Duration lost) {
     awaited.moveAlong(lost);
     askedAt += lost, stillAt += lost, thereSince += lost;
     if (awaySince) *awaySince += lost;
 }
 
-// Who comes and goes holds up the others as well as who stays away: what counts is the time in which nothing could come
-// of him, and something for each return. The first absence is not shortened by it.
+// A player who comes and goes holds up the others just as one who stays away. So `heldUp` adds up the time in which no
+// shot could come from the player, and at least some seconds for each return. It does not shorten the first absence.
 void MatchPlayer::leave(Instant now, bool isWaitedFor) {
     const Instant silentSince = std::max(thereSince, stillAt);
     const bool isSilentAgain = isWaitedFor && heldUp > Duration() && !isReady();
@@ -45,7 +46,7 @@ void MatchPlayer::leave(Instant now, bool isWaitedFor) {
 }
 void MatchPlayer::comeBack(Instant now, bool isWaitedFor) {
     constexpr Duration atLeast = 5s;
-    const bool wasThere = thereSince != Instant();  // else he has only just come
+    const bool wasThere = thereSince != Instant();  // else the player has only just come
     if (isWaitedFor && wasThere) heldUp += std::max<Duration>(now - *awaySince, atLeast);
     awaySince.reset(), thereSince = now;
 }

@@ -4,16 +4,16 @@
 
 namespace Game {
 
-// A player's next shot on a hole, and whether it was in time. What comes again, or was judged without it, is known by
-// its number.
+// A player's next shot on a hole, and whether it was in time. A shot that comes twice, or after it was counted as
+// missed, is recognized by its number.
 struct AwaitedShot {
     enum class Verdict { Unexpected, InTime, TooLate };
-    // A shot is made when its flight has been computed, which takes a moment; then it has to get here.
+    // A client needs a moment to compute the flight of a shot. Then the shot has to get here.
     static constexpr Duration computing = std::chrono::seconds(1), underWay = std::chrono::seconds(5);
 
     int holeIndex = 0, attempt = 0, shotIndex = 0;
-    std::optional<Instant> inputStart, inputEnd;  // his clock; none before he was ready
-    int clocks = 0;                               // more than one when his game has started anew
+    std::optional<Instant> inputStart, inputEnd;  // the player's clock; none before the player is ready
+    int clocks = 0;                               // more than one when the player's game was restarted
 
     void begin(Instant start, Duration length) { inputStart = start, inputEnd = start + length, ++clocks; }
     void next() { ++shotIndex, inputStart.reset(), inputEnd.reset(), clocks = 0; }
@@ -23,56 +23,56 @@ struct AwaitedShot {
     }
     bool isMeant(const UserShotAction& action) const { return isOfHole(action) && action.shotIndex == shotIndex; }
     Verdict judge(const UserShotTakenAction& shot) const;
-    // Nothing can come any more from somebody who is there since then.
+    // No shot can come any more from a player who has been there since `thereSince`.
     bool isOver(Instant now, Instant thereSince) const {
         return inputEnd && now > std::max(*inputEnd, thereSince) + underWay;
     }
     static void describe(Fields<AwaitedShot>& f);
 };
 
-// One who plays a match, with his card and how he stands on the present hole. What only one kind of match knows of him
-// stands in a record below this one.
+// Somebody who plays a match, with their card and how they stand on the present hole. A kind of match that has to know
+// more of its players derives a record from this one.
 struct MatchPlayer {
     static constexpr Duration longestAbsence = std::chrono::seconds(60);  // before one shot, in all
 
     std::string userId;
     bool isResident = false;
-    std::string token;  // of his document's ticket
+    std::string token;  // of the ticket in the player's document
     bool usesMasteryPin = false;
     std::vector<MatchScorecard::HoleScore> holes;  // that are completed
 
     // On the present hole.
     AwaitedShot awaited;
     Instant askedAt{};         // for that shot
-    bool mayAskAgain = false;  // his game has started anew and knows of no clock
+    bool mayAskAgain = false;  // the player's game was restarted and knows of no clock
     bool isHoled = false, isOutOfPlay = false;
-    std::optional<float> feet;  // from the cup to his last ball; none without a shot
+    std::optional<float> feet;  // from the cup to the last ball; none without a shot
     int tiebreaker = 0;
     GreenInRegulationType gir{};
     std::optional<ShotInfo> lastShot;
-    Instant stillAt{};   // his last ball lies, and everybody has seen it
-    Instant landedAt{};  // that ball lay, by the clock of his client
+    Instant stillAt{};   // when the last ball lies, and everybody has seen it
+    Instant landedAt{};  // when that ball lay, by the clock of the player's client
     std::vector<ShotPlayed> shots;
     bool isPractice = false;  // nothing of it counts
 
-    std::optional<GearUsedUp> gear;  // since his first shot that counts, on this hole or in all the match
-    int clocksMissed = 0;            // in a row, while he was there
+    std::optional<GearUsedUp> gear;  // since the first shot that counts, on this hole or in all the match
+    int clocksMissed = 0;            // in a row, while the player was there
     std::optional<Instant> awaySince;
     Instant thereSince{};
-    Duration heldUp{};  // all absences before this one, since his last shot
+    Duration heldUp{};  // all absences before this one, since the last shot
 
-    // He has a clock, and nothing is expected of him but his shot.
+    // The player has a clock, and only the shot has yet to come.
     bool isReady() const { return awaited.inputEnd && !mayAskAgain; }
     void leave(Instant now, bool isWaitedFor);
     void comeBack(Instant now, bool isWaitedFor);
-    Instant isGoneAt() const;  // he has been away for too long; only for who is away
+    Instant isGoneAt() const;  // when the absence is too long; only for an absent player
 
     int strokes() const { return awaited.shotIndex; }
     MatchScorecard::HoleScore presentScore() const {
         return {.strokes = isPractice ? 0 : strokes(), .tiebreaker = tiebreaker, .holeCompleted = isHoled, .gir = gir};
     }
     void beginHole(int holeIndex, int attempt = 0);
-    void moveAlong(Duration lost);  // all his instants
+    void moveAlong(Duration lost);  // all instants but `landedAt`
     static void describe(Fields<MatchPlayer>& f);
 };
 

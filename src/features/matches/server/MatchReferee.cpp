@@ -13,10 +13,11 @@ constexpr Duration aMoment = 1s;             // between a ball that lies still a
 constexpr std::size_t longestState = 2'000;  // bytes: a ball, a club or some pins
 constexpr float longestFlight = 60;          // seconds; a client that says more is wrong
 
-// Feet, as seen from above. A client puts its ball on the ground anew before each shot, and two share a tee.
+// How far a shot may begin from its place, in feet as seen from above. A client puts its ball on the ground anew before
+// each shot, and two players share a tee.
 constexpr float besidePlace = 1, besideTee = 3;
 
-// By the match: what has happened, but for the shots themselves, which are long.
+// What was told of a match, by the match's id. Shots are left out, because they are long.
 struct ToldMatchEvents {
     SentMatchEvents events;
     static void describe(Fields<ToldMatchEvents>& f) { f("events", &ToldMatchEvents::events); }
@@ -26,7 +27,7 @@ struct ToldMatchEvents {
 
 }
 
-// Its name in saved states, from when only matches of two had one.
+// Its name in saved states dates from when only matches of two had such a record.
 template <>
 constexpr std::string_view engine::typeName<Game::ToldMatchEvents>() {
     return "H2HMatchLog";
@@ -37,7 +38,7 @@ namespace Game {
 // --- the beginning and the end
 
 void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPlayer& player) {
-    player.awaySince = server.now();  // until he listens
+    player.awaySince = server.now();  // until the player listens
     ServerPlayer* his = server.findPlayer(player.userId);
     player.isResident = !his;
     if (!his) return;
@@ -268,8 +269,10 @@ static bool isAt(const StrokePlayUserShotTakenAction::BallSetupData& place, cons
     return glm::length(Vec2(way.x, way.z)) <= (place.teeShot ? besideTee : besidePlace);
 }
 
-// By the server's clock and by his own: shots that waited for a line arrive close together. His game shows a flight
-// while it is still being computed. No ball rolls for longer than the longest flight: then a clock was set back since.
+// Whether the player's last ball still rolls, so that this shot cannot have been played yet. It has to roll by the
+// server's clock and by the player's own, since shots that waited for a connection arrive close together. `computing`
+// is allowed for, because the player's game shows a flight while it is still being computed. No ball rolls for longer
+// than the longest flight: if it seems so, a clock was set back.
 bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const {
     const Instant now = server.now() + AwaitedShot::computing;
     if (player.stillAt > now + seconds(longestFlight) + aMoment) return false;
@@ -284,7 +287,7 @@ MatchReferee::BallPlace MatchReferee::placeOf(const MatchPlayer& player, const H
 
 MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotTakenAction& shot) const {
     using enum AwaitedShot::Verdict;
-    if (!recordOf(shot).isWhole()) return {Unexpected};  // his clock goes on
+    if (!recordOf(shot).isWhole()) return {Unexpected};  // the player's clock goes on
     const auto verdict = timing(player, shot);
     if (verdict == Unexpected) return {verdict};
     const MatchHoleInfo played = hole(holeIndex());
@@ -292,7 +295,7 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
     const HoleInPlay place(server.settings().made, on.course, played.hole, played.tee, played.pin);
     const ShotLanding landing(*shot.shotReplayData, place);
     const BallPlace before = placeOf(player, place);
-    // A resident's shots are worked out one by one, from wherever they have to begin.
+    // A resident's shots are worked out one by one, each from where it has to begin, so they are not checked.
     if (!player.isResident && (!isAt(before, landing.from) || isStillRolling(player, shot))) return {Unexpected};
     landing.correct(shot);
     BallPlace next = landing.isLost ? before : BallPlace{landing.rest, false};

@@ -3,8 +3,8 @@
 #include "features/matches/server/MatchPlayer.h"
 #include "features/matches/server/ShotLanding.h"
 
-// A match on the server, for any number of players, holes and stages. What all matches have in common happens here. A
-// referee of a new kind says who wins, what follows from it, and how long his players have for a shot:
+// A match on the server, for any number of players, holes and stages. What all matches have in common happens here. The
+// referee of a new kind of match says who wins, what follows from it, and how long players have for a shot:
 //
 //     class ThreeBallReferee final : public MatchReferee {
 //     public:
@@ -28,12 +28,12 @@
 //         ThreeBall& match;  // a record with `std::vector<MatchPlayer> players`
 //     };
 //
-// Its page begins a match with `MatchReferee::enter` for each player, a MatchInfo in the shared state under the match's
-// id, and `beginMatch`. Then it lets the referees answer the clients:
+// The page of that kind begins a match with `MatchReferee::enter` for each player, a MatchInfo in the shared state
+// under the match's id, and `beginMatch`. Then it lets the referees answer the clients:
 //
 //     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
 //
-// and a MatchClocks keeps them from losing time while the server sleeps.
+// A MatchClocks keeps the players from losing time while the server sleeps.
 namespace Game {
 
 // Judges one match, within the present call. What it does reaches the players when the call has succeeded.
@@ -44,7 +44,8 @@ public:
     virtual ~MatchReferee() = default;
     MatchReferee(const MatchReferee&) = delete;
 
-    // Before a match begins: whether he is a resident, and for a player the ticket in his document.
+    // Call this before a match begins. It notes whether the player is a resident; others get a ticket in their
+    // document.
     static void enter(GameServer& server, const std::string& matchId, MatchPlayer& player);
     void beginMatch();
     static void forgetMatch(GameServer& server, const std::string& matchId);  // its description, and what was told
@@ -52,11 +53,13 @@ public:
     // What clients ask and do.
     virtual bool isOver() const = 0;
     virtual MatchInfo info() const;
-    // All that was told, as if he had been there. In place of shots, the hole's first event says where the balls lie.
+    // Gives all that was told, as if the player had been there. In place of shots, the hole's first event says where
+    // the balls lie.
     virtual void follow(const std::string& userId, SentMatchEvents& missed);
     void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
-    virtual void hasRead(const std::string& userId);  // how it ended: his document no longer needs the match
-    // Nobody could play for so long, since the server slept or its clock has leapt: all clocks move along.
+    virtual void hasRead(const std::string& userId);  // how it ended: the player's document no longer needs the match
+    // Call this when nobody could play for so long, because the server slept or its clock has leapt. It moves all
+    // clocks on.
     virtual void moveAlong(Duration lost);
 
 protected:
@@ -73,12 +76,12 @@ protected:
         return each;
     }
 
-    // --- what a kind of match says
-    virtual void giveClock(MatchPlayer& player) = 0;  // he is ready: mostly `startClock`
-    virtual void afterShot(MatchPlayer& player) = 0;  // it was judged, or his clock has run out; he awaits the next one
-    virtual void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action);  // whatever else he does
+    // --- what each kind of match decides
+    virtual void giveClock(MatchPlayer& player) = 0;  // the player is ready: mostly `startClock`
+    virtual void afterShot(MatchPlayer& player) = 0;  // it was judged, or the clock ran out; the next one is awaited
+    virtual void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action);  // what else they do
     virtual AwaitedShot::Verdict timing(const MatchPlayer& player, const UserShotTakenAction& shot) const;
-    // For a ball that has reached the green in regulation: what tells apart who has as many strokes.
+    // For a ball that has reached the green in regulation: what decides between players with as many strokes.
     virtual int tiebreakerOf(const MatchPlayer& player, const ShotLanding& landing) const;
     virtual int mostShots() const;                         // on the present hole
     virtual int scoreOf(const MatchPlayer& player) const;  // on the present hole, as its results show it
@@ -86,11 +89,11 @@ protected:
     virtual MatchHoleInfo hole(int index) const;
     virtual HoleStartedEvent::PlayerState stateOf(const MatchPlayer& player) const;
     using BallPlace = StrokePlayUserShotTakenAction::BallSetupData;
-    // From where he has to play his next shot. Here from where his last one ended, or from the tee.
+    // From where the player's next shot has to begin. Here from where the last one ended, or from the tee.
     virtual BallPlace placeOf(const MatchPlayer& player, const HoleInPlay& played) const;
-    virtual GearUsedUp useGear(ServerCall& call);                         // with his first shot that counts
+    virtual GearUsedUp useGear(ServerCall& call);                         // with the player's first shot that counts
     virtual void show(const std::shared_ptr<UserShotTakenAction>& shot);  // to those who are to see the ball fly
-    virtual void keep(const SentMatchEvents& told);                       // for who comes back
+    virtual void keep(const SentMatchEvents& told);                       // for players who come back
 
     // --- what happens in all of them
     void beginHole(int index, int attempt = 0);
@@ -107,7 +110,7 @@ protected:
     MatchPlayer* find(const std::string& userId) const;  // or none
     int holeIndex() const { return players.front()->awaited.holeIndex; }
     bool isDone(const MatchPlayer& player) const { return player.isHoled || player.strokes() >= mostShots(); }
-    // The clock of somebody who is there is over, and no shot of his is under way any more.
+    // The clock of a player who is there has run out, and no shot of theirs is under way any more.
     bool hasMissedClock(const MatchPlayer& player) const;
     std::shared_ptr<MatchScorecard> scorecard() const;
     Occasion occasion() const;  // the present hole
@@ -140,23 +143,24 @@ private:
         AwaitedShot::Verdict verdict{};
         BallPlace next;  // where the next shot begins if this one counts
     };
-    // Whether a shot counts, and what it has come to: what its client says beyond its flight is worked out anew.
+    // Whether a shot counts, and what has come of it. Only the flight is taken from its client; all else is worked out
+    // anew.
     Judgement judge(const MatchPlayer& player, UserShotTakenAction& shot) const;
     bool isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const;
 
     const Occasion match;
 };
 
-// So many, one after the other, for a hole's description.
+// Draws `count` winds for a hole's description, which take turns.
 std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count);
 
-// Nobody loses time in which he could not play: when the server has slept or its clock has leapt, all matches of one
-// kind move along. `Match` is the shared record of each.
+// Players lose no time in which they could not play: when the server has slept or its clock has leapt, the clocks of
+// all matches of one kind are moved on. `Match` is the shared record of each match.
 template <class Referee, class Match>
 class MatchClocks {
 public:
     explicit MatchClocks(GameServer& server) : server(server) {}
-    // At least once a second, in a timer, before that looks what is due.
+    // Call this in a timer, at least once a second, before looking what is due.
     void keep() {
         constexpr Duration longestPause = std::chrono::seconds(3);
         const Instant before = std::exchange(lastLook, server.now());
@@ -173,8 +177,8 @@ private:
     Instant lastLook{};
 };
 
-// Lets referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages or
-// other players. `hasActed` hears what a player's action has led to.
+// Lets the referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages
+// or other players. `hasActed` is called after a player's action.
 template <class Referee>
 void judgeMatches(
     GameServer& server, std::function<std::optional<Referee>(ServerCall&, const std::string& matchId)> find,

@@ -21,7 +21,7 @@ void mend(Vec3& said, const Vec3& shown) {
 
 }
 
-// What the ends of the flight say: none where one of them lies at the edge of the green.
+// Whether the flight has reached the green, by its two ends. None if that depends on an end at the green's edge.
 static std::optional<bool> reaches(HoleInPlay::Green from, HoleInPlay::Green to, bool isHoled) {
     using enum HoleInPlay::Green;
     if (isHoled) return true;
@@ -47,7 +47,7 @@ ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& ho
     isLost = (touched && touched->material == "Water") || hole.isOutOfPlay(rest);
 }
 
-// A record that says what its flight shows stays as it is, to the last digit: copies of it are known by their text.
+// A record that agrees with its flight stays as it is, to the last digit: copies of it are recognized by their text.
 void ShotLanding::correct(UserShotTakenAction& shot) const {
     shot.ballInHole = isHoled, shot.distToHole = feet, shot.ballShotTime = seconds;
     ShotReplayDataModel& flight = *shot.shotReplayData;

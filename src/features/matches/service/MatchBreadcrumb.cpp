@@ -54,7 +54,7 @@ void leaveMatchBreadcrumb(const UserMatchAction& action) try {
         values["ClubId"] = enumText(*change->updatedState.selectedClubType);
     CrashManager::leaveBreadcrumb(name, CrashManager::CrashLogType::Request, values);
 } catch (const std::exception&) {
-    // the action counts, not what is told of it
+    // the action counts, even if it cannot be noted
 }
 
 }

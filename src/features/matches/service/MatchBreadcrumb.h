@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// For reports of crashes: what the player has told the server of his match. Never fails its caller.
+// Notes what the player has told the server of the match, for crash reports. Never throws.
 void leaveMatchBreadcrumb(const UserMatchAction& action);
 
 }

@@ -37,7 +37,7 @@ MatchService::MatchService() : connection(getService<ConnectionServiceApi>()), u
         if (!push.userLobby) return;
         push.userLobby->isNew = false;
         if (push.userLobby->locked)
-            removeInvite(push.userLobby->id);  // withdrawn: who has challenged can be challenged again
+            removeInvite(push.userLobby->id);  // withdrawn: that friend can be challenged again
         else if (push.userLobby->creatorUserId != users.getUserId())
             receiveInvite(push.userLobby);
         matchInvites.publish({{}, {push.userLobby}});

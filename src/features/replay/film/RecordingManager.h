@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who wants to know what became of a recording: a component, such as a game mode.
+// Hears what became of a recording. A component implements it, such as a game mode.
 class IRecordingComplete {
 public:
     virtual ~IRecordingComplete() = default;
@@ -20,8 +20,8 @@ struct RecordingShutdownException : NonFatalException {
     using NonFatalException::NonFatalException;
 };
 
-// Films a replay, so that the player can show it to others. There is one film at a time, without sound; it goes with the
-// next one, unless he has saved it.
+// Films a replay, so that the player can show it to others. There is one film at a time, without sound. The next film
+// replaces it, unless the player has saved it.
 class RecordingManager : public SceneBehaviourSingleton<RecordingManager> {
 public:
     Promise<> startup();  // before anything else; again after `cleanup`
@@ -29,13 +29,14 @@ public:
     bool isRecordingServiceAvailable() const { return recorder && recorder->canRecord(); }
     const std::string& getRecordingFileName() const { return previewFileName; }  // of a finished one, or empty
 
-    // Resolves as soon as it has begun. The callback hears the end of it, unless it is gone by then.
+    // Resolves as soon as the recording has begun. The callback hears how it ended, unless its component is gone by
+    // then.
     Promise<> startRecording(IRecordingComplete* recordingCompleteCallback);
     void stopRecording();
     void discardRecording();
 
     Promise<> preview();                 // opens it in the player's own film program
-    Promise<std::string> savePreview();  // into his folder for films; gives its place
+    Promise<std::string> savePreview();  // into the player's folder for films; gives its place
     void share();
 
     void destroyed() override;

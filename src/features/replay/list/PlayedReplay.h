@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// With which the mode is opened that shows a kept shot.
+// The data for opening the mode that shows a kept shot.
 struct PlayedReplay {
     std::shared_ptr<const ReplayShotData> shot;
 
-    // Everything is there that was used in it.
+    // Whether the record has all that is needed to show the shot.
     static bool canBeShown(const ReplayShotData& shot);
 };
 

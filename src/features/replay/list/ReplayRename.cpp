@@ -21,7 +21,7 @@ void ReplayRename::beginLoad(const ViewPromise& loadPromise, const ViewData& dat
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// The window does not wait for the server; the list shows the name once it counts.
+// The window does not wait for the server. The list shows the new name once the server has taken it.
 void ReplayRename::onConfirmRename() {
     const std::string name = renameInputField->text();
     const auto shot = loadData.shot;

@@ -8,12 +8,12 @@
 namespace Game {
 
 struct ReplayItem {
-    std::shared_ptr<ReplayShotSummary> summary;  // that of the catalogue: what the rows change is true for all
+    std::shared_ptr<ReplayShotSummary> summary;  // shared with the catalogue: what the rows change is true for all
     bool isSelected = false;
     bool isNew = false;
 
     const std::string& id() const { return summary->replayId; }
-    // Nothing is missing, and the ground is as it was.
+    // Whether nothing is missing, and the ground is as it was.
     bool canBeWatched() const;
 };
 

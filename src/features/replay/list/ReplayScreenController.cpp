@@ -68,7 +68,7 @@ void ReplayScreenController::forgetMissing() {
         getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
 }
 
-// Capitals and small letters stand together.
+// Names are compared without regard to capitals.
 static bool comesBefore(const ReplayShotSummary& a, const ReplayShotSummary& b,
                         ReplayScreenController::SortType order) {
     using enum ReplayScreenController::SortType;
@@ -195,7 +195,7 @@ void ReplayScreenController::onDeleteSelected() {
     question->addButton("DELETE", translate("replay", "delete"));
     UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
         if (answer != "DELETE") return;
-        // Whatever happens on the way, the list is what is left.
+        // Whatever happens on the way, the list then shows what is left.
         lockedWhile("REPLAY_DELETION_INPUT_LOCK_KEY", deleteNext())
             .then(this, [] { UISounds::playSfx("sfx_UI_Replay_confirmDelete"); })
             .catchError(tellFailure)

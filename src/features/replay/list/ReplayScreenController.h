@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// The shots that the player has kept: they are sorted, named, marked and deleted here.
+// The screen with the shots that the player has kept. They are sorted, named, marked and deleted here.
 class ReplayScreenController final : public MenuScreen {
 public:
     enum class SortType { DATE, GAMEMODE, SHOT_NAME, COURSE_NAME, FAVORITE };

@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// The way from home to the kept shots: Components/ReplaysButton.
+// The button that leads from home to the kept shots (Components/ReplaysButton).
 struct ReplaysButton final : Component {
     void open() {
         if (auto* flow = FlowManager::instance())
@@ -20,7 +20,8 @@ struct ReplaysButton final : Component {
 };
 const ComponentClass<ReplaysButton> replaysButtonClass("ReplaysButton");
 
-// How many of them the player has not watched. They are kept while this is out of sight.
+// Shows how many kept shots the player has not watched. It counts anew when a screen is shown, because shots are kept
+// while the badge is out of sight.
 class ReplayBadgeController final : public BadgeController {
 public:
     void created() override {

@@ -13,8 +13,7 @@ namespace Game {
 
 using namespace UserActions;
 
-static constexpr float unsteady =
-    0.5f;  // seconds: what comes that much too early or late is on its way at another pace
+static constexpr float unsteady = 0.5f;  // seconds: when steps come that much too early or late, the clock is set anew
 static constexpr float longestGlide = 0.12f;  // seconds: a little more than lies between two steps of one kind
 
 ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) {}
@@ -75,7 +74,7 @@ void ActionPlayback::follow(std::shared_ptr<const ReplayShotData> newShot) {
     takeNew();
 }
 
-// Of a second beginning all that was before is past.
+// When a shot begins a second time, all steps before that are dropped.
 void ActionPlayback::takeNew() {
     const auto& actions = shot->userActions;
     if (taken >= actions.size()) return;
@@ -166,7 +165,7 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
                                        event.currentMaxAngle = needle.currentMax;
                                        if (auto* swing = meter()) swing->updateNeedlePosition(event);
                                    }) ||
-        // the view; what has been shown of a step on the way there counts
+        // the view; the part of a step that was shown on the way there is taken off
         when<InputZoomUpdate>(action,
                               [&](auto& step) {
                                   onAim([&](auto& state) {
@@ -191,7 +190,7 @@ void ActionPlayback::perform(const ReplayUserAction& action) {
         when<SelectPin>(action,
                         [this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); }) ||
         when<PinChangeSelect>(action, [this](auto& pins) { mode.selectPins(pins.pinIds); }) ||
-        // the window in which he chose them
+        // the window in which they are chosen
         when<BallAdjustBegin>(action, [this](auto&) { window().handleBallAdjustPress(true); }) ||
         when<BallAdjustEnd>(action, [this](auto&) { window().handleBallAdjustPress(false); }) ||
         when<BallChangeBegin>(action, [this](auto&) { window().getShotAdjustWindow()->onBallChangeButton(); }) ||
@@ -229,7 +228,8 @@ static bool glides(const ReplayUserAction& action) {
            kind == typeid(InputRotationUpdate) || kind == typeid(InputPanUpdate2);
 }
 
-// The next step of the kind, unless something else happens before, and how far the player was on the way to it.
+// Finds the next step of this kind, unless something else happens before it. `share`: how far the player was on the way
+// to it.
 template <class Action>
 const Action* ActionPlayback::coming(float now, float& share) {
     for (std::size_t i = next; i < steps.size() && glides(*steps[i].action); ++i) {
@@ -261,7 +261,7 @@ void ActionPlayback::glide(float now) {
         state->updateCameraRotation(to->delta * share - shownRotation);
         shownRotation = to->delta * share;
     }
-    // Of the way that is left, from where the view stands by now.
+    // Moves by a share of the way that is left, from where the view stands by now.
     const auto* to = coming<InputPanUpdate2>(now, share);
     const auto place = to && share < 1 ? placeIn(to->delta) : std::nullopt;
     const auto view = place ? state->getAimingCameraInfo() : std::nullopt;
@@ -284,7 +284,7 @@ void ActionPlayback::aimAgain() {
     if (target) setTarget(*target);
 }
 
-// The ring follows where it was itself: the finger was on another screen.
+// While aiming, the ring moves to where it was recorded: the finger was on another screen.
 void ActionPlayback::dragBegins(const Vec3& place) {
     pulledTo = place;
     if (ReplayAimState* state = aim()) return state->hold();
@@ -308,7 +308,7 @@ void ActionPlayback::dragEnds() {
     if (BallPullUI* ball = meter()) ball->handleBallDragEnd();
 }
 
-// As far from the middle, measured by the height: so cameras see the same there.
+// The same place on this screen: as far from the middle, measured by the height, so that cameras see the same there.
 Vec2 ActionPlayback::onThisScreen(const Vec3& pixels) const {
     const Vec2 here = interface.world().part<Scenery>().screenSize();
     const auto& device = shot->deviceData;

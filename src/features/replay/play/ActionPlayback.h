@@ -10,7 +10,7 @@ class BallPullUI;
 class FullSwingUI;
 class PuttingUI;
 
-// What some steps lead to, in the mode that shows them.
+// Implemented by the mode that shows the steps: what some of them lead to there.
 class PlaybackMode {
 public:
     virtual ~PlaybackMode() = default;
@@ -25,34 +25,35 @@ public:
 };
 
 // Does again what a player did in a shot, each step at its time: it moves ring, ball and needle, turns the view and
-// opens the windows that he opened. It knows no mode, so every one that shows recorded shots owns one.
+// opens the windows that the player opened. It knows no mode, so every mode that shows recorded shots owns one.
 //
 // A shot that is still being played is followed some seconds behind.
 //
-// At most one step a frame, also when more are due. What went on in every frame was recorded ten times a second;
-// between two such steps it glides.
+// In each frame, it plays at most one step, even if more are due. What went on in every frame was recorded ten times a
+// second; between two such steps, the playback glides.
 class ActionPlayback final : public Object {
 public:
     // `interface`: the mode's node, below which the interfaces of its states stand.
     ActionPlayback(PlaybackMode& mode, Node& interface);
 
     struct Step {
-        std::shared_ptr<ReplayUserAction> action;  // in the form of today
+        std::shared_ptr<ReplayUserAction> action;  // in its present form
         float time = 0;
     };
     using Steps = std::vector<Step>;
-    // From the first beginning of the shot on. A mode without a film over the hole also cuts the time that it took.
+    // Gives the steps from the first beginning of the shot on. A mode that shows no film over the hole uses `cutFlyBys`
+    // to remove the time that the film took.
     static Steps stepsOf(const ReplayShotData& shot);
     static void cutFlyBys(Steps& steps);
 
-    void start(std::shared_ptr<const ReplayShotData> shot, Steps steps);  // the clock with it
-    // Goes on with what is added to the record, from its last beginning on. What has come last falls due `behind` seconds
-    // later, and all that is older at once.
+    void start(std::shared_ptr<const ReplayShotData> shot, Steps steps);  // and its clock
+    // Plays a record that still grows, from its last beginning on. The playback stays `behind` seconds behind the
+    // newest step; what is older than that is due at once.
     void follow(std::shared_ptr<const ReplayShotData> shot);
     static constexpr float behind = 2.5f;
-    void catchUp();   // behind a wait that the player did not have: the next step is due now
-    void aimAgain();  // the aim has been entered: to where it was last
-    // One frame of it. False when nothing is left; for one that is followed, when it is complete.
+    void catchUp();   // after a wait that the player did not have: the next step is due now
+    void aimAgain();  // call this when the aim is entered: moves it to where it was last
+    // Plays one frame. Returns false when nothing is left; for a shot that is followed, when it is complete.
     bool play();
     void stop() { steps.clear(), isFollowing = false; }
     float secondsLate() const;  // of the next step; below 0 while there is time

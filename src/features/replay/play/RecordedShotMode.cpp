@@ -17,7 +17,7 @@ float RecordedShotMode::getArrowSpeedModifier() const {
     return shot && shot->gameModeData ? shot->gameModeData->needleSpeed : 0;
 }
 
-// --- in his place
+// --- in the player's place
 
 void RecordedShotMode::own(const ReplayShotData& record) {
     maxTrophies = record.maxTrophyCount;
@@ -54,7 +54,7 @@ void RecordedShotMode::createGameStates() {
 
 // --- a shot
 
-// What a golfer feels has lost what his ball resists.
+// The record has the wind that the golfer felt, which lacks what the ball resisted. This gives the whole wind.
 Wind RecordedShotMode::recordedWind() const {
     Wind blows = shot->shotSetupData->wind.value_or(Wind());
     const auto ball = gear().ownedBall(shot->shotSetupData->ballParameters.ballId);
@@ -125,7 +125,8 @@ bool RecordedShotMode::playOn() {
 
 // --- what the steps lead to
 
-// What the message said is over; the camera takes the way that it took then.
+// A message without text, once there was an aim, means that the player went back to it. Any other begins the shot anew.
+// The camera moves as it did then.
 void RecordedShotMode::showMessage(const UserActions::PreAimMessage& message) {
     const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
     if (isBack) {
@@ -175,7 +176,7 @@ void RecordedShotMode::launch() {
     goTo(ReplayModeState::PLAYING_SHOT);
 }
 
-// What he has in his hands already would only aim anew.
+// Selecting the ball that the golfer already has would only begin the aim anew.
 void RecordedShotMode::selectBall(const std::string& ballId) {
     if (currentModeState == ReplayModeState::PLAYING_SHOT || golfer->ball->isBallInMotion()) return;
     if (golfer->inventoryBall && golfer->inventoryBall->ballId == ballId) return;

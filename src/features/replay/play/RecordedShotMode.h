@@ -7,13 +7,13 @@ namespace Game {
 
 struct ReplayGameModeData;
 
-// Under every mode that shows what somebody has played: leads through the states of a shot as its record says, in his
-// place and with his clubs, ball and pins. Nobody touches anything meanwhile. Which shot, and what stands around it, the
-// mode says:
+// The base of every mode that shows what somebody has played. It leads through the states of a shot as the record says,
+// in the player's place and with the player's clubs, ball and pins. Nobody touches anything meanwhile. The mode says
+// which shot that is, and shows what is around it:
 //
-//     show(shot);                       // his ball, in front of it
-//     play(shot, ActionPlayback::stepsOf(*shot));  // or follow(shot), while he is still playing it
-//     bool isOver = !playOn();          // once a frame
+//     show(shot, from);                      // places the ball
+//     play(ActionPlayback::stepsOf(*shot));  // or follow(), while the shot is still being played
+//     bool isOver = !playOn();               // once a frame
 class RecordedShotMode : public HoleGameMode,
                          public IArrowSpeedModifier,
                          public IPlaysForAnother,
@@ -21,7 +21,7 @@ class RecordedShotMode : public HoleGameMode,
 public:
     enum class ReplayModeState {
         LOADING,
-        INTRO,  // what comes before a shot: the mode's own
+        INTRO,  // before a shot: what the mode itself shows
         WATCH,
         PREAIM_WAIT,  // the camera is on its way to the ball
         AIM_WAIT,     // likewise to the aim,
@@ -41,7 +41,7 @@ public:
 
 protected:
     // --- for the mode
-    void own(const ReplayShotData& shot);  // what he owned then, in his place: the windows before the shot show it
+    void own(const ReplayShotData& shot);  // takes over what the player owned then: the windows before the shot show it
     void show(std::shared_ptr<const ReplayShotData> shot, const Vec3& from);
     void play(ActionPlayback::Steps steps);
     void follow();  // while it is being played

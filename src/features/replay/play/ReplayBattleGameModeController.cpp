@@ -16,7 +16,7 @@ namespace Game {
 
 static const ComponentClass<ReplayBattleGameModeController> replayBattleModeClass("ReplayBattleGameModeController");
 
-static constexpr float resultsFollow = 4;  // seconds behind the end: before that there is something to say
+static constexpr float resultsFollow = 4;  // seconds after the end: before that, there is something to say
 
 void ReplayBattleGameModeController::describe(Fields<ReplayBattleGameModeController>& f) {
     using Mode = ReplayBattleGameModeController;
@@ -35,7 +35,8 @@ void ReplayBattleGameModeController::beginLoad(const ViewPromise& loadPromise, c
     SpectatingMode::beginLoad(loadPromise, data, restoreState);
 }
 
-// Whoever watches comes when the battle begins. He who plays may need some seconds more, also after a break.
+// A watcher may come as soon as the battle begins. Its player may need some seconds more, also after a break, so this
+// asks again for a while.
 Promise<std::string> ReplayBattleGameModeController::subscribe() {
     constexpr double patience = 20;  // seconds
     const Promise<std::string> stream("somebody's battle");
@@ -71,7 +72,7 @@ Ref<GameModeLoadingState> ReplayBattleGameModeController::makeLoadingState() {
     return gameStateMgr->createGameState<BattleStageLoadingState>(this);
 }
 
-// --- where he is
+// --- where the player is
 
 std::optional<std::size_t> ReplayBattleGameModeController::presentPlace() const {
     const auto& actions = round()->gameActions;
@@ -97,7 +98,7 @@ void ReplayBattleGameModeController::chooseStage(const GameActions::BattleStageI
     currentStage = stage.stage - 1;
 }
 
-// --- between his shots
+// --- between the shots
 
 void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
     if (const auto* stage = dynamic_cast<const GameActions::BattleStageIntroSetData*>(&action)) {
@@ -124,14 +125,15 @@ void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
     }
 }
 
-// His last ball comes to rest before its points count, and before the stage is over.
+// The last ball comes to rest before its points count, and before the stage is over.
 bool ReplayBattleGameModeController::waitsForBall(const ReplayGameAction& action) const {
     return dynamic_cast<const GameActions::BattlePointsUpdate*>(&action) ||
            dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action) ||
            dynamic_cast<const GameActions::GameModeEnded*>(&action);
 }
 
-// Behind a cut, stages may be over that nobody has seen. Who plays on after a break is on the same hole.
+// After a lost connection, stages may be over that the watcher has not seen: they are left out. If the player goes on
+// after a break, the hole is still the same.
 void ReplayBattleGameModeController::beginStage(const GameActions::BattleStageIntroSetData& stage) {
     if (round()->gameActions[*presentPlace()].get() != &stage) return;
     if (stage.stage - 1 == currentStage) return stopShots(), reset();
@@ -148,7 +150,7 @@ void ReplayBattleGameModeController::reset() {
                          : translate("battle", "intro-title-normal-round", {{"number", std::to_string(intro.stage)}}));
 }
 
-// The camera looks from where he will stand.
+// The camera looks from where the player will stand.
 void ReplayBattleGameModeController::showIntro() {
     const auto& places = division()->stages.at(std::size_t(currentStage)).shotDefns;
     if (!isShowingShot() && !places.empty()) {
@@ -167,13 +169,13 @@ void ReplayBattleGameModeController::showIntro() {
     gameStateMgr->setGameState(*stageIntroState);
 }
 
-// As much is left as there was for him: his clock and this one go by the server's.
+// The watcher sees as much time left as the player did: both clocks go by the server's.
 void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTimer& shown) {
     battleTimer->setTimerStart(shown.stageEndTime + seconds(FollowingClock::behind), shown.stageDuration);
 }
 
 void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {
-    constexpr float longPast = 10;  // seconds: he has come in the middle of the stage
+    constexpr float longPast = 10;  // seconds: the watcher has come in the middle of the stage
     stagePoints = update.targetStagePoints;
     if (secondsLate(update) > longPast)
         battlePoints->setPointsUI(stagePoints);
@@ -189,7 +191,7 @@ void ReplayBattleGameModeController::showWord(const BattleStageOver& over) {
     gameStateMgr->setGameState(*timesUpState);
 }
 
-// What comes with the figures says whether he goes on.
+// If the round ends together with the figures, the player is out.
 void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultStatsUpdate& figures) {
     lastRoundResultStatsUpdate = figures;
     const bool isOut = dynamic_cast<const GameActions::GameModeEnded*>(round()->gameActions.back().get());
@@ -202,7 +204,7 @@ void ReplayBattleGameModeController::complete() {
     constexpr Seconds wordIsRead = 2s;
     hasEnded = true;
     stopShots();
-    if (!lastRoundResultStatsUpdate) return thankAndLeave(0s);  // he has left before the end of his first stage
+    if (!lastRoundResultStatsUpdate) return thankAndLeave(0s);  // the player has left before the end of the first stage
     callLater(this, wordIsRead, [this] {
         if (isGoing()) return;
         replayCompleteState->setGolfer(*golfer);
@@ -215,7 +217,7 @@ void ReplayBattleGameModeController::handleGameStateDone(GameState& state) {
     if (&state == replayCompleteState.get()) thankAndLeave(0s);
 }
 
-// --- his shots
+// --- the shots
 
 // The last seconds before the window are counted on the clock itself.
 void ReplayBattleGameModeController::beforeMessage(const UserActions::PreAimMessage& message) {

@@ -10,8 +10,8 @@ namespace Game {
 class BattlePointsUIController;
 class BattleTimerUIController;
 
-// A battle as somebody featured plays it, watched meanwhile: each stage with its hole, his balls, the clock and his
-// points, and at the end how he has done. Others' balls and places are not seen.
+// Shows a featured player's battle while it is being played: each stage with its hole, the player's balls, the clock
+// and the points, and at the end how the player has done. Other players' balls and places are not shown.
 class ReplayBattleGameModeController final : public SpectatingMode {
 public:
     GameModeKind kind() const override { return GameModeKind::ReplayBattle; }
@@ -53,7 +53,7 @@ private:
     WatchedBattle watchedBattle;
     BattleInfoPointer battle;
     int currentStage = -1, stagePoints = 0;
-    bool hasEnded = false;  // for him
+    bool hasEnded = false;  // for the player
     GameActions::BattleStageIntroSetData intro;
     std::optional<GameActions::RoundResultStatsUpdate> lastRoundResultStatsUpdate;
 

@@ -39,7 +39,7 @@ void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>
 
 // --- comes and goes
 
-// There are boards where there were some.
+// Advertising boards are shown if there were some when the shot was played.
 static const char* boardsOf(const ReplayShotData& shot) {
     if (!shot.hasBannerAds) return "";
     const auto* mode = shot.gameModeData.get();
@@ -88,7 +88,7 @@ void ReplayShotGameModeController::writeTexts() {
     const ReplayCourseConfig& course = *shot->courseConfig;
     const std::string hole = translate(
         "game", "hole-par", {{"hole", std::to_string(course.holeIndex)}, {"par", std::to_string(course.par)}});
-    const auto known = courseOfAsset(course.courseAssetName);  // whoever kept the shot may speak another language
+    const auto known = courseOfAsset(course.courseAssetName);  // the shot may have been kept in another language
     const std::string name = known ? known->getName() : course.courseDisplayName;
     courseNameLabel->setText(name);
     holeLabel->setText(hole);
@@ -213,7 +213,7 @@ void ReplayShotGameModeController::onExit() {
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen).catchError(tellFailure);
 }
 
-// The player finds his film where his other ones are.
+// Saves the film where the player's other films are.
 void ReplayShotGameModeController::recordingAvailable(const std::string&) {
     auto& films = *RecordingManager::instance();
     films.savePreview()

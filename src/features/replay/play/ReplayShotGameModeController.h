@@ -5,10 +5,11 @@
 
 namespace Game {
 
-// One kept shot, seen again: the hole and its name, then what the player saw, from the aim to the ball's rest, and the
-// beginning again. Nobody touches anything meanwhile; the back key ends it at any time.
+// Shows a kept shot again: the hole and the shot's name, then what the player saw, from the aim until the ball rests,
+// and then the beginning again. Nobody touches anything meanwhile; the back key ends it at any time.
 //
-// INTRO is the start screen, where one watches, shares or leaves; WATCH shows its name, while the cameras still circle.
+// INTRO is the start screen, where one can watch, share or leave. WATCH shows the shot's name, while the cameras still
+// circle.
 class ReplayShotGameModeController final : public RecordedShotMode, public IRecordingComplete {
 public:
     GameModeKind kind() const override { return GameModeKind::ReplayShot; }

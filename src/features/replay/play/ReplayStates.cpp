@@ -34,7 +34,7 @@ void ReplayAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
     }
 }
 
-// Under a copy of its set-up: the record stays as it is, for the next time.
+// The ball flies with a copy of its set-up: the record stays as it is, for the next time.
 void ReplayBallFlightState::launchBall() {
     GolferTookShotEvent tookShot;
     tookShot.golfer = golfer.get();

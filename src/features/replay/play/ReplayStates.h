@@ -10,17 +10,18 @@ namespace Game {
 
 class ReplayAimState final : public AimState {
 public:
-    // The ring and the grip that a finger holds. The club that fits comes by itself, as it did then.
+    // Moves the ring, and the grip that a finger holds. The club that fits comes by itself, as it did then.
     void setTarget(const Vec3& ring, const Vec3& grip);
     void hold() { DraggedAim::hold(); }
     void letGo() { aim.rest(); }
-    // Older records only know the finger: pixels of this screen, and from the grip to there.
+    // For older records, which only know the finger: its place in pixels of this screen, and the way from the grip to
+    // there.
     void dragTo(const Vec2& finger, const Vec3& offset);
 };
 
 class ReplayAimSwingState final : public AimSwingState {
 public:
-    ReplayAimState* aiming() const;  // none while he swings
+    ReplayAimState* aiming() const;  // none during the swing
 
 protected:
     void createGameStates(AimSwingSubStateLoadData& data) override;
@@ -44,7 +45,8 @@ protected:
     void load() override {}
 };
 
-// The end of somebody's battle: how he has done, over the hole. Done when that was read, or cannot be shown.
+// The end of somebody's battle: shows how the player has done, over the hole. Done when that was read, or cannot be
+// shown.
 class ReplayCompleteState final : public ReplayPlaybackState {
 public:
     // Set before an entry.

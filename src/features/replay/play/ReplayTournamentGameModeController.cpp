@@ -32,7 +32,7 @@ void ReplayTournamentGameModeController::describe(Fields<ReplayTournamentGameMod
 
 // --- comes and goes
 
-// The copy that the screen had may name somebody who has long finished.
+// Looks up the tournament again: the copy that the screen had may name a player who has long finished.
 void ReplayTournamentGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                    const ViewData& restoreState) {
     const auto* given = data.as<WatchedTournament>();
@@ -59,7 +59,7 @@ void ReplayTournamentGameModeController::leave() {
     SpectatingMode::leave();
 }
 
-// --- where he is
+// --- where the player is
 
 std::optional<std::size_t> ReplayTournamentGameModeController::presentPlace() const {
     const auto& actions = round()->gameActions;
@@ -90,10 +90,10 @@ void ReplayTournamentGameModeController::chooseHole(const GameActions::Tournamen
     firstAttempt = 0;
 }
 
-// --- between his shots
+// --- between the shots
 
 void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
-    constexpr float longPast = 10;  // seconds: he has come in later
+    constexpr float longPast = 10;  // seconds: the watcher has come in later
     if (const auto* loaded = dynamic_cast<const GameActions::TournamentLoadHole*>(&action)) {
         loadHoleOf(*loaded);
     } else if (const auto* complete = dynamic_cast<const GameActions::TournamentHoleComplete*>(&action)) {
@@ -113,7 +113,7 @@ void ReplayTournamentGameModeController::perform(const ReplayGameAction& action)
     }
 }
 
-// A hole that is played anew is there already, and its first shot may be on.
+// A hole that is played again is there already, and its first shot may have begun.
 void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
     const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
     if (std::exchange(isCardShown, false)) {
@@ -156,13 +156,13 @@ void ReplayTournamentGameModeController::showCard(const GameActions::TournamentH
     showWayOut(true);
 }
 
-// The card would cover it, and the card's heading stands in its corner.
+// On the card, the way out is moved in front, because the card would cover it, and away from the card's heading.
 void ReplayTournamentGameModeController::showWayOut(bool isOnCard) {
     wayOut->setSiblingIndex(isOnCard ? node().children().size() - 1 : 0);
     setState(*wayOut, isOnCard ? "onCard" : "");
 }
 
-// --- his shots
+// --- the shots
 
 bool ReplayTournamentGameModeController::watches(const ReplayShotData& shot) const {
     return shot.eventHoleIndex == currentHoleIndex && shot.holeAttempt >= firstAttempt;
@@ -181,7 +181,7 @@ void ReplayTournamentGameModeController::showFilmOfRound() {
 }
 
 void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& action) {
-    constexpr float tooLate = 1;  // seconds: the film would hold him up
+    constexpr float tooLate = 1;  // seconds: the film would put the watcher even further behind
     if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
         if (playback->secondsLate() < tooLate) showFilmOfRound();
     } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {

@@ -8,8 +8,8 @@ namespace Game {
 class RoundPanels;
 class TournamentHoleCompleteState;
 
-// The round of a tournament's featured player, watched while he plays it: each hole with its film, his aim, his ball, and
-// his card behind it.
+// Shows the round of a tournament's featured player while it is being played: each hole with its film, the player's aim
+// and ball, and then the player's card.
 class ReplayTournamentGameModeController final : public SpectatingMode {
 public:
     GameModeKind kind() const override { return GameModeKind::ReplayTournament; }

@@ -21,8 +21,8 @@ namespace Game {
 
 namespace {
 
-constexpr double patienceWithStream = 20;  // seconds, until he is told that nothing comes
-constexpr double backlog = 0.7;            // seconds: as long as more of the round comes, this is not the present
+constexpr double patienceWithStream = 20;  // seconds, until the watcher is told that nothing comes
+constexpr double backlog = 0.7;            // seconds without news of the round, after which all of its past is here
 constexpr double mostBehind = 7;           // seconds that a shot waits for the one before it
 
 }
@@ -71,7 +71,7 @@ Routine SpectatingMode::awaitRound(ViewPromise loadPromise, ViewData data, ViewD
     });
 }
 
-// As long as more of the round comes at once, this is not the present.
+// Whether all has come that has happened so far. As long as more of the round comes at once, it has not.
 bool SpectatingMode::isPresentKnown() const {
     const auto last = watched.lastActionAt();
     return watched.data() && presentPlace() && (!last || world().time.real - *last > backlog);
@@ -139,7 +139,7 @@ Promise<bool> SpectatingMode::askToStop() {
     });
 }
 
-// He has begun another round, or is gone. Who wants to go on watching sees the new one, if there is one.
+// The player has begun another round, or is gone. A watcher who wants to go on sees the new round, if there is one.
 void SpectatingMode::handleReset() {
     stopShots();
     askToStop().then(this, [this](bool stops) {
@@ -218,7 +218,7 @@ void SpectatingMode::playRound() {
     }
     const std::shared_ptr<ReplayGameAction> action = actions[nextAction];
     const float late = secondsLate(*action);
-    const bool isBallOnItsWay = isShotOn && presentShot()->shotReplayData;  // else he has given the shot up
+    const bool isBallOnItsWay = isShotOn && presentShot()->shotReplayData;  // else the player has given the shot up
     if (late <= 0 || (isBallOnItsWay && late < mostBehind && waitsForBall(*action))) return;
     ++nextAction;
     perform(*action);
@@ -255,7 +255,7 @@ void SpectatingMode::begin(const WatchedRound::Shot& shot) {
     follow();
 }
 
-// The cup in reach is announced in the watcher's own words.
+// After the first shot, the message is made here, so that it is in the watcher's own language.
 void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
     preAimState->skipUI = playback->secondsLate() > tooLateToRead;
     if (shotNumber > 0) return determinePreAimStateMessage(shotNumber);
@@ -263,7 +263,7 @@ void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
     preAimState->preShotMessage().holdTime = message.holdTime;
 }
 
-// --- what he plays with
+// --- what the player plays with
 
 void SpectatingMode::performOwn(const ReplayUserAction& action) {
     const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action);

@@ -9,18 +9,19 @@ class DecrementController;
 class GameModeLoadingState;
 class ProfilePicController;
 
-// Under the modes in which a round is watched while somebody plays it, some seconds behind him. This class asks for the
-// stream and puts the round together, shows one shot after the other, and holds the way out. What happens between the
-// shots, the mode shows:
+// The base of the modes in which a round is watched while somebody plays it, some seconds behind the player. This class
+// asks for the stream and puts the round together, shows one shot after the other, and holds the way out. The mode says
+// whose round it is, and shows what happens between the shots:
 //
-//     subscribe          whose round
-//     presentPlace       the action with which the present hole or stage began; none as long as that is not known. Until
-//                        then the mode loads, for 20 seconds at most
-//     choosePlace        where that is: the hole of GolfGameSettings
-//     perform            what his round did between the shots, each at its time, in order; only while no hole is loading
+//     subscribe          asks for the player's stream
+//     presentPlace       the action with which the present hole or stage began; none as long as that is not known.
+//                        Until then the mode loads, for 20 seconds at most
+//     choosePlace        sets GolfGameSettings to the hole of that action
+//     perform            shows what happened between the shots, each action at its time, in order, and only while no
+//                        hole is loading
 //     watches            whether a shot belongs to what is seen now
 //
-// A watcher who has fallen behind, such as after a cut, goes on with the newest shot.
+// A watcher who has fallen behind, such as after a lost connection, goes on with the newest shot.
 class SpectatingMode : public RecordedShotMode {
 public:
     void onReplayUIExit() { askToStop().orTold(); }  // the button: asks, then home
@@ -38,7 +39,8 @@ protected:
     virtual std::optional<std::size_t> presentPlace() const = 0;
     virtual void choosePlace(const ReplayGameAction& begin) = 0;
     virtual void perform(const ReplayGameAction& action) = 0;
-    // It ends a hole or stage, and its last ball may still be seen: waits for that for some seconds.
+    // Whether the action ends a hole or stage whose last ball may still be seen. It waits for that ball, for some
+    // seconds.
     virtual bool waitsForBall(const ReplayGameAction&) const { return false; }
     virtual bool watches(const ReplayShotData& shot) const = 0;
     virtual void shotBegins(const ReplayShotData&) {}
@@ -47,14 +49,14 @@ protected:
 
     const std::shared_ptr<ReplayGameData>& round() const { return watched.data(); }
     const std::vector<WatchedRound::Shot>& shots() const { return watched.shots(); }
-    ReplayShotData ownPresent();  // what he has now, in his place: for who comes in. The shot that says so
+    ReplayShotData ownPresent();  // takes over what the player has now; returns the shot that says so
     void bringHole();             // the next one, as GolfGameSettings names it
     void stopShots();             // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
     bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
     float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
     void thankAndLeave(Seconds after);
-    // Nothing more comes: he is told, and is home again.
+    // Nothing more comes: the watcher is told so, and is led home.
     void giveUp();
     double silence() const { return world().time.real - lastPacketAt; }  // seconds
     bool isGoing() const { return hasLeft || isLeaving; }
@@ -73,7 +75,7 @@ protected:
 
 private:
     Routine awaitRound(ViewPromise loadPromise, ViewData data, ViewData restoreState);
-    Promise<bool> askToStop();  // whether he does
+    Promise<bool> askToStop();  // whether the watcher does
     void handleReset();
     bool isPresentKnown() const;
     void tellNothing();

@@ -43,7 +43,7 @@ void WatchedRound::take(const std::shared_ptr<SpectatorStreamPacket>& packet, do
 
 static auto orderOf(const ShotOfRound& shot) { return std::tuple(shot.holeIndex, shot.holeAttempt, shot.shotIndex); }
 
-// It goes to its own place, whatever is missing before it. What waits for an earlier shot waits in vain from now on.
+// A shot goes to its own place, whatever is missing before it. Packets that still wait for an earlier shot are dropped.
 void WatchedRound::begin(const InitializeSpectatorShotPacket& packet, double now) {
     constexpr int most = 100;  // holes, attempts and strokes: nobody plays as many
     const ShotOfRound place{packet.eventHoleIndex, packet.holeAttempt, packet.shotIndex};
@@ -75,7 +75,7 @@ void WatchedRound::apply(const SpectatorShotPacket& packet, ReplayShotData& shot
         shot.shotSetupData = before->shotSetupData;
     } else if (const auto* flight = dynamic_cast<const SpectatorShotSimPacket*>(&packet)) {
         shot.shotReplayData = flight->shotReplayData;
-        if (flight->shotSetupData) shot.shotSetupData = flight->shotSetupData;  // what he has hit it with
+        if (flight->shotSetupData) shot.shotSetupData = flight->shotSetupData;  // what the ball was hit with
         if (flight->inventory) shot.inventory = flight->inventory;
         shot.maxTrophyCount = flight->maxTrophyCount, shot.maxDivisionReached = flight->maxDivisionReached;
     } else if (const auto* done = dynamic_cast<const SpectatorUserActionPacket*>(&packet)) {

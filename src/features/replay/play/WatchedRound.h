@@ -4,13 +4,14 @@
 
 namespace Game {
 
-// Somebody's round, put together from what comes of it while he plays.
+// Somebody's round, put together from the packets that come while it is being played.
 class WatchedRound {
 public:
     struct Shot {
         std::shared_ptr<ReplayShotData> record;  // grows until the shot is over
         double beganAt = 0;                      // as `now` was then
-        // What one needs to stand where he stood: his ball's place and wind, and that he has begun.
+        // Whether the shot can be shown from the player's place: it has begun, and the ball's place and the wind are
+        // known.
         bool canBeShown() const;
     };
 
@@ -31,8 +32,8 @@ private:
     std::optional<double> actionAt;
 };
 
-// The time on somebody else's clock, some seconds behind: what has come last falls due so much later. It goes on evenly,
-// however unevenly things arrive, and jumps when they are far from where it is.
+// The time on somebody else's clock, some seconds behind: what has come last falls due so much later. The clock goes on
+// evenly, however unevenly things arrive, and jumps when they are far from its time.
 class FollowingClock {
 public:
     static constexpr float behind = 2.5f;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The windows that somebody opens beside that of his ball, opened again for who watches him: his bag, and the one about
-// practice pins; and what he is told when a practice is over.
+// Opens for a watcher the windows that the player opens beside the one for the ball: the bag, and the one about
+// practice pins. It also shows what the player is told when a practice is over.
 class WatchedWindows final : public Object {
 public:
     void perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& his, bool isPractice);

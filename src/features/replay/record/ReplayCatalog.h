@@ -29,7 +29,7 @@ struct ReplayShotSummary {
 
 struct ReplayCatalog {
     std::string userId;
-    int maxReplays = 0;  // that he may keep
+    int maxReplays = 0;  // that the player may keep
     std::vector<std::shared_ptr<ReplayShotSummary>> replaySummaries;
 
     bool isFull() const { return int(replaySummaries.size()) >= maxReplays; }

@@ -3,8 +3,8 @@
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "features/tournaments/TournamentUserData.h"
 
-// What a round showed or decided outside of its shots, by the names that streams have. As with the steps of a shot, an
-// action never changes once it is recorded, and a reader leaves out those that it does not know.
+// What a round showed or decided outside of its shots. The names are those that streams use. As with the steps of a
+// shot, an action never changes once it is recorded, and a reader leaves out actions that it does not know.
 namespace Game {
 
 struct ReplayGameAction {
@@ -63,16 +63,16 @@ struct TournamentRestartHole final : ReplayGameAction {
     static void describe(Fields<TournamentRestartHole>& f);
 };
 
-// --- battles. Of each stage in this order, from the moment in which its hole is there:
+// --- battles. For each stage in this order, from the moment in which its hole is there:
 //
-//     BattleStageIntroSetData, once: who watches brings the hole of that stage of the battle's configuration, in the
+//     BattleStageIntroSetData, once: a watcher loads the hole of that stage of the battle's configuration, in the
 //         division with which the round began
 //     BattleTimerGetReady
-//     BattleTimerReadyGo      behind the beginning of the first shot, whose message is `readySetGo`
+//     BattleTimerReadyGo      after the beginning of the first shot, whose message is `readySetGo`
 //     BattleShowTimer         the window is open, until an instant on the server's clock
-//     BattlePointsUpdate      as the points change, behind the ball that has brought them
+//     BattlePointsUpdate      as the points change, after the ball that has brought them
 //     BattleTimerTimesUp
-//     RoundResultStatsUpdate  how the player has done in the stage; behind it GameModeEnded, when it was his last one
+//     RoundResultStatsUpdate  how the player has done in the stage; after their last one, GameModeEnded follows
 //
 // The shots of a stage have its number, from 0, as their hole.
 struct BattlePointsUpdate final : ReplayGameAction {

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A whole round as somebody played it: his shots, and what he saw between them.
+// A whole round as somebody played it: the shots, and what the player saw between them.
 struct ReplayGameData {
     using Shots = std::vector<std::shared_ptr<ReplayShotData>>;
 
@@ -14,8 +14,8 @@ struct ReplayGameData {
     std::optional<Instant> createdTime;
     ReplayGameActions gameActions;  // in the order in which they happened
     Shots replayShotsData;          // likewise
-    // By hole, attempt and shot, all from 0; only where a round is put together from what a stream brings. A shot that has
-    // not come leaves its place empty.
+    // By hole, attempt and shot, all from 0. Only for a round that is put together from a stream: a shot that has not
+    // come leaves its place empty.
     Map<int, Map<int, Shots>> replayShotsDataPerHole;
 
     // --- how the round began

@@ -4,7 +4,7 @@
 
 namespace Game::UserActions {
 
-// By their class names, as they are written.
+// Registers the actions by their class names, which records use.
 template <class... T>
 static void known() {
     (registerByUse<ReplayUserAction, T>(), ...);

@@ -7,15 +7,16 @@
 #include "play/modes/ShotResults.h"
 #include "play/ui/PreShotMessage.h"
 
-// What the player did and saw in a shot, one step each, by the names that stored replays and streams have. A reader leaves
-// out those that it does not know. Once recorded, an action never changes: records, streams and players share it.
+// What the player did and saw in a shot, one step each. The names are those that stored replays and streams use. A
+// reader leaves out actions that it does not know. Once recorded, an action never changes: records, streams and players
+// share it.
 namespace Game {
 
 struct ReplayUserAction {
     virtual ~ReplayUserAction() = default;
     float time = 0;  // seconds on the clock of its shot
 
-    // The same in the form of today, for those of older records; null for all that are so already.
+    // The same action in its present form, for those of older records; null for all that have it already.
     virtual std::shared_ptr<ReplayUserAction> upToDate() const { return nullptr; }
 
     template <class T>
@@ -48,7 +49,8 @@ struct PreAimMessage final : ReplayUserAction {
     static void describe(Fields<PreAimMessage>& f);
 };
 
-// --- the ball under the finger: units of the canvas from where it lies, and while aiming pixels of the recorder's screen
+// --- the ball under the finger: units of the canvas from where the ball lies; while aiming, pixels of the recorder's
+// screen
 struct DragBallStart2 final : ReplayUserAction {
     Vec3 position = nowhere;
     static void describe(Fields<DragBallStart2>& f);
@@ -186,7 +188,7 @@ struct InputRotationUpdate final : ReplayUserAction {
     static void describe(Fields<InputRotationUpdate>& f);
 };
 struct InputPanUpdate2 final : ReplayUserAction {
-    Vec3 delta = nowhere;  // despite its name the place of the camera
+    Vec3 delta = nowhere;  // despite its name, the place of the camera
     static void describe(Fields<InputPanUpdate2>& f);
 };
 

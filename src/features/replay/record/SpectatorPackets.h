@@ -5,8 +5,9 @@
 #include "features/replay/record/ReplayGameActions.h"
 #include "features/replay/record/ReplayUserActions.h"
 
-// A round on its way to those who watch it. It begins with the first packet here; each shot begins with its own, before
-// all others that name it. What they hold never changes: it is written on other threads, and kept by the server.
+// The packets in which a round comes to those who watch it. A round begins with the first packet here. Each shot begins
+// with its own, before all others that name the shot. What packets hold never changes: it is written on other threads,
+// and kept by the server.
 namespace Game {
 
 struct SpectatorStreamPacket {
@@ -32,7 +33,7 @@ struct InitializeSpectatorGamePacket final : SpectatorStreamPacket {
 struct InitializeSpectatorShotPacket final : SpectatorStreamPacket {
     InitializeSpectatorShotPacket() = default;
     explicit InitializeSpectatorShotPacket(const ReplayShotData& shot);  // without its set-up, flight and steps
-    std::shared_ptr<ReplayShotData> record() const;                      // the same again
+    std::shared_ptr<ReplayShotData> record() const;                      // the shot's record, made from that
 
     std::string userId;
     std::optional<Instant> createdTime;
@@ -64,7 +65,7 @@ struct SpectatorShotPacket : SpectatorStreamPacket {
     ShotOfRound shot() const { return {holeIndex, holeAttempt, shotIndex}; }
     static void describe(Fields<SpectatorShotPacket>& f);
 };
-struct SpectatorPreShotSetupPacket final : SpectatorShotPacket {  // before he aims
+struct SpectatorPreShotSetupPacket final : SpectatorShotPacket {  // before the player aims
     std::shared_ptr<ShotSetupDataModel> shotSetupData;
     static void describe(Fields<SpectatorPreShotSetupPacket>& f);
 };
@@ -80,12 +81,12 @@ struct SpectatorUserActionPacket final : SpectatorShotPacket {
     static void describe(Fields<SpectatorUserActionPacket>& f);
 };
 
-// What comes in of the round that is watched here, packet by packet.
+// A packet of the round that is watched here has come.
 struct SpectatorStreamPacketEvent : EventBase {
     std::string streamId;
     std::shared_ptr<SpectatorStreamPacket> packet;
 };
-struct SpectatorStreamResetEvent : EventBase {  // nothing more comes of it
+struct SpectatorStreamResetEvent : EventBase {  // nothing more comes of the stream
     std::string streamId;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// In the player's own state, both under the id of the replay: the list is read without the records.
+// A kept shot has two records in the player's own state, both under the replay's id. So the list is read without the
+// shots.
 struct KeptReplay {
     ReplayShotSummary summary;
     std::string ground;  // on which the ball flew

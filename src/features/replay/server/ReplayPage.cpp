@@ -35,8 +35,8 @@ GameModeType typeOfMode(const ReplayGameModeData& mode) {
     return dynamic_cast<const BattleReplayGameModeData*>(&mode) ? GameModeType::Battle : GameModeType::H2H;
 }
 
-// The shots that players like, 30 for each. A record can be watched as long as the ground is the one on which it was
-// played: through a new hill the ball would fly as if it were not there.
+// Keeps the shots that players like, 30 for each player. A shot can be watched as long as the ground is the one on
+// which it was played: the ball would fly through a new hill as if it were not there.
 class ReplayPage final : public ServerPage {
 public:
     explicit ReplayPage(GameServer& server) : server(server) {
@@ -133,7 +133,7 @@ private:
 
     std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }
 
-    // Its new id; none when there is no room, or it does not tell a whole shot of that golfer.
+    // Returns the new id; none when there is no room, or the record does not tell a whole shot of that golfer.
     std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
         if (int(player.names<KeptReplay>().size()) >= mostReplays) return {};
         ReplayShotData shot;
@@ -166,8 +166,8 @@ private:
         return id;
     }
 
-    // Changes with what a ball may touch, and not with trees or colours; empty for a hole that is not there. Read once:
-    // new holes come with a new start.
+    // A text that changes with what a ball may touch on a hole, and not with trees or colours; empty for a hole that is
+    // not there. Read once: new holes come with a new start.
     const std::string& groundOf(const std::string& course, int hole) {
         auto [found, isNew] = grounds.try_emplace({course, hole});
         if (!isNew) return found->second;

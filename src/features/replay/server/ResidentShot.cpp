@@ -10,11 +10,11 @@ using namespace UserActions;
 
 namespace {
 
-// Seconds that each of his steps takes.
+// Seconds that each of a resident's steps takes.
 constexpr float film = 4.2f, message = 2.8f, cameraToAim = 1.2f, letsGoOfRing = 0.6f, cameraToBall = 1.4f, pull = 0.9f,
                 waitsForNeedle = 0.5f, looks = 1.2f, step = 0.1f;
 constexpr float countdown = 5, shortMessage = 0.5f;
-constexpr float longestDrag = 3;  // of the ring; then he looks at where it lies
+constexpr float longestDrag = 3;  // of the ring; then the resident looks at where it lies
 
 // Units of the canvas, and degrees, as the meters of swing and putt have them.
 constexpr float fullPull = 500, mostPull = 600, longestPutt = 300, shortestPutt = 130, widestNeedle = 50;
@@ -27,7 +27,7 @@ bool isPutt(const ReplayShotData& shot) { return shot.shotSetupData->IsPutting()
 
 float distanceAlong(const Vec3& from, const Vec3& to) { return glm::length(Vec2(to.x - from.x, to.z - from.z)); }
 
-// As far as he has to pull the ball: what carries to the aim is a full swing, what falls short is less.
+// How far the ball has to be pulled: a shot that carries to the aim is a full swing, one that falls short is less.
 float pullOf(const ReplayShotData& shot) {
     const auto& results = shot.shotReplayData->results;
     const float aimed = std::max(distanceAlong(results.startPosition, shot.shotSetupData->aimPosition), 1.0f);
@@ -37,7 +37,7 @@ float pullOf(const ReplayShotData& shot) {
     return std::clamp(fullPull + power * 400, 300.0f, mostPull);
 }
 
-// Where on its arc the needle was, -1 to 1: a push aside begins behind the light middle.
+// Where on its arc the needle was, -1 to 1. From `pushAtMiddle` on, it was outside of the light middle.
 float accuracyOf(const ReplayShotData& shot) {
     constexpr float middle = 0.24f, pushAtMiddle = 4, mostPush = 10;
     const float push = shot.shotSetupData->playerParameters.pushPull, off = std::abs(push);
@@ -116,7 +116,7 @@ private:
         add(std::move(packet));
     }
 
-    // From about there to where he means it.
+    // Moves the ring from a rough aim to where the resident means it.
     void aim(float thinks) {
         does<GoToAim>();
         now += cameraToAim;

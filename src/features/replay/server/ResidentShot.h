@@ -2,8 +2,8 @@
 #include "engine/random/Random.h"
 #include "features/replay/record/SpectatorPackets.h"
 
-// What somebody shows of a shot that was recorded ahead of time, as if he played it now: ring, ball and needle go where a
-// finger would bring them for that aim, club and power.
+// Makes what a watcher sees of a resident's shot. The shot was recorded ahead of time, and is shown as if it were
+// played now: ring, ball and needle go where a finger would bring them for that aim, club and power.
 namespace Game {
 
 struct TimedPacket {
@@ -11,13 +11,14 @@ struct TimedPacket {
     std::shared_ptr<SpectatorStreamPacket> packet;
 };
 
-// A hole begins with its film. The balls of a battle follow each other fast: the first one behind the countdown.
+// What comes before a shot. A hole begins with its film. The balls of a battle follow each other fast: the first one
+// comes after the countdown.
 enum class BeforeShot { Message, Film, Countdown, NextBall };
 
-// How long it takes him from its beginning until the ball rests, without the time for which he thinks.
+// How long the shot takes from its beginning until the ball rests, without the time for thinking.
 float quickestShot(const ReplayShotData& shot, BeforeShot before);
-float untilLetGo(const ReplayShotData& shot, BeforeShot before);  // and until he hits it
-// From the beginning of the shot on. The record has all that it needs but its actions.
+float untilLetGo(const ReplayShotData& shot, BeforeShot before);  // and until the ball is hit
+// The packets from the beginning of the shot on. `shot` has everything but its actions.
 std::vector<TimedPacket> residentShot(const ReplayShotData& shot, BeforeShot before, float thinks, Random chance);
 
 }

@@ -8,11 +8,12 @@ namespace {
 
 constexpr std::size_t mostBytes = 8 << 20;  // of a round, as text; nobody plays one that has as many
 constexpr std::size_t packetsOfMessage = 500;
-constexpr Duration patience = 60s;  // with a player who is gone, until his round counts as over
+constexpr Duration patience = 60s;  // until the round of a player who is gone counts as over
 constexpr Duration residentsStep = 250ms;
 
-// Brings rounds to those who watch them, while they are played. A stream is one round, and lives as long as that: who
-// comes later gets all of it at once. Nothing is kept beyond the process: then clients begin anew as well.
+// Brings rounds to those who watch them, while they are played. A stream is one round, and lives as long as that: a
+// watcher who comes later gets all of it at once. Nothing is kept when the process ends, because clients begin anew
+// then as well.
 class SpectatorPage final : public ServerPage {
 public:
     explicit SpectatorPage(GameServer& server) : server(server) {
@@ -46,17 +47,17 @@ public:
 private:
     struct Stream {
         std::string id;
-        SpectatorStreamPackets packets;  // none of a resident: his round is made anew for each watcher
+        SpectatorStreamPackets packets;  // none for a resident, whose round is made anew for each watcher
         std::size_t bytes = 0;
         std::set<std::string> watchers;
         GameServer::Timer waiting = 0;
     };
     struct Watcher {
-        std::string streamId, userId;               // whom he watches
-        std::unique_ptr<WatchedResident> resident;  // or a player
+        std::string streamId, userId;               // of the golfer who is watched
+        std::unique_ptr<WatchedResident> resident;  // none when that is a player
     };
 
-    // --- who plays
+    // --- for players
 
     void take(ServerCall& call, const std::shared_ptr<SpectatorStreamPacket>& packet) {
         const ServerPlayer& player = call.player;
@@ -91,7 +92,7 @@ private:
     }
     std::string newStreamId(const std::string& userId) { return userId + "-" + std::to_string(++lastStream); }
 
-    // Its watchers are told, unless the round has told them itself.
+    // Tells the watchers that the stream is over. If the round has told them itself, `forget` is enough.
     void end(const std::string& userId) {
         const auto his = streams.find(userId);
         if (his == streams.end()) return;
@@ -117,7 +118,7 @@ private:
         if (stream.waiting) server.callOff(std::exchange(stream.waiting, 0));
     }
 
-    // --- who watches
+    // --- for watchers
 
     SpectatorStreamResult watch(ServerCall& call, GameModeType mode, const std::string& eventId,
                                 const std::string& userId) {
@@ -181,8 +182,8 @@ private:
     }
 
     GameServer& server;
-    std::map<std::string, Stream> streams;    // by who is watched
-    std::map<std::string, Watcher> watchers;  // by who watches
+    std::map<std::string, Stream> streams;    // by the player who is watched
+    std::map<std::string, Watcher> watchers;  // by the one who watches
     int lastStream = 0;
     GameServer::Timer residents = 0;
 };

@@ -5,17 +5,17 @@
 
 namespace Game {
 
-// The round of somebody who is always there, made as one watches it.
+// The round of a resident, which is made while somebody watches it.
 class WatchedResident {
 public:
     virtual ~WatchedResident() = default;
-    // What has happened until then and was not given before. The first call also brings all that a watcher needs to see
-    // how things are now.
+    // Gives what has happened until then and was not given before. The first call also gives all that a watcher needs
+    // to see how things are now.
     virtual SpectatorStreamPackets until(Instant when) = 0;
 };
 
-// Somebody wants to watch a golfer. The page whose event that is hears it, and says whether he plays there now; of a
-// resident it brings the round, a player's own client tells it.
+// Somebody wants to watch a golfer. The page that holds the event says whether the golfer plays there now. For a
+// resident it also gives the round; a player's round comes from the player's own client.
 //     server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) { ... asked.isPlaying = true; });
 struct WatchAsked {
     GameModeType mode;  // which kind of event
@@ -25,14 +25,15 @@ struct WatchAsked {
     std::unique_ptr<WatchedResident>& resident;
 };
 
-// A player's client begins to tell a round. The page whose match that is says whether others may watch it; of no other
-// one anything is kept.
+// A player's client begins to tell a round. The page that holds the match says whether others may watch it. Nothing is
+// kept of other rounds.
 struct StreamOffered {
     const std::string& matchId;
     bool& isWanted;
 };
 
-// Whether a player's round can be watched at this moment: who began it when he was alone tells nobody of it.
+// Whether a player's round can be watched at this moment. A client does not send a round that began when the player was
+// alone.
 struct StreamAsked {
     const std::string& userId;
     bool& isThere;

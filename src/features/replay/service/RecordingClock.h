@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// Seconds since a recording began, without those for which the game was put aside. Takes the world's real time.
+// Seconds since a recording began, without the time for which the game was put aside. Takes the world's real time.
 class RecordingClock {
 public:
     void start(double now) { began = now, pausedAt.reset(); }
-    // Until the next reading; of two without one between them the later counts.
+    // Stops the clock until the next reading. When it is called twice before that, the later call counts.
     void pause(double now) { pausedAt = now; }
     std::optional<float> read(double now) {  // none before it has started
         if (began && pausedAt) *began += now - *pausedAt;

@@ -2,7 +2,8 @@
 #include "features/replay/record/ReplayCatalog.h"
 #include "net/commands/ClientCommand.h"
 
-// Whole records travel as text: they are written and read on other threads, and the server keeps them as they come.
+// What client and server say to each other about kept shots. Whole records travel as text: they are written and read on
+// other threads, and the server keeps them as they come.
 namespace Game {
 
 struct GetReplayShotCatalogCommand : ClientCommand {
@@ -62,7 +63,7 @@ struct SaveReplayGameToVaultCommand : ClientCommand {
         static void describe(Fields<Params>& f) { f("replayGameData", &Params::replayGameData); }
     };
     struct Result {
-        std::string replayId;  // none for a record that is not his, or has no shots
+        std::string replayId;  // none for somebody else's record, or one without shots
         static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
     };
 };

@@ -33,7 +33,7 @@ bool isPutting() {
     return states && dynamic_cast<PuttingState*>(states->getCurrentState());
 }
 
-// A finger that rests does nothing new.
+// Whether a step says the same as the one before, such as that of a finger that rests. Such a step is not recorded.
 template <class Action>
 bool isSame(const Action&, const Action&) {
     return false;
@@ -48,7 +48,7 @@ bool isSame(const UserActions::TargetRadiusUpdate& a, const UserActions::TargetR
     return a.radius == b.radius;
 }
 
-// Steps count together, places do not.
+// Adds up steps that are changes, such as turns. Places are not added up.
 template <class Action>
 void sumUp(Action&, const Action&) {}
 void sumUp(UserActions::InputZoomUpdate& step, const UserActions::InputZoomUpdate& before) {
@@ -189,7 +189,7 @@ void ReplayRecorder::open(const GameModeShotEvent& event) {
     add(std::make_shared<UserActions::ShotStarted>());
 }
 
-// Who watches the shot places his ball by it.
+// Those who watch the shot place the ball by this.
 void ReplayRecorder::beginAim(const SetupInitialShotEvent& event) {
     Recording* recording = event.userId == localUserId ? present() : nullptr;
     if (!recording || !event.setupData) return;
@@ -249,7 +249,7 @@ void ReplayRecorder::addSteadily(std::shared_ptr<Action> action) {
     found->isWaiting = true;
 }
 
-// They still hold: whatever has changed since took their place.
+// Records the steps that wait. They still hold: a newer one would have taken their place.
 void ReplayRecorder::releaseWaiting() {
     release.kill();
     Recording* recording = present();
@@ -347,7 +347,7 @@ void ReplayRecorder::followInput() {
     followSteadily<InputPanEvent, InputPanUpdate2>([](auto& event, auto& action) { action.delta = event.delta; });
 }
 
-// A choice is told again whenever it is settled.
+// The event comes again whenever a choice is settled, so only another ball counts.
 void ReplayRecorder::noteBall(const std::string& ballId) {
     if (!shot || std::exchange(presentBallId, ballId) == ballId) return;
     auto action = std::make_shared<UserActions::SelectBall>();

@@ -13,11 +13,12 @@ namespace Game {
 
 class UserServiceApi;
 
-// Writes down what the local player does and sees in each of his shots. It listens to the events of modes, input and
-// interface alone, so nobody has to know it.
+// Writes down what the local player does and sees in each shot. It only listens to the events of modes, input and
+// interface, so nobody has to know it.
 //
-// What goes on in every frame, such as a finger that pulls the ball, would fill a record within seconds. Of each such kind
-// it gets ten steps a second, and always the last one before something else happens. Turns and pinches are summed up.
+// What goes on in every frame, such as a finger that pulls the ball, would fill a record within seconds. Of each such
+// kind, the record gets ten steps a second, and always the last one before something else happens. Turns and pinches
+// are summed up.
 class ReplayRecorder final : public Object {
 public:
     static constexpr int shotVersion = 10;  // of the format

@@ -95,7 +95,7 @@ void RoundRecorder::followTournaments() {
     };
     follow<TournamentHoleRestartEvent, GameActions::TournamentRestartHole>(place);
     follow<TournamentPracticeCompleteEvent, GameActions::TournamentPracticeHoleComplete>(place);
-    // The card goes on, and so does the table.
+    // The card and the table are copied, because they go on changing.
     follow<TournamentHoleCompleteEvent, GameActions::TournamentHoleComplete>([](auto& event, auto& action) {
         action.holeIndex = event.holeIndex, action.holeAttempt = event.holeAttempt;
         action.finalShotIndex = event.finalShotIndex, action.matchId = event.matchId;

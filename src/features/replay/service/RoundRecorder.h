@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Writes down what a round shows between its shots, and sends that to those who watch, with all that the recorder of the
-// shots has to tell. Of every mode that asks for it, from the beginning of the round to its end.
+// Writes down what a round shows between its shots, and sends that to those who watch, together with all that the
+// recorder of the shots tells. It does so for every mode that asks for it, from the beginning of the round to its end.
 class RoundRecorder final : public Object {
 public:
     static constexpr int gameVersion = 1;  // of the format
@@ -16,7 +16,7 @@ public:
     explicit RoundRecorder(SpectatorServiceApi& spectators) : spectators(spectators) {}
 
     void start(std::string userId, const RoundStart& start);
-    void end();  // also of none
+    void end();  // also when there is none
     bool isOn() const { return begin.has_value(); }
 
     // --- of the shots; they do nothing while it is off

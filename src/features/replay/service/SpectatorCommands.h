@@ -34,7 +34,7 @@ struct UnsubscribeSpectatorStreamCommand : ClientCommand {
 struct SpectatorTopic {
     static constexpr std::string_view id = "spectator";
 };
-// Both ways: from who plays with one packet, to those who watch with any number of them.
+// Goes both ways: from the player with one packet, to those who watch with any number of them.
 struct SpectatorStreamMessage : ApplicationMessage {
     std::optional<std::string> streamId;  // only from the server
     SpectatorStreamPackets packets;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// After the tutorial's hole, for who has his first match before him. A tap leads there.
+// Comes after the tutorial's hole, when the player's first match is next. A tap leads there.
 class TutorialEndState final : public TappedState {
 protected:
     void load() override;

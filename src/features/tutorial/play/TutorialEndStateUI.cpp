@@ -33,7 +33,7 @@ void TutorialEndStateUI::onEnterState() {
     showRewards();
 }
 
-// Whose picture does not come keeps the one that is there.
+// If a picture does not come, the one that is there stays.
 void TutorialEndStateUI::showPlayers() {
     opponentProfilePic->setFTUEBotUser().ifPossible();
     if (const auto* users = UserInfoManager::instance())

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who waits for the player in his first match, and what there is to win.
+// Shows who waits for the player in the first match, and what there is to win.
 class TutorialEndStateUI final : public BaseGameStateUI {
 public:
     static void describe(Fields<TutorialEndStateUI>& f);

@@ -26,7 +26,7 @@ const ComponentClass<TutorialGameModeController> tutorialModeClass("TutorialGame
 constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the hole's north
 constexpr int oneStroke = 1;                        // what every shot counts as: each ball that drops is an ace
 
-// Opened alone, by a developer.
+// Lets a developer open this mode alone.
 const ViewExample tutorialExample("Screens/Gameplay/TutorialGameMode", LayerType::Gameplay, [] { return ViewData(); });
 
 }
@@ -107,7 +107,7 @@ void TutorialGameModeController::gotoAimSwingState(AimSwingSubState) {
     HoleGameMode::gotoAimSwingState(AimSwingSubState::SWING);
 }
 
-// The power is there before the swing begins: nobody lets go too early for it.
+// Computes the power before the swing begins, so that nobody can let go too early for it.
 void TutorialGameModeController::initAimer() {
     setupShot(shotNumber > 0 ? Lie::checked : Lie::given);
     auto& setup = *golfer->shotSetupData;
@@ -153,7 +153,7 @@ void TutorialGameModeController::exitTutorial() {
 
 // --- the answer to a mistake
 
-// As soon as it is known where the putt will end: long before it does.
+// Gives advice as soon as it is known where the putt will end, which is long before it does.
 void TutorialGameModeController::adviseOnPutt() {
     constexpr float tooFar = 3;  // times the way to the cup
     const BallSimulation& putt = *golfer->ball->ballSimulation;

@@ -9,8 +9,8 @@ class TutorialEndState;
 class TutorialIntroState;
 
 // The first two minutes of a new player: a tee shot that cannot fail, then a short putt, from the same place again
-// until it drops. He plays with a beginner's bag, whatever is in his own. Each mistake is answered while the ball still
-// rolls. Nobody leaves by accident: the back key does nothing.
+// until it drops. The player has a beginner's bag, whatever is in their own. Each mistake is answered while the ball
+// still rolls. Nobody leaves by accident: the back key does nothing.
 class TutorialGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     static constexpr Vec3 ballPosWhenPutting{-229.1f, 29.1f, 296};  // feet, on the tutorial's hole
@@ -43,7 +43,8 @@ private:
 
     Ref<TutorialIntroState> tutorialIntroState;
     Ref<TutorialEndState> tutorialEndState;
-    // What would have been better, until the next shot: below the ball that flies, above the one that rolls.
+    // Say what would have been better, until the next shot: one below the ball that flies, one above the ball that
+    // rolls.
     Ref<TutorialBox> swingAdvice, puttAdvice;
     ShotLies lies;
 };

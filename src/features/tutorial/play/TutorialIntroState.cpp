@@ -22,7 +22,7 @@ void TutorialIntroState::onEnterState() {
     film();
 }
 
-// Who reads longer than it lasts looks from where it has ended.
+// A player who reads for longer than the film lasts looks from where it has ended.
 void TutorialIntroState::film() {
     startCamera(cameraMgr->CreateSequence<AnimatorCameraSequence>("AnimatorCamera"), [] {});
 }

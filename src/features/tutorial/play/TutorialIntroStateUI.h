@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// One box after the other: the next comes when the last has gone. It is entered anew for each.
+// Shows one box after the other: the next comes when the last has gone. It is entered anew for each.
 class TutorialIntroStateUI final : public BaseGameStateUI {
 public:
     int boxCount() const { return int(tutorialBoxes.size()); }
