@@ -13,7 +13,7 @@ static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
 namespace {
 
 constexpr float puttRange = 40;  // degrees to each side
-constexpr float tilt = 40;       // degrees that it leans up from the green, towards the eye
+constexpr float tilt = 40;       // degrees that the arrow leans up from the green, towards the eye
 constexpr float paleAtMost = 0.65f;
 
 std::vector<Vec3> arcPoints(float radius, float angle) {
