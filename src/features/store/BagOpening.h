@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Opens a bag: asks the server and shows the window with the cards. Each view that opens bags has one as a member. Touches
-// are blocked while the server is asked, but never longer than the view lives.
+// Opens a bag: asks the server and shows the window with the cards. Each view that opens bags has one as a member.
+// Touches are blocked while the server is asked, but never longer than the view lives.
 //
 //     opening.open("CLAIM_FREE_BAG", {.mysteryBagType = BagType::free, .locationOpened = "main-menu"},
 //                  [this] { return boxes->openFreeBronzeMysteryBox(user); });

@@ -13,7 +13,7 @@ namespace Game {
 class PinsEarnedMysteryBox : public UIView, public PinChestApi {
 public:
     bool getIsClaimable() const override { return isClaimable; }
-    Event<bool> onClaimUpdate;  // after each change of what is shown, whether it can be opened
+    Event<bool> onClaimUpdate;  // whether it can be opened; sent after each change of what is shown
 
     // Adds the pin that has just been won, so that the player sees it fill its segment.
     void manualAddPin();

@@ -350,7 +350,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     grant->grantTime = call.server.now();
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
-    for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // he may claim it in the next one
+    for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // the player may claim it in another league
     granted.unclaimed[grant->grantId] = std::move(kept);
     Holdings(call).grants().push_back(grant);
     auto& told = call.sideband().rewardsAdded;

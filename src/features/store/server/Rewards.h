@@ -2,8 +2,8 @@
 #include "models/RewardGrants.h"
 #include "server/GameServer.h"
 
-// What players win, pay and claim. Each of these functions changes the document of `call.player`, and reports the change
-// in the call's sideband. They work the same in a command, in a timer, and for the other player of a match
+// What players win, pay and claim. Each of these functions changes the document of `call.player`, and reports the
+// change in the call's sideband. They work the same in a command, in a timer, and for the other player of a match
 // (GameServer::callOf).
 //
 //     giveReward(call, gameDataOf(server).rewards.at("coins_small"));
