@@ -69,7 +69,7 @@ void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, cons
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
     playWithLent(gameData.luckyShotClubProgressionConfig, gameData.luckyShotBallProgressionConfig);
     chooseHole();
-    addToGUI(windIndicator.get(), {600, 0});  // beyond the edge of a tablet, too
+    addToGUI(windIndicator.get(), {600, 0});  // units; beyond the edge of a tablet, too
     addToGUI(clubIndicator.get(), {317, 0});
     BannerAdsChannel::set("lucky_shot");
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);

@@ -18,7 +18,7 @@ const ComponentClass<MiniGameRing> miniGameRingClass("MiniGameRing");
 const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("MiniGamePlayScreenController");
 
 constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
-constexpr Duration afterEnd = std::chrono::seconds(2);  // of an event: by then the server has begun the next one
+constexpr Duration afterEnd = std::chrono::seconds(2);  // after an event's end: then the server has begun the next one
 constexpr float thinLine = 3, boldLine = 8;             // units
 
 // The colour of a ring, as on the ground: it depends on the bag that the ring pays.
