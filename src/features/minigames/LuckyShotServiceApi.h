@@ -25,8 +25,8 @@ struct LuckyShotDataUpdatedEvent : EventBase {
     std::shared_ptr<const LuckyShotData> updatedLuckyShotData;
 };
 
-// A game of single shots at rings around a pin. The server knows the event and what each player has won; see
-// LuckyShotUserData.
+// A game of single shots at rings around a pin. The server knows the event and what each player has won;
+// see LuckyShotUserData.
 class LuckyShotServiceApi {
 public:
     virtual ~LuckyShotServiceApi() = default;

@@ -29,8 +29,8 @@ struct FTUETarget {
 // Teaches a new player how to open bags. It knows all lessons and which of them the player has done. Until all are
 // done, the menus leave out other hints. BagLessons and the bag's window decide when a lesson is shown.
 //
-// The lessons form rows. A row is saved when its last lesson is over; a player who leaves before that begins the row
-// again.
+// The lessons form rows. A row is saved when its last lesson is over; a player who leaves before that
+// begins the row again.
 class GolfFTUEManager : public SceneBehaviourSingleton<GolfFTUEManager> {
 public:
     static constexpr const char *TAP_LOCKED_MYSTERY_BOX = "tapLockedMysteryBox",

@@ -7,8 +7,8 @@ namespace Game {
 struct RewardSeasonConfig;
 struct RewardSeasonUserData;
 
-// The player's progress in the seasons has changed; its records are in RewardSeasonUserData.h. A new subscriber gets
-// the latest state.
+// The player's progress in the seasons has changed; its records are in RewardSeasonUserData.h. A new subscriber
+// gets the latest state.
 struct UserRewardSeasonDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const RewardSeasonUserData> rewardSeason;
 };

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A bag that the player has won and not opened yet, or the free bag. At exactly `openTime` it can neither be opened nor
-// sped up.
+// A bag that the player has won and not opened yet, or the free bag. At exactly `openTime` it can neither be
+// opened nor sped up.
 struct MysteryBoxEntry {
     std::string id;
     Instant openTime{};   // when the waiting time ends; for the free bag, when the next one can be opened

@@ -13,8 +13,8 @@ namespace Game {
 
 namespace {
 
-// One purchase on its way. The callbacks of each step keep it alive; when the buyer is destroyed, they go, and this
-// goes with them.
+// One purchase on its way. The callbacks of each step keep it alive; when the buyer is destroyed, they go, and
+// this goes with them.
 struct Way {
     Object* buyer;  // alive in each callback, since the buyer owns those
     PurchaseOrder order;

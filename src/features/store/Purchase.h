@@ -24,9 +24,9 @@ struct Purchased {
 // there is too little of it, pays, and gets the item. If it fails, the player is told why, and can try again or close
 // the question. Rejected with a NonFatalException if nothing is bought.
 //
-// Everything ends with the buyer, which is usually a screen, and so do its locks. A store that is already open only
-// scrolls to where more of the currency is sold. This purchase then ends without a result, and the player chooses
-// again.
+// Everything ends with the buyer, which is usually a screen, and so do its locks. A store that is already
+// open only scrolls to where more of the currency is sold. This purchase then ends without a result, and the
+// player chooses again.
 Promise<Purchased> purchase(Object* buyer, PurchaseOrder order);
 
 }

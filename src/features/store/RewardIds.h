@@ -8,12 +8,12 @@ namespace Game {
 bool isHighestTierReward(const std::string& id);
 // The type after the last dot; `special` if there is none.
 BagType getBagTypeFromRewardId(const std::string& rewardId);
-// The number after "tier-". For a bag of the player's highest tour, that tour. 0 if there is no number, -1 if the id
-// ends too early.
+// The number after "tier-". For a bag of the player's highest tour, that tour. 0 if there is no number, -1 if
+// the id ends too early.
 int getTourFromRewardId(const std::string& rewardId);
 
-// The pin after "specialPinPack", as in "store.specialPinPack.practicePins.5". If it names no special pin: practice
-// pins.
+// The pin after "specialPinPack", as in "store.specialPinPack.practicePins.5". If it names no special
+// pin: practice pins.
 SpecialPin getSpecialPinFromStoreId(const std::string& storeId);
 
 // "store.battleToken.cost_0.99": the id of the store item that stands for a price in real money.

@@ -9,8 +9,8 @@ struct IReward {
 };
 using ShownRewards = std::vector<std::shared_ptr<const IReward>>;
 
-// What a reward consists of, in the order in which all screens show it. Rows with little room show only the first
-// things.
+// What a reward consists of, in the order in which all screens show it. Rows with little room show
+// only the first things.
 namespace RewardUtil {
 
 struct AnyBag : IReward {

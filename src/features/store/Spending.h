@@ -15,15 +15,15 @@ struct Spending {
     Ref<UIView> fromView;
 };
 
-// Call this before the player pays anything in coins, gems or tickets. It makes sure that the player has enough: at
-// once, or after it has led the player to the store. The price itself is taken by the server, together with the
-// purchase.
+// Call this before the player pays anything in coins, gems or tickets. It makes sure that the player has
+// enough: at once, or after it has led the player to the store. The price itself is taken by the server,
+// together with the purchase.
 //
 //     spend(this, fee, {.on = "tournament", .type = "entry_fee"}).then(this, [this] { enter(); }).orTold();
 //
-// Rejected with a NonFatalException if the player gives up, or if something fails; the player has then been told. Ends
-// with the payer. If the player has too little and the store is already open, it never settles: the player chooses
-// again there.
+// Rejected with a NonFatalException if the player gives up, or if something fails; the player has then been told.
+// Ends with the payer. If the player has too little and the store is already open, it never settles: the player
+// chooses again there.
 Promise<> spend(Object* payer, const CurrencyPrice& price, const Spending& spending);
 
 // Buys the store item that stands for a price in real money, such as the token for a round. If it is not bought, the
@@ -45,8 +45,8 @@ struct WayToMore {
 Promise<> haveEnough(std::vector<CurrencyPrice> prices, WayToMore way);
 // Asks without checking whether the player needs it.
 Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way);
-// Resolves when the store has closed after the player bought enough of `currencyInNeed`; rejected if it closes
-// otherwise.
+// Resolves when the store has closed after the player bought enough of `currencyInNeed`; rejected if
+// it closes otherwise.
 Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen = {});
 
 }

@@ -16,8 +16,8 @@ inline constexpr const char *PREMIUM_PACK = "premiumPack", *VIRTUAL_PACK = "virt
 using StoreItem = std::shared_ptr<StoreItemDefn>;
 using StoreItems = std::vector<StoreItem>;
 
-// What the store offers has changed. A new subscriber gets the present list. One purchase can send up to three of
-// these.
+// What the store offers has changed. A new subscriber gets the present list. One purchase can send
+// up to three of these.
 struct StoreUserItemsUpdatedEvent : EventHubEvent {
     StoreItems storeItems;  // the service's own items: changes that a screen makes to them are seen by everybody
 };

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// A computer golfer's turn as players see it: a message, and a camera on the ball. CPUGolferController decides what the
-// golfer plays.
+// A computer golfer's turn as players see it: a message, and a camera on the ball. CPUGolferController decides
+// what the golfer plays.
 class AIGolferState : public GolfGameState {
 public:
     void onEnterState() override;

@@ -11,8 +11,8 @@ public:
     // None when another hole was loaded meanwhile.
     using Answer = std::function<void(const std::optional<BallSimulationShotData>&)>;
 
-    // Calls one of the two, even when the shot missed the asked range. If it is called again meanwhile, only the new
-    // search answers.
+    // Calls one of the two, even when the shot missed the asked range. If it is called again meanwhile, only the
+    // new search answers.
     void execute(const ShotContext& shotContext, Golfer& golfer, Answer successCB, Answer failCB);
     void stopSimulations();  // without an answer
 

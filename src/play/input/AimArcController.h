@@ -14,9 +14,9 @@ struct AimArcUpdatedEvent : EventHubEvent {
     std::shared_ptr<const ShotSetupDataModel> shotSetupData;
 };
 
-// Searches for the launch that brings a draw or fade to the aimed point, and draws its way through the air. The line
-// turns brass where something stands in the way. Search and simulation take some frames; a new target cancels those
-// still running.
+// Searches for the launch that brings a draw or fade to the aimed point, and draws its way through the air. The
+// line turns brass where something stands in the way. Search and simulation take some frames; a new target cancels
+// those still running.
 class AimArcController : public Component {
 public:
     static constexpr Color NormalArcColor = Palette::litMown, CollisionArcColor = Palette::brass;

@@ -17,8 +17,8 @@ public:
     void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle set off that long ago
     bool accuracyMeterShowing() const { return isShown; }
 
-    // `direction` is one of the course. `angleScale` says how near it is to the widest angle that can be aimed, from 0
-    // to 1.
+    // `direction` is one of the course. `angleScale` says how near it is to the widest angle that can be
+    // aimed, from 0 to 1.
     void setDirection(const Vec3& direction, float angleScale);
     void setStraightZone(float accuracy);  // up to here a putt goes straight
 

@@ -19,8 +19,8 @@ struct GolfAimerPositionUtil {
     // Whether the finger takes hold of the cursor. `mouse2Aimer` gets its distance from the cursor's middle.
     static bool isMouseInsideCursor(const Vec2& mousePosition, const engine::Camera* currentCamera, Vec3& mouse2Aimer);
 
-    // Where the cursor goes when the finger that holds it is at `mousePosition`. Without a finger it starts from where
-    // it is.
+    // Where the cursor goes when the finger that holds it is at `mousePosition`. Without a finger it
+    // starts from where it is.
     static Vec3 getNewPositionForCursor(const std::optional<Vec2>& mousePosition, const Vec3& startMouse2Aimer,
                                         const engine::Camera* currentCamera, const Vec3& ballPosition,
                                         float minDistInFeet, float maxDistInFeet);

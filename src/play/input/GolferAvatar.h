@@ -9,8 +9,8 @@ using namespace engine;
 class Ball;
 class Golfer;
 
-// The player's picture over the ball. It has the same size wherever the ball lies, and hangs in the interface of the
-// running mode.
+// The player's picture over the ball. It has the same size wherever the ball lies, and hangs in the interface
+// of the running mode.
 class GolferAvatar : public Component {
 public:
     bool animateOffOnDeactivate = true;  // fades when it is hidden

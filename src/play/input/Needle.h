@@ -15,8 +15,8 @@ public:
     void setOff(double secondsAgo);  // the same, when the finger pulled far enough between two frames
     // Moves on by one frame; `roundTrip` is the seconds for there and back. True when the needle turned around.
     bool advance(float roundTrip);
-    // Goes back to where it was that many seconds before this frame, when the ball was let go, but at most one frame
-    // back.
+    // Goes back to where it was that many seconds before this frame, when the ball was let go, but at
+    // most one frame back.
     void goBack(double seconds);
     float angle() const;
     // Whether the next frame will bring the needle to the middle or past it, if it goes on as it did between these two

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Vector.h"
 
-// How the interfaces of a shot speak to the state that plays it. Each interface finds its own API by casting the state
-// that was entered.
+// How the interfaces of a shot speak to the state that plays it. Each interface finds its own API by casting the
+// state that was entered.
 namespace Game {
 
 using namespace engine;

@@ -29,8 +29,8 @@ bool isGreenAt(const Vec3& ground) {
     return TerrainUtils::isGreen(GolfPhysicsUtils::GetTerrainBelowPosition(ground + engine::up * above));
 }
 
-// Estimates use the settings of this thread's last simulation, which may have been for another kind of ball. This sets
-// them back.
+// Estimates use the settings of this thread's last simulation, which may have been for another kind of ball.
+// This sets them back.
 void estimateAsBallsFly() {
     const BallSimConfig config = BallSimConfig::createDefault();
     FlightComputer::shared() = {config.step, config.gravity};

@@ -86,8 +86,8 @@ void SuggestedAim::judge(const Vec3& aim, BallSimulation& shot) {
     const bool isReachable = glm::distance(from, pin) <= ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(
                                                              *golfer, golfer->ball->currentTerrainUnderBall());
     if (!isReachable || (bestMiss <= nearEnough && !shot.isSunk()) || ++tries == mostTries) return askTheWind();
-    // The aim moves by as much as the ball missed, and by less after some tries: on a slope, a small change can move
-    // the ball far.
+    // The aim moves by as much as the ball missed, and by less after some tries: on a slope, a small change
+    // can move the ball far.
     const float share = tries < 3 ? 1.0f : 0.6f;
     const Vec3 next =
         withinReach(shot.isSunk() ? aim - besideTheCup * normalized(flat(pin - from)) : aim - share * beyond);

@@ -6,8 +6,8 @@ namespace Game {
 
 using namespace engine;
 
-// Where the ball is meant to come down: two rings on the ground, as wide as the shot may stray with this club and ball.
-// Feet.
+// Where the ball is meant to come down: two rings on the ground, as wide as the shot may stray with this
+// club and ball. Feet.
 class TargetAimer : public Component {
 public:
     static TargetAimer* current();  // the one on the course; none before the first hole

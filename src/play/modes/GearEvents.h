@@ -2,9 +2,9 @@
 #include "core/events/EventHub.h"
 #include "models/Inventory.h"
 
-// What the player has chosen to play with. Once it is locked in, a new choice counts from the next hole on, or in
-// practice from the next shot on. The running mode publishes these events, and a new subscriber gets the present
-// choice.
+// What the player has chosen to play with. Once it is locked in, a new choice counts from the next hole on,
+// or in practice from the next shot on. The running mode publishes these events, and a new subscriber gets
+// the present choice.
 namespace Game {
 
 struct SelectedGamePlayBallEvent : EventHubEvent {

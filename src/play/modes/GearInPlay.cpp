@@ -147,7 +147,7 @@ bool GearInPlay::takeBall(const std::string& ballId) {
 bool GearInPlay::takePins(const std::vector<std::string>& pinIds) {
     auto usable = usablePins(pinIds);
     const Pins worn = mode.getGolfer()->equippedPins.value_or(Pins());
-    auto configs = [](const Pins& all) {  // whatever places they have
+    auto configs = [](const Pins& all) {  // whatever slots they are in
         std::vector<const PinProgressionItem*> found;
         for (auto& pin : all)
             if (pin) found.push_back(pin->config.get());

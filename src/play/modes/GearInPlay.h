@@ -69,8 +69,8 @@ private:
     std::unique_ptr<Published<SelectedGamePlayClubsEvent>> clubs;
 };
 
-// For any golfer, also one whose shots come from records: sets what the golfer holds, and what the next shot is
-// computed with.
+// For any golfer, also one whose shots come from records: sets what the golfer holds, and what the next
+// shot is computed with.
 void giveBall(Golfer& golfer, std::shared_ptr<InventoryBall> ball);
 void givePins(Golfer& golfer, std::vector<std::shared_ptr<InventoryPin>> pins);  // a slot may be empty
 

@@ -86,8 +86,8 @@ protected:
     void showFilm(const std::string& imageUrl, const std::string& title, const std::string& subtitle);
     void showFilmOfHole(const std::string& imageUrl, const std::string& course);  // with number, par and length
 
-    // --- before a shot of the local golfer. `checked`: a ball that ended where play cannot go on goes back to where it
-    // was played from.
+    // --- before a shot of the local golfer. `checked`: a ball that ended where play cannot go on goes back to where
+    // it was played from.
     enum class Lie { given, checked };
     void setupShot(Lie lie);                        // with its wind and aim
     Wind windFrom(float angle, float speed) const;  // degrees from the hole's north; a tester's choice replaces both

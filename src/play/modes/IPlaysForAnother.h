@@ -7,8 +7,8 @@ namespace Game {
 class IPlaysForAnother {
 public:
     virtual ~IPlaysForAnother() = default;
-    // The player's highest division in a league, which decides how many slots for pins are open. None if the record
-    // does not say.
+    // The player's highest division in a league, which decides how many slots for pins are open. None if the
+    // record does not say.
     virtual std::optional<int> maxDivisionReached() const = 0;
 };
 

@@ -11,9 +11,9 @@ namespace Game {
 class Ball;
 class Golfer;
 
-// Shows the shots of other players on the hole that is being played. Each of them has a golfer of their own, a ghost,
-// whose ball flies as it was recorded. Modes use this only while its node is active, and switch the node off while a
-// hole loads.
+// Shows the shots of other players on the hole that is being played. Each of them has a golfer of their own, a
+// ghost, whose ball flies as it was recorded. Modes use this only while its node is active, and switch the node off
+// while a hole loads.
 class RemoteShotManager : public SceneBehaviourSingleton<RemoteShotManager> {
 public:
     struct ShotData {
@@ -30,8 +30,8 @@ public:
     enum class Avatar { Hidden, Shown };
 
     int maxShots = 0;               // ghosts at once; 0 shows none
-    int shotFadeOffTimeInSecs = 0;  // a ball that lies still is seen for so long; 0: until it flies again. One in the
-                                    // cup goes at once then.
+    int shotFadeOffTimeInSecs = 0;  // for which a ball that has stopped can be seen; 0: until its next shot, but a
+                                    // ball in the cup disappears at once
 
     void initialize(int mostShots, int fadeOffTimeInSecs) {
         maxShots = mostShots, shotFadeOffTimeInSecs = fadeOffTimeInSecs;

@@ -8,7 +8,7 @@ namespace Game {
 class ShotLies {
 public:
     static std::string getSimpleLieText(const Ball& ball);  // "green", "rough", "sunk" ...
-    // Changes the text as it is reported for the beginning of a shot.
+    // Returns the lie in the form in which it is reported for the beginning of a shot.
     static std::string asStart(std::string lie);
 
     // LIE_START and LIE_END of the shot that has just ended. The next shot begins at its end.

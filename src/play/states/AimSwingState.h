@@ -31,8 +31,8 @@ struct AimSwingSubStateLoadData : Object, IContainsGolfer {
 };
 
 // A full shot: the player aims, then swings. Each half is a state of its own, and this state leads from one to the
-// other. It is done when the ball is on its way, or when the player wants to aim again: then `goBackToAimRequested`
-// tells the mode so.
+// other. It is done when the ball is on its way, or when the player wants to aim again: then
+// `goBackToAimRequested` tells the mode so.
 class AimSwingState : public GolfGameState,
                       public ITakeShot,
                       public IAimer,

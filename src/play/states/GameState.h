@@ -47,8 +47,8 @@ protected:
     enum class Leaving { Exited, Cancelled };
     virtual void shutDown(Leaving) {}
     void stopReporting() { raiseDoneAllowed = false; }
-    // Tells one entry from the next: work that was begun in an earlier entry compares this number before it does
-    // anything.
+    // Tells one entry from the next: work that was begun in an earlier entry compares this number
+    // before it does anything.
     std::uint32_t entry() const { return entryNumber; }
     bool isCurrentEntry(std::uint32_t number) const { return isEnabled() && !cancelled && number == entryNumber; }
 

@@ -23,8 +23,8 @@ public:
         return state;
     }
 
-    // If the new state is the present one, it is exited and entered again. What listeners of the change set meanwhile
-    // is kept.
+    // If the new state is the present one, it is exited and entered again. What listeners of the change
+    // set meanwhile is kept.
     void setGameState(GameState& newState);
     GameState* exitCurrentGameState();
     GameState* cancelCurrentGameState();  // without an exit

@@ -8,8 +8,8 @@ namespace Game {
 
 enum class LayerType;
 
-// A state on the course: it knows whose turn it is, films the golfer, and has an interface. Camera and interface end
-// with an entry.
+// A state on the course: it knows whose turn it is, films the golfer, and has an interface. Camera and
+// interface end with an entry.
 class GolfGameState : public GameState {
 public:
     virtual void setGolfer(Golfer& newGolfer);  // and the golfer's ball

@@ -19,8 +19,8 @@ public:
     bool isTutorialMode() const { return tutorialMode; }
     void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
 
-    // Degrees by which a ball is pushed aside at the end of the arc's light middle. The club's accuracy goes from 0 to
-    // 1.
+    // Degrees by which a ball is pushed aside at the end of the arc's light middle. The club's
+    // accuracy goes from 0 to 1.
     static float pushPullAtTargetZone(float accuracyOfClub);
     static SwingShotType determineSwingShotType(float power, float accuracy);
     float getAdjustedAccuracy(float accuracy) const;  // without the ball's sweet spot

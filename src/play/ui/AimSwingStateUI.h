@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Shown during the whole of a full shot: a card that opens the window for the ball's spin, and short messages of the
-// mode.
+// Shown during the whole of a full shot: a card that opens the window for the ball's spin, and short
+// messages of the mode.
 class AimSwingStateUI : public BaseGameStateUI {
 public:
     Ref<Label> statusLabelText;

@@ -129,8 +129,8 @@ void AimingStateUI::showFigures(const Golfer& golfer, const Vec3& target) {
     setNew(*lieLabel, GolfTextUtil::getLieCostText(golfer.ball->currentTerrainUnderBall(), *golfer.shotSetupData));
 }
 
-// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where there is no
-// room on the right.
+// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where there is
+// no room on the right.
 void AimingStateUI::lateUpdate() {
     constexpr Vec3 behind(0, 0, 20);                           // feet
     constexpr float leastRing = 46, arrows = 44, border = 24;  // units

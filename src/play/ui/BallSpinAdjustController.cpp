@@ -190,8 +190,8 @@ static std::vector<std::string> ballsOf(const Inventory& inventory) {
     return ids;
 }
 
-// The present ball may be used up and no longer in the list. Then the next one is the first, and the one before is the
-// last.
+// The present ball may be used up and no longer in the list. Then the next one is the first, and the one
+// before is the last.
 void BallSpinAdjustController::changeBall(int steps) {
     const auto user = getService<UserServiceApi>().getUser();
     if (isBallSettled || !golfer || !user || !user->inventory || user->inventory->bags.empty()) return;

@@ -6,8 +6,8 @@
 namespace Game {
 
 // The interface of one game state. The state enters and exits it. It is made together with its parent view, and its
-// blueprint has `autoShowHide=false`. If the state enters again while the interface is still being hidden, that hide
-// has no effect.
+// blueprint has `autoShowHide=false`. If the state enters again while the interface is still being hidden, that
+// hide has no effect.
 class BaseGameStateUI : public UIView {
 public:
     std::optional<Promise<>> uiCanExitPromise;  // for a state that waits for its interface

@@ -6,9 +6,9 @@
 
 namespace Game {
 
-// Shows the wind of the coming shot: an arrow, turned to the player's view, and the speed. A shot may ask for a wind
-// that is not quite known: then both values wander within a range, which is the same for the same seed. The hole's flag
-// follows.
+// Shows the wind of the coming shot: an arrow, turned to the player's view, and the speed. A shot may ask for a
+// wind that is not quite known: then both values wander within a range, which is the same for the same seed. The
+// hole's flag follows.
 class WindIndicator : public Component {
 public:
     // With `transition`, the values wander on from those that are shown now.

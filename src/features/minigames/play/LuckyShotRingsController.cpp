@@ -219,8 +219,8 @@ float LuckyShotRingsController::getDistanceToBoard(const Vec3& position) const {
 
 // --- the ball
 
-// The celebrated ring leaves the board. The ball may then lie in a larger ring, which it has not won, so that ring must
-// not light up.
+// The celebrated ring leaves the board. The ball may then lie in a larger ring, which it has not won, so that
+// ring must not light up.
 void LuckyShotRingsController::handleBallStopped(Ball& ball) {
     ballBounced = false;
     for (auto& ring : counted()) ring.glow1 = false;

@@ -13,13 +13,14 @@ class PostShotState;
 class ProfilePicController;
 class WaitForShotConfirmationState;
 
-// Under both small games: the player shoots at rings around a pin, always from the same place, and the server pays for
-// the one in which the ball comes to rest. A won ring leaves the board; when all are won, they come back.
+// The base of both small games. The player shoots at rings around a pin, always from the same place, and the
+// server gives a reward for the ring in which the ball comes to rest. A won ring leaves the board; when all are
+// won, they come back.
 //
 //     play screen → shot → flight → (until the server has answered) → message → (reward) → play screen
 //
-// Clubs and balls are lent. What the server says about shots left and rings won is in the player's document before its
-// answer arrives: whether a shot was free is what was noted when it was taken.
+// Clubs and balls are lent to the player. The server updates the remaining shots and the won rings in the player's
+// document before its answer arrives. So this class notes whether a shot is free when it is taken.
 class MiniGameModeDriver : public HoleGameMode {
 public:
     void onBack() override;  // asks first

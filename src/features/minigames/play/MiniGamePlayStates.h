@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// The state between two shots of a small game: the play screen is open, and the camera circles the hole. Done when the
-// player has chosen to play on or to leave. One state serves the whole visit, so that it remembers whether shots were
-// bought.
+// The state between two shots of a small game: the play screen is open, and the camera circles the hole. Done
+// when the player has chosen to play on or to leave. One state serves the whole visit, so that it remembers
+// whether shots were bought.
 class MiniGamePlayState : public GolfGameState {
 public:
     bool IsPlay() const { return isPlay; }                             // the player plays on

@@ -22,8 +22,8 @@ private:
     Tween tick;
 };
 
-// The screen between two shots of a small game: how many shots are left, what the rings pay, and the button for the
-// next shot.
+// The screen between two shots of a small game: how many shots are left, what the rings pay, and the
+// button for the next shot.
 class MiniGamePlayScreenController : public UIScreen {
 public:
     void onPlayBtn();

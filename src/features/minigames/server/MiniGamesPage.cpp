@@ -164,8 +164,8 @@ private:
     static float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
     // The innermost ring around the ball that has not been won yet; none if there is no such ring. The recorded flight
-    // shows where the ball lies. The client also sends a resting place, which only counts if it is within Cup::innerLip
-    // of that.
+    // shows where the ball lies. The client also sends a resting place, which only counts if it is within
+    // Cup::innerLip of that.
     template <class Config>
     static std::optional<int> ringOf(const ReplayShotData& shot, const MiniGameEvent<Config>& event, const Vec3& cup,
                                      const std::set<int>& won) {

@@ -258,8 +258,8 @@ struct ReachedReward {
 using ReachedRewards = std::shared_ptr<const std::vector<ReachedReward>>;
 }
 
-// Claims one reward after the other. If one fails, the player sees what has been claimed so far, and the rest can be
-// claimed later.
+// Claims one reward after the other. If one fails, the player sees what has been claimed so far, and the rest
+// can be claimed later.
 static Promise<BagOpening::Rewards> claimEach(const std::string& season, const ReachedRewards& all, std::size_t next,
                                               const BagOpening::Rewards& won) {
     using Won = Promise<BagOpening::Rewards>;

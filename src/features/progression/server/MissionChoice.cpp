@@ -46,8 +46,8 @@ std::vector<AchievementConfig::Item> chooseMissions(const MissionGroup& group, c
         if (const int amount = amountFor(task, group, player)) choices.push_back({&task, amount, random.unit()});
 
     std::set<std::string> actions, places;
-    // The lower the better. Good tasks were not chosen lately, are of the wanted kind, and lead to a place where no
-    // other task leads.
+    // The lower the better. Good tasks were not chosen lately, are of the wanted kind, and lead to a place where
+    // no other task leads.
     const auto flaws = [&](const Choice& choice, MissionTask::Kind kind) {
         return float(4 * player.lately.contains(choice.task->action) + 2 * (choice.task->kind != kind) +
                      (group.leadsAround && places.contains(choice.task->leadsTo))) +

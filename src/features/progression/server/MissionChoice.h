@@ -44,8 +44,8 @@ struct MissionPlayer {
     std::set<std::string> lately;  // actions that should not be chosen again
 };
 
-// Chooses one task for each place. The player can do all of them, and none comes twice. Throws std::runtime_error if
-// there are too few.
+// Chooses one task for each place. The player can do all of them, and none comes twice. Throws std::runtime_error
+// if there are too few.
 std::vector<AchievementConfig::Item> chooseMissions(const MissionGroup& group, const std::vector<MissionTask>& tasks,
                                                     const MissionPlayer& player, Random& random);
 

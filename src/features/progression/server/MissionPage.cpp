@@ -14,8 +14,8 @@ namespace {
 using Task = AchievementConfig::Item;
 using UserTask = UserAchievement::Item;
 
-// What a player has to do. It is decided when each group begins for that player. The player's document says how far the
-// player has come.
+// What a player has to do. It is decided when each group begins for that player. The player's document says how far
+// the player has come.
 struct ChosenMissions {
     std::vector<AchievementConfig> groups;           // those that the player's document names
     Map<std::string, std::set<std::string>> lately;  // by series: the actions in its latest group
@@ -137,8 +137,8 @@ private:
                 .push_back(group);
         player.push<AchievementTopic>(push);
     }
-    // The state goes out with the answer, or with what this call pushes. The client keeps it until the groups have
-    // arrived.
+    // The state goes out with the answer, or before everything that this call pushes. In that case the client keeps it
+    // until the groups have arrived.
     void show(ServerCall& call, bool hasNewGroups) {
         missionsOf(call);
         if (hasNewGroups) pushGroups(call.player);

@@ -15,8 +15,8 @@ AchievementService::AchievementService()
     });
 }
 
-// Links each group to its configuration. The links keep the whole push alive, so an old state stays valid until it is
-// replaced.
+// Links each group to its configuration. The links keep the whole push alive, so an old state stays valid
+// until it is replaced.
 bool AchievementService::applyReferences(AchievementUserData& state) const {
     const auto find = [&](const std::string& id) -> const AchievementConfig* {
         if (!lastAchievementData) return nullptr;

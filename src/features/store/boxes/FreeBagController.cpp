@@ -44,8 +44,8 @@ void FreeBagController::afterLoad() {
     updateUI();
 }
 
-// The first bags that a player wins come with lessons. Until those are done, the free bag cannot be opened, and says
-// so.
+// The first bags that a player wins come with lessons. Until those are done, the free bag cannot be
+// opened, and says so.
 void FreeBagController::updateUI() {
     if (loadState != LoadState::DONE_LOADING) return;
     const Duration left = bronzeBag ? bronzeBag->openTime - TimeUtil::now() : Duration(0);

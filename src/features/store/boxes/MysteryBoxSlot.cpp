@@ -63,8 +63,8 @@ void MysteryBoxSlot::follow(const MysteryBoxUserData& boxes) {
     userEntry = found == boxes.entries.end() ? nullptr : *found;
     const MysteryBoxSlotState before = getCurrentState();
     refreshState();
-    // The state has not changed, so nothing is entered; but the slot may hold another bag, and the first one has to be
-    // shown.
+    // The state has not changed, so nothing is entered; but the slot may hold another bag, and the first
+    // one has to be shown.
     if (!transition.stateDirty && getCurrentState() == before) enterState(before);
 }
 

@@ -173,8 +173,8 @@ void MysteryBoxUnlockModalController::startWait() {
         .catchError(tellFailure);
 }
 
-// Getting more gems may take a while. So the price is worked out after that, and a bag that is ready by then costs
-// nothing.
+// Getting more gems may take a while. So the price is worked out after that, and a bag that is ready by
+// then costs nothing.
 void MysteryBoxUnlockModalController::speedUpRewards() {
     auto& boxes = getService<MysteryBoxServiceApi>();
     spend(this, boxes.getSpeedUpCost(*userEntry),

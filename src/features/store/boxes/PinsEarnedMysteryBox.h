@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// The chest that fills with the pins won in matches, one segment for each. When it is full, it is a button that opens
-// it.
+// The chest that fills with the pins won in matches, one segment for each. When it is full, it is a
+// button that opens it.
 class PinsEarnedMysteryBox : public UIView, public PinChestApi {
 public:
     bool getIsClaimable() const override { return isClaimable; }

@@ -139,8 +139,8 @@ void OpenMysteryRewardsModalController::claimNext() {
         .finally(this, [this] { claimLock.reset(); })
         .catchError(this,
                     [this](const Failure&) {
-                        // A grant that always fails must not keep the player here. It is skipped, and can be claimed
-                        // later.
+                        // A grant that always fails must not keep the player here. It is skipped, and
+                        // can be claimed later.
                         const bool isGivenUp = ++grants.front().failures >= triesOfGrant;
                         if (isGivenUp) grants.pop_front();
                         if (isGivenUp || isShowingAll) goOn();

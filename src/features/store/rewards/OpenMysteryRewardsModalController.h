@@ -12,9 +12,9 @@
 
 namespace Game {
 
-// Opens a bag: each tap shows the next of its rewards, then all of them lie side by side, and the last tap closes the
-// window. A tap during an animation ends it and goes on. Grants are claimed one by one, each when the cards before it
-// have been shown.
+// Opens a bag: each tap shows the next of its rewards, then all of them lie side by side, and the last tap closes
+// the window. A tap during an animation ends it and goes on. Grants are claimed one by one, each when the cards
+// before it have been shown.
 class OpenMysteryRewardsModalController : public UIScreen {
 public:
     using LoadData = OpenMysteryRewardsLoadData;

@@ -98,8 +98,8 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = "Images/clubs/" + pack.club;
         card.clubId = pack.club;
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        // A club that the player had before also shows how near it is to its next level, so there is room for fewer
-        // figures.
+        // A club that the player had before also shows how near it is to its next level, so there is
+        // room for fewer figures.
         if (const auto own = ownLevel(pack.club))
             card.figures = figuresOf(*own, card.isNew || !own->nextLevelClubProgressionItem.lock() ? mostFigures : 2);
     }

@@ -107,8 +107,8 @@ void Assortment::renew(ServerCall& call, int day) {
                 storeOf(call).offers[offerId(own)].eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
 }
 
-// Chooses from the tours that the player has unlocked: first clubs that can still be improved, and one of each rarity
-// if possible.
+// Chooses from the tours that the player has unlocked: first clubs that can still be improved, and one of each
+// rarity if possible.
 std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tour) const {
     struct Choice {
         std::string id;

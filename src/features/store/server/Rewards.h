@@ -63,8 +63,8 @@ RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised); 
 // four slots are taken, the player does not get it, and the result is false.
 [[nodiscard]] bool winBag(ServerCall& call, const Reward::Bag& bag);
 std::shared_ptr<MysteryBoxEntry> firstFreeBag(GameServer& server);  // for a new player, who can open it at once
-// How many more bags the player can win. Ask before you put a bag into a reward or a grant: bags without a slot are
-// left out.
+// How many more bags the player can win. Ask before you put a bag into a reward or a grant: bags without
+// a slot are left out.
 int freeBagSlots(const ServerCall& call);
 
 // Takes the whole price or nothing. False if the player has too little, or if no document holds the currency (real

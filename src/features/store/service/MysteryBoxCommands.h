@@ -40,8 +40,8 @@ struct ClaimMysteryBoxRewardCommand : ClientCommand {
     using Result = OpenedMysteryBox;
 };
 
-// For developers: puts a bag into the next free slot. `reset` empties all slots first; without a type it does only
-// that.
+// For developers: puts a bag into the next free slot. `reset` empties all slots first; without a
+// type it does only that.
 struct AddMysteryBoxCommand : ClientCommand {
     struct Params {
         std::optional<BagType> bagType;

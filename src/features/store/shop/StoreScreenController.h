@@ -8,9 +8,9 @@
 
 namespace Game {
 
-// The store: everything that the player can buy, in sections below each other. Tabs lead to them and follow the
-// scrolling. If the player came because there was too little of a currency, the store closes by itself once there is
-// enough.
+// The store: everything that the player can buy, in sections below each other. Tabs lead to them and follow
+// the scrolling. If the player came because there was too little of a currency, the store closes by itself
+// once there is enough.
 class StoreScreenController : public UIScreen, public StoreView {
 public:
     using LoadData = StoreLoadData;

@@ -13,8 +13,8 @@ struct StoreShelf {
     std::optional<Instant> renewedAt;  // then all of its items are replaced
 };
 
-// The sections from top to bottom, as far as the school has opened them. `forceShown`: hidden offers that are shown all
-// the same.
+// The sections from top to bottom, as far as the school has opened them. `forceShown`: hidden offers that are
+// shown all the same.
 std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std::string>& forceShown, const User& user,
                                   Instant now);
 
