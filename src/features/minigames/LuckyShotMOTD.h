@@ -7,10 +7,10 @@ namespace Game {
 
 using namespace engine;
 
-// Tells of a new event of the lucky shot, at BlueprintPaths::LuckyShotMOTD. It does not open when there is none.
+// Announces a new event of the lucky shot, at BlueprintPaths::LuckyShotMOTD. It does not open if there is none.
 struct LuckyShotMOTDLoadData {
-    Promise<bool> dismissPromise{"lucky shot message"};  // true when the player goes there, false when it has closed
-    std::string description, buttonText;                 // empty for those of the window
+    Promise<bool> dismissPromise{"lucky shot message"};  // true if the player goes there, false if it was closed
+    std::string description, buttonText;                 // if empty, the window has its own
 };
 
 }

@@ -8,8 +8,8 @@
 namespace Game {
 
 struct LuckyShotConfig : MiniGameEventConfig {
-    int needleSpeed = 0;  // percent, on top of the ball's own
-    Vec3 ballPos{0};      // of every shot
+    int needleSpeed = 0;  // percent, added to the ball's own
+    Vec3 ballPos{0};      // where every shot begins
     PinType pin{};        // the middle of the rings
 
     static void describe(Fields<LuckyShotConfig>& f) {
@@ -25,19 +25,20 @@ struct LuckyShotDataUpdatedEvent : EventBase {
     std::shared_ptr<const LuckyShotData> updatedLuckyShotData;
 };
 
-// Single shots at rings around a pin. The server knows the event and what each player has won; see LuckyShotUserData.
+// A game of single shots at rings around a pin. The server knows the event and what each player has won;
+// see LuckyShotUserData.
 class LuckyShotServiceApi {
 public:
     virtual ~LuckyShotServiceApi() = default;
-    // Kept on the device until the server has answered. Resolves with what was won, if anything: wallet, inventory and
-    // the player's LuckyShotUserData have it by then.
+    // The shot is kept on the device until the server has answered. Resolves with what was won, if anything. By then
+    // the wallet, the inventory and the player's LuckyShotUserData are up to date.
     virtual Promise<std::optional<RewardedItem>> sendTakeShot(std::optional<int> targetIndexAchieved,
                                                               const ReplayShotData& replayShotData) = 0;
     virtual Promise<> sendLuckyShotSessionState(bool isInActiveSession) = 0;
     virtual std::shared_ptr<const LuckyShotData> getCurrentLuckyShotEventData()
         const = 0;                                                    // none before the first push
     virtual std::vector<LuckyShotRewardItem> getRewards() const = 0;  // all rows of the game data
-    virtual bool isLuckyShotActive() const = 0;  // open to the player now; he may have no shots left
+    virtual bool isLuckyShotActive() const = 0;  // open to the player now, even without any shots left
 };
 
 }

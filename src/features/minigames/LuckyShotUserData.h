@@ -5,8 +5,8 @@
 namespace Game {
 
 struct LuckyShotUserData : MiniGameShots {
-    bool luckyShotRestriction = false;  // withheld by the server
-    int shotsTaken = 0;                 // ever
+    bool luckyShotRestriction = false;  // the server does not let this player in
+    int shotsTaken = 0;                 // in all events
     MatchWindInfo wind;                 // of the event
 
     static void describe(Fields<LuckyShotUserData>& f) {

@@ -4,24 +4,24 @@
 
 namespace Game {
 
-// What the events of both small games have alike.
+// What the events of both small games have in common.
 struct MiniGameEventConfig {
     struct CourseDefn {
         std::string course;  // its key in the game data
         int hole = 0;
-        std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for a course that nobody knows
+        std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for an unknown course
         static void describe(Fields<CourseDefn>& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }
     };
     struct MetaData {
-        std::string overrideLogoFree, overrideLogoPremium;  // addresses; empty for the built-in logos
+        std::string overrideLogoFree, overrideLogoPremium;  // URLs; empty for the built-in logos
         static void describe(Fields<MetaData>& f) {
             f("overrideLogoFree", &MetaData::overrideLogoFree);
             f("overrideLogoPremium", &MetaData::overrideLogoPremium);
         }
     };
     std::string id;
-    int sequenceNumber = 0;        // a new event has a new one
-    int difficultyLevel = 0;       // chooses the rewards
+    int sequenceNumber = 0;        // each event has its own
+    int difficultyLevel = 0;       // decides about the rewards
     std::vector<float> ringRadii;  // feet, the innermost first
     CourseDefn courseDefn;
     MetaData metadata;
@@ -40,7 +40,7 @@ struct MiniGameEventConfig {
 template <class Config>
 struct MiniGameEvent {
     Config config;
-    int numPaidShotsWithPurchase = 0;  // also says which item of the store has them
+    int numPaidShotsWithPurchase = 0;  // also decides which store item sells them
     int maxTargetRings = 0;
 
     static void describe(Fields<MiniGameEvent>& f) {

@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// What the server remembers of a player in one of the small games. It changes with what comes beside an answer, before
-// the answer itself.
+// What the server remembers about a player in one of the small games. It is updated by the sideband of an answer,
+// before the answer itself arrives.
 struct MiniGameShots {
     int freeShotsRemaining = 0, paidShotsRemaining = 0;
-    int sequenceNumber = 0;               // of the event that these belong to
-    std::set<int> targetIndexesAchieved;  // rings won; empty again when all of them were
+    int sequenceNumber = 0;               // of the event that these shots belong to
+    std::set<int> targetIndexesAchieved;  // rings that were won; empty again once all of them were
     std::optional<Instant> eventEndTime;
-    std::optional<Instant> cooldownEndTime;  // closed until then
+    std::optional<Instant> cooldownEndTime;  // the game is closed until then
     bool isInActiveSession = false;
 
     int shotsRemaining() const { return freeShotsRemaining + paidShotsRemaining; }

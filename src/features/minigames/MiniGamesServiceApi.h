@@ -15,7 +15,7 @@ enum class MiniGameDifficulty { easy, medium, hard };
 struct MiniGameConfig : MiniGameEventConfig {
     MiniGameDifficulty difficulty{};
     int maxTrophies = 0, windMin = 0, windMax = 0;
-    std::vector<int> tees, pins;  // of the lane; which of them are the player's stands in his MiniGolfState
+    std::vector<int> tees, pins;  // of the lane; the player's MiniGolfState says which of them to play
     int miniGameHole = 0;         // from 1
 
     static void describe(Fields<MiniGameConfig>& f) {
@@ -34,11 +34,11 @@ using MiniGamesData = MiniGameEvent<MiniGameConfig>;
 struct MiniGamesDataUpdatedEvent : EventBase {
     std::shared_ptr<const MiniGamesData> updatedMiniGamesData;
 };
-struct MiniGolfUserDataUpdatedEvent : EventHubEvent {  // a new subscriber hears the present state
+struct MiniGolfUserDataUpdatedEvent : EventHubEvent {  // a new subscriber gets the present state
     MiniGamesUserData::MiniGolfState updatedMiniGolfData;
 };
 
-// Mini golf, as LuckyShotServiceApi.
+// The same for mini golf as LuckyShotServiceApi for the lucky shot.
 class MiniGamesServiceApi {
 public:
     virtual ~MiniGamesServiceApi() = default;

@@ -7,7 +7,7 @@ struct MiniGamesUserData {
     struct MiniGolfState : MiniGameShots {
         std::string eventId;
         bool miniGolfRestriction = false;
-        int assignedTee = 0, assignedPin = 0;  // which of the event's tees and pins he plays
+        int assignedTee = 0, assignedPin = 0;  // which of the event's tees and pins the player gets
 
         static void describe(Fields<MiniGolfState>& f) {
             f.inherit<MiniGameShots>();

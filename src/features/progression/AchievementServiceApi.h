@@ -4,18 +4,18 @@
 
 namespace Game {
 
-// The player's missions have changed, and each group is linked to what there is to do. A new subscriber hears the latest
-// ones.
+// The player's missions have changed. Each group is linked to its configuration, which says what there is to do. A new
+// subscriber gets the latest ones.
 struct UserAchievementDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const AchievementUserData> achievement;
     std::shared_ptr<const AchievementData> achievementData;  // none before the server's first push
 };
 
-// The commands of missions. When a promise resolves, the event that follows from it is on its way already.
+// The commands for missions. When a promise resolves, the event with the new state has already been queued.
 class AchievementServiceApi {
 public:
     virtual ~AchievementServiceApi() = default;
-    // Only for a task with `hasRewardsToClaim`: else nothing is in the answer.
+    // Only call it for a task with `hasRewardsToClaim`: otherwise the answer is empty.
     virtual Promise<AchievementReward> claimAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
     virtual Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
 };

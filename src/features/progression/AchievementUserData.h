@@ -2,43 +2,43 @@
 #include "engine/describe/Json.h"
 #include "models/Rewards.h"
 
-// Missions, which are achievements on the wire: groups of tasks for a day, a week or a season. What there is to do comes
-// as a push, how far the player has come stands in his document. AchievementServiceApi brings the two together.
+// Missions, which the protocol calls achievements: groups of tasks for a day, a week or a season. The server pushes
+// what there is to do; the player's document says how far the player has come. AchievementServiceApi links the two.
 namespace Game {
 
 enum class AchievementActionType { Cumulative, AmountOrGreater, AmountOrLess };
 
-// Of groups and seasons: a month has 30 days here, a year 365.
+// For groups and seasons: a month has 30 days here, a year 365.
 inline Duration exactLength(Period period) {
     period.days += period.months * 30 + period.years * 365;
     period.months = period.years = 0;
     return period.duration();
 }
 
-// A group, as the server has put it together for this player.
+// A group of tasks, as the server has chosen it for this player.
 struct AchievementConfig {
     struct Item {            // a task
-        std::string action;  // what he has to do; see MissionTexts.h
+        std::string action;  // what the player has to do; see MissionTexts.h
         AchievementActionType actionType{};
         int amountRequired = 0;
         std::optional<DivisionType> division;
-        std::string actionStrParam;              // which ball, which bag; empty for any
+        std::string actionStrParam;              // which ball or which bag; empty for any
         std::optional<CurrencyPrice> skipPrice;  // none: it cannot be skipped
-        bool unlocksNext = false;                // those behind it open when this one is done
+        bool unlocksNext = false;                // the tasks after it open when this one is done
         std::vector<RewardInstance> rewards;
 
         const RewardInstance* standardReward() const { return rewards.empty() ? nullptr : &rewards[0]; }
         const RewardInstance* premiumReward() const { return rewards.size() > 1 ? &rewards[1] : nullptr; }
-        // Of another type than Cumulative it is done at once, or not yet.
+        // Only Cumulative tasks have progress; the others are either done or not.
         int maxProgress() const { return actionType == AchievementActionType::Cumulative ? amountRequired : 1; }
         static void describe(Fields<Item>& f);
     };
     std::string id;
-    std::string locId;  // of its texts: "daily-missions"
+    std::string locId;  // for its texts: "daily-missions"
     std::optional<Instant> startTime;
     std::optional<Period> length;
     std::optional<CurrencyPrice> upgradeRewardsPrice;
-    std::vector<RewardInstance> rewards;  // for all of it
+    std::vector<RewardInstance> rewards;  // for the whole group
     std::vector<Item> items;
 
     const RewardInstance* standardReward() const { return rewards.empty() ? nullptr : &rewards[0]; }
@@ -50,12 +50,12 @@ struct AchievementConfig {
 };
 
 struct AchievementData {
-    std::vector<AchievementConfig> configs;           // of the groups that run
-    std::vector<AchievementConfig> completedConfigs;  // of ended ones, as long as the player's document names them
+    std::vector<AchievementConfig> configs;           // of the present groups
+    std::vector<AchievementConfig> completedConfigs;  // of ended groups, as long as the player's document names them
     static void describe(Fields<AchievementData>& f);
 };
 
-// The player's state of a group. The queries read the linked configuration: without one there is nothing to claim.
+// The player's state in a group. The queries read the linked configuration: without it there is nothing to claim.
 struct UserAchievement {
     struct Item {
         enum class State { Achieved, Failed };
@@ -65,7 +65,7 @@ struct UserAchievement {
         std::optional<Instant> expirationTime;
 
         int itemIndex = 0;
-        std::shared_ptr<const AchievementConfig::Item> config;  // holds the whole push that it is a part of
+        std::shared_ptr<const AchievementConfig::Item> config;  // keeps the whole push that it belongs to
 
         bool isAvailable() const { return !state; }
         bool isAchieved() const { return state == State::Achieved; }
@@ -80,25 +80,25 @@ struct UserAchievement {
     std::string id;
     std::shared_ptr<const AchievementConfig> config;
 
-    // Each of them the first one, or none.
+    // Each returns the first such task, or none.
     const Item* firstAvailableItem() const;
-    const Item* firstLockedItem() const;  // it keeps those behind it closed, and is open itself
+    const Item* firstLockedItem() const;  // itself open, but it keeps the tasks after it closed
     const Item* firstNonCollectedItem() const;
 
     bool allItemRewardsClaimed() const { return !firstAvailableItem() && !firstNonCollectedItem(); }
     bool completed() const;
     bool hasRewardsToClaim() const;  // of the group itself
     bool canUpgradeRewards() const;
-    Duration timeRemaining(Instant now) const;  // below 0 once it is over, 0 for one without an end
-    bool isExpired(Instant now) const;          // also in the instant of its end
+    Duration timeRemaining(Instant now) const;  // below 0 once it is over; 0 if it has no end
+    bool isExpired(Instant now) const;          // also true at the very instant of its end
     static void describe(Fields<UserAchievement>& f);
 };
 
 struct AchievementUserData {
     Map<std::string, UserAchievement> activeAchievements;  // by the group's id
-    Map<std::string, Json> completedAchievements;          // carried along
+    Map<std::string, Json> completedAchievements;          // kept as it is
 
-    std::vector<std::string> activeIds() const;  // in the map's order, in which they are compared
+    std::vector<std::string> activeIds() const;  // in the map's order; two lists can be compared
     void afterRead();
     static void describe(Fields<AchievementUserData>& f);
 };

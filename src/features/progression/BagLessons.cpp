@@ -36,8 +36,8 @@ BagLessons::Slot* BagLessons::firstIn(State state) const {
     return nullptr;
 }
 
-// Everybody has had a bag before he sees this screen. Who has none left has opened it, also when the game was killed
-// before it could say so.
+// A player who sees this screen has already had a bag. If none is left, it has been opened, even if the game was killed
+// before it could note that.
 bool BagLessons::canBegin() const {
     const auto* lessons = Lessons::instance();
     if (!lessons || lessons->isTutorialStepComplete(Lessons::OPEN_MYSERY_BOX)) return true;
@@ -86,7 +86,7 @@ void BagLessons::look() {
     auto* lessons = Lessons::instance();
     auto* interface = UIManager::instance();
     if (!lessons || !interface || !slots || !slots->isActiveInTree()) return;
-    // What covers the bags closes first, and then this looks again.
+    // Something covers the bags. When it closes, this function is called again.
     for (LayerType above : {LayerType::FTUE, LayerType::Popups})
         if (interface->getUILayer(above)->getCurrentView()) return;
     auto isOver = [&](const char* step) { return lessons->isTutorialStepComplete(step); };
@@ -97,7 +97,7 @@ void BagLessons::look() {
         return mark({Lessons::TAP_LOCKED_MYSTERY_BOX, Lessons::UNLOCK_MYSTERY_BOX, Lessons::SPEEDUP_MYSTERY_BOX,
                      Lessons::TAP_UNLOCKED_MYSTERY_BOX});
     if (!isOver(Lessons::TAP_LOCKED_MYSTERY_BOX)) {
-        Slot* locked = firstIn(State::UNLOCKING) ? nullptr : firstIn(State::LOCKED);  // only one opens at a time
+        Slot* locked = firstIn(State::UNLOCKING) ? nullptr : firstIn(State::LOCKED);  // only one can wait at a time
         if (locked) return point(Lessons::TAP_LOCKED_MYSTERY_BOX, *locked);
         mark({Lessons::TAP_LOCKED_MYSTERY_BOX, Lessons::UNLOCK_MYSTERY_BOX});
     }

@@ -5,17 +5,17 @@
 
 namespace Game {
 
-// Leads a new player through his first bag, from the screen that shows his bags. That screen has one of these:
+// Guides a new player through the first bag, on the screen that shows the player's bags. That screen has one of these:
 //
 //     lessons.emplace(*row);  // the node with the slots; each time that the screen has come, after all its news
 //     lessons->ready().then(&*lessons, [this] { lessons->begin(); });
 //
-// From then on it looks again whenever a popup has closed, until it is destroyed as the screen goes.
+// After that it checks again whenever a popup has closed, until it is destroyed together with the screen.
 class BagLessons : public Object {
 public:
     explicit BagLessons(Node& slots) : slots(slots) {}
 
-    // Resolves when there is something to teach, or nothing any more.
+    // Resolves when there is something to teach, or when everything has been taught.
     Promise<> ready();
     void begin();
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "models/RewardGrants.h"
 
-// What players do, as the pages of the server tell it to each other (GameServer::tell): missions, course mastery, club
-// points, the school and the figures of a profile all count the same deeds. The page that judges a deed tells it, once,
-// when it counts; whoever needs a figure that is missing here adds it for all.
+// What players do, as the server's pages report it to each other (GameServer::tell). Missions, course mastery, club
+// points, the school and the statistics of a profile all count the same deeds. The page that judges a deed reports it
+// once, when it counts. If a number is missing here, add it for all.
 namespace Game {
 
 enum class PlayedIn { Practice, Match, Tournament, Battle, Challenge, LuckyShot, MiniGolf };
@@ -12,7 +12,7 @@ enum class PlayedIn { Practice, Match, Tournament, Battle, Challenge, LuckyShot,
 struct Occasion {
     static void describe(Fields<Occasion>& f);
     PlayedIn mode = PlayedIn::Practice;
-    std::string id;      // of the match, tournament, battle or event; none in practice
+    std::string id;      // of the match, tournament, battle or event; empty in practice
     int stage = 0;       // of a tournament or battle
     std::string course;  // its asset name
     int hole = 0;        // on the course, from 0
@@ -20,33 +20,33 @@ struct Occasion {
     int holeIndex = 0;  // which hole of the match or round, from 0
 };
 
-struct ShotPlayed {  // pages may keep it until the hole is played
+struct ShotPlayed {  // pages may keep it until the hole is finished
     static void describe(Fields<ShotPlayed>& f);
-    enum class Kind { Drive, Approach, Putt };  // Drive: from the tee of a hole that is longer than a par 3
+    enum class Kind { Drive, Approach, Putt };  // Drive: from the tee of a hole longer than a par 3
     Occasion on;
     int stroke = 1;  // on this hole
     Kind kind = Kind::Approach;
     std::string clubId, ballId;
     std::vector<std::string> pinIds;
-    float yards = 0;       // from where it was hit to where it lies
+    float yards = 0;       // from where the ball was hit to where it lies
     float carryYards = 0;  // to the first bounce
-    float wind = 0;        // its speed, as the player reads it
+    float wind = 0;        // its speed, as shown to the player
     bool isHoled = false;
     bool isDunked = false;  // into the cup without a bounce
-    // Counts as a longest drive or putt: a drive that stays on short grass, a putt that is holed.
+    // May count as a longest drive or putt: a drive that stays on short grass, or a putt that drops.
     bool isForTheRecord = false;
 };
 
 struct HolePlayed {
     Occasion on;
     int strokes = 0;
-    bool isHoled = true;               // not when the shots ran out, or another one had won
+    bool isHoled = true;               // false if the shots ran out, or if another player had won
     bool isGreenInRegulation = false;  // on the green with two strokes left to par
     std::vector<ShotPlayed> shots;
     int score() const { return strokes - on.par; }
 };
 
-struct RingHit {  // in a small game, when it has paid
+struct RingHit {  // in a small game, once it has been rewarded
     Occasion on;
     int ring = 0;  // 0 is the innermost
 };
@@ -58,12 +58,12 @@ struct MatchPlayed {  // against one other player
     End end = End::Lost;
     bool isPlayedToTheEnd = true;  // nobody gave up or went away
     std::string opponentId;
-    int coins = 0, trophies = 0;  // won, or lost below 0
+    int coins = 0, trophies = 0;  // won; below 0: lost
     bool isTiebreakerPlayed = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins
 };
 
-// Between friends, who play for their purse: all that counts matches leaves it out.
+// A match between friends, who play for their own stakes. Code that counts matches ignores it.
 struct FriendMatchPlayed : MatchPlayed {};
 
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge
@@ -72,14 +72,14 @@ struct RoundPlayed {  // all holes of one entry in a tournament, battle or chall
     int holes = 0, strokes = 0, par = 0;
 };
 
-struct EventEnded {  // one that he took part in, with his place
+struct EventEnded {  // an event in which the player took part, with the player's rank
     Occasion on;
     DivisionType division{};
     int rank = 0, competitors = 0;
-    std::int64_t coins = 0;  // of his reward
-    int holes = 0;           // of all its stages
+    std::int64_t coins = 0;  // in the reward
+    int holes = 0;           // in all its stages
     bool bringsClubPoints = false;
-    std::vector<RewardBoost> boosts{};  // by mastery pins, and by whom he was ranked with
+    std::vector<RewardBoost> boosts{};  // by mastery pins, and by the group in which the player was ranked
 };
 
 struct MissionDone {
@@ -92,8 +92,8 @@ struct BagOpened {
     int tier = 0;  // the tour on which it was won
 };
 
-// Whatever he was given, also what no document of the reward page holds: mastery pins, season and club points are added
-// by the pages that keep them.
+// Everything that the player was given. That includes things which the page of rewards does not store: mastery pins,
+// season points and club points are added by the pages that keep them.
 struct ThingsWon {
     RewardedItem things;
     int trophies = 0, seasonRanks = 0;
@@ -101,7 +101,7 @@ struct ThingsWon {
 
 struct GrantClaimed {
     std::shared_ptr<const RewardGrant> grant;
-    RewardedItem things;  // that he got for it
+    RewardedItem things;  // the player's reward for it
 };
 
 struct ThingBought {
@@ -109,7 +109,7 @@ struct ThingBought {
     CurrencyPrice price;  // as it was paid
 };
 
-struct GearUsedUp {  // with the first shot of a hole or match
+struct GearUsedUp {  // with the first shot of a hole or a match
     static void describe(Fields<GearUsedUp>& f);
     std::string ballId;
     std::vector<std::string> pinIds;
@@ -120,11 +120,11 @@ struct ClubImproved {
     int level = 0;  // the new one
 };
 
-struct SchoolStepDone {  // or skipped; what it opens is open by now
+struct SchoolStepDone {  // or skipped; what it unlocks is open already
     std::vector<QSchoolUnlock> unlocks;
 };
 
-struct SeasonEnding {  // his season is over, and still takes points within this call
+struct SeasonEnding {  // the player's season is over; points that are given during this call still count for it
     Instant end{};
 };
 

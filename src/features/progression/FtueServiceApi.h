@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The milestones of a new player's first games, which the server keeps.
+// The milestones of a new player's first games ("first-time user experience"). The server keeps them.
 class FtueServiceApi {
 public:
     static constexpr const char* TUTORIAL_STAGE_COMPLETE = "tutorialComplete";
@@ -16,10 +16,10 @@ public:
 
     virtual ~FtueServiceApi() = default;
     virtual bool hasStage(const std::string& stage) const = 0;
-    // Both resolve after the player's document has the stage: false when the server did not take it.
+    // Both resolve once the player's document has the stage, or with false or nothing if the server did not accept it.
     virtual Promise<bool> updateStage(const std::string& stage) = 0;
     virtual Promise<std::optional<RewardedItem>> updateStageAndGetGrant(const std::string& stage) = 0;
-    // The hole of the tutorial. Throws std::out_of_range when the game data has no such course.
+    // The hole of the tutorial. Throws std::out_of_range if the game data does not have its course.
     virtual CourseHoleInfo getTutorialCourseInfo() = 0;
 };
 

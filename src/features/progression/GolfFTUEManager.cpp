@@ -60,7 +60,7 @@ bool GolfFTUEManager::isTutorialStepComplete(const std::string& stepId) const {
     return step && isTutorialStepComplete(*step);
 }
 
-// Here a lesson that stands in the settings counts whatever stands there; whoever marks it looks at that, too.
+// A lesson counts as over if the settings contain it, even with the value false. Marking it also looks at the value.
 bool GolfFTUEManager::isTutorialStepComplete(const FTUEStep& step) const {
     const bool isOver = (completedSteps && completedSteps->contains(step.id)) ||
                         (!step.requiredIncompleteStage.empty() &&
@@ -116,7 +116,7 @@ Promise<bool> GolfFTUEManager::debugMarkAllStepsComplete() {
     return getService<UserServiceApi>().updateClientSettings(user->clientSettings);
 }
 
-// --- which there are
+// --- finding lessons
 
 const FTUEStep* GolfFTUEManager::getTutorialStepById(const std::string& id) const {
     for (auto& steps : ftueStepsSequences)

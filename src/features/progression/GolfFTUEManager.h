@@ -10,26 +10,27 @@ namespace Game {
 
 // A lesson: a small view over the menus that points at one thing to tap.
 struct FTUEStep {
-    std::string id;             // under which the player's settings keep that he has had it
-    bool silent = false;        // carried along
-    std::string blueprintPath;  // of its view; empty for one that is called like the lesson
+    std::string id;             // the key in the player's settings that marks it as done
+    bool silent = false;        // kept as it is
+    std::string blueprintPath;  // of its view; if empty, the lesson's id names it
     LayerType layer = LayerType::FTUE;
-    std::string backgroundPath;                      // of a view that is loaded below it, if any
-    std::string requiredIncompleteStepId;            // once that lesson is over, so is this one
-    std::string requiredIncompleteStage;             // see FtueServiceApi; once the player has it, this is over
-    std::function<bool()> returnCompleteIfTrue;      // over in any case
-    std::function<bool()> returnIncompleteIfTrue{};  // not over, whatever else says so
+    std::string backgroundPath;                      // of a view that is loaded below it; may be empty
+    std::string requiredIncompleteStepId;            // when that lesson is over, so is this one
+    std::string requiredIncompleteStage;             // see FtueServiceApi; when the player has it, this is over
+    std::function<bool()> returnCompleteIfTrue;      // then it is over
+    std::function<bool()> returnIncompleteIfTrue{};  // then it is not over, whatever the others say
 };
 
-// What the view of a lesson opens with that points at one element.
+// What a lesson opens with if it points at one element.
 struct FTUETarget {
     Ref<Element> target;
 };
 
-// Teaches a new player how bags are opened. It knows the lessons, which of them he has had, and whether he has had them
-// all: until then the menus keep quiet. When one is shown is up to BagLessons and the bag's window.
+// Teaches a new player how to open bags. It knows all lessons and which of them the player has done. Until all are
+// done, the menus leave out other hints. BagLessons and the bag's window decide when a lesson is shown.
 //
-// A row of lessons is saved when its last one is over. Who leaves in between begins that row again.
+// The lessons form rows. A row is saved when its last lesson is over; a player who leaves before that
+// begins the row again.
 class GolfFTUEManager : public SceneBehaviourSingleton<GolfFTUEManager> {
 public:
     static constexpr const char *TAP_LOCKED_MYSTERY_BOX = "tapLockedMysteryBox",
@@ -41,26 +42,26 @@ public:
 
     Event<const FTUEStep&> onTutorialStepComplete;
 
-    // For those who live without lessons too, as in previews and tests: then all are over.
+    // Whether all lessons are over. Also true if there is no manager, as in previews and tests.
     static bool knowsAll() { return !instance() || instance()->areAllStepsComplete(); }
     static void complete(const std::string& stepId) {
         if (instance()) instance()->markTutorialStepComplete(stepId, Notify::Yes);
     }
-    static void bagWasOpened();  // which ends all lessons that lead there
+    static void bagWasOpened();  // ends all lessons that lead up to it
 
     void setUserData(const std::shared_ptr<User>& user);
-    Promise<> getFTUEReady();  // the player and the game data are there
+    Promise<> getFTUEReady();  // resolves when the player and the game data are there
 
-    // A lesson that nobody knows is not over, cannot be marked and opens nothing.
+    // An unknown lesson is not over, cannot be marked and opens nothing.
     bool isTutorialStepComplete(const std::string& stepId) const;
     bool isTutorialStepComplete(const FTUEStep& step) const;
     bool isStepSequenceComplete(const Steps& steps) const;
     bool areAllStepsComplete() const;
     void markTutorialStepComplete(const std::string& stepId, Notify notify);
     void markTutorialStepCompleteDelayed(const std::string& stepId, Notify notify);  // a moment later
-    void updateFtueStates();  // marks those that end with another one
+    void updateFtueStates();  // marks lessons that end with another one
 
-    const FTUEStep* getTutorialStepById(const std::string& id) const;  // or none, as the next three
+    const FTUEStep* getTutorialStepById(const std::string& id) const;  // or none; so do the next three
     const Steps* getStepSequence(const FTUEStep& step) const;
     const FTUEStep* getNextIncompletTutorialStepInSequence(const Steps& steps) const;
     const FTUEStep* getFirstIncompleteTutorialStep() const;

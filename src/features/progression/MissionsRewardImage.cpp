@@ -100,7 +100,7 @@ void MissionsRewardImage::onItemPressed() {
     if (!currentSelectedIReward) return;
     if (!season) return explain();
     if (season->isPremium && !season->hasPremiumPass) return offerPass();
-    if (season->unlocked && season->canCollect) return;  // its row has a button for that
+    if (season->unlocked && season->canCollect) return;  // its row has a button for claiming
     season->unlocked ? prompt("already-claimed") : prompt("locked");
 }
 
@@ -111,7 +111,7 @@ void MissionsRewardImage::prompt(const char* key) {
         .then(this, [this](const std::optional<std::string>&) { explain(); });
 }
 
-// Whoever does not want the pass at least learns what the reward is.
+// Players who do not want the pass at least learn what the reward is.
 void MissionsRewardImage::offerPass() {
     auto modal = std::make_shared<GenericModalData>(translate("rewardSeason", "title.message-unlock-premium"),
                                                     translate("rewardSeason", "message.get-crestal-pass"), false);

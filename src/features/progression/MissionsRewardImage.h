@@ -6,23 +6,24 @@
 
 namespace Game {
 
-// One thing that a task or a rank pays: its picture, and how many of it. A tap tells more: the window of a ball or a pin,
-// or what is in a bag, in the tool tip of the screen around it. It stands on a button with `onClick=onItemPressed`.
+// One thing that a task or a rank pays: its picture, and how many there are. A tap tells more: it opens the window of a
+// ball or a pin, or shows what is in a bag in the tool tip of the screen. It stands on a button with
+// `onClick=onItemPressed`.
 class MissionsRewardImage final : public Component {
 public:
-    // How a reward of a season stands with the player: a tap says first why he does not get it.
+    // What the player can do with a reward of the season. If it cannot be claimed, a tap first says why.
     struct OfSeason {
         bool unlocked = false, canCollect = false, hasPremiumPass = false, isPremium = false;
     };
-    bool disableBagDescription = false;  // where a bag's name has no room
+    bool disableBagDescription = false;  // for places without room for a bag's name
 
-    void setData(std::shared_ptr<const IReward> reward);    // none hides it
-    void setData(const RewardItem& rewardItem, int index);  // one of all that it holds; beyond them it is hidden
+    void setData(std::shared_ptr<const IReward> reward);    // without a reward it is hidden
+    void setData(const RewardItem& rewardItem, int index);  // the thing at this index; hidden if there are fewer
     void setData(const RewardInstance& rewardInstance, int index);
-    // All of it in one picture: a bag, or what there is when it is one thing.
+    // Shows the whole reward in one picture: a bag, or the thing itself if there is only one.
     void setSeasonRewardData(const std::optional<RewardItem>& rewardItem, const OfSeason& standing);
-    void setPackIds(const RewardItem& rewardItem);              // whose bags are told of
-    void setRewardDescription(const std::string& description);  // in place of the amount, or the name of a bag
+    void setPackIds(const RewardItem& rewardItem);              // the bags that the tool tip describes
+    void setRewardDescription(const std::string& description);  // replaces the amount, or the name of a bag
     std::int64_t getRewardAmt() const { return lastRewardAmt; }
     const std::shared_ptr<const IReward>& getRewardData() const { return currentSelectedIReward; }  // or none
     Vec2 center() const;  // of the picture, in the world

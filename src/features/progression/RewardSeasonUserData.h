@@ -1,15 +1,15 @@
 #pragma once
 #include "models/GameDataVocabulary.h"
 
-// Seasons: a track of ranks, which are stages on the wire. Season points lead from one to the next, and each pays
-// something to all and something to who has the pass. The ranks above `vaultIndex` are the vault.
+// Seasons: a track of ranks, which the protocol calls stages. Season points lead from one rank to the next. Each rank
+// has a reward for everybody and one for players with the pass. The ranks above `vaultIndex` are the vault.
 namespace Game {
 
-// What a season has. It comes as a push; RewardSeasonServiceApi links the player's state to it.
+// The configuration of a season. The server pushes it, and RewardSeasonServiceApi links the player's state to it.
 struct RewardSeasonConfig {
     struct Stage {
-        int stage = 0;           // its number, which is its place in the list, from 0
-        int pointsRequired = 0;  // from the one before
+        int stage = 0;           // its number and its place in the list, from 0
+        int pointsRequired = 0;  // counted from the rank before
         std::string standardRewardId, premiumRewardId;
         static void describe(Fields<Stage>& f);
     };
@@ -18,21 +18,21 @@ struct RewardSeasonConfig {
         std::string headerImageUrl, logoImageUrl, buttonImageUrl, headerLogoImageUrl, storeImageUrl,
             storeBundleImageUrl;
         std::string storeButtonColor1, storeButtonColor2;  // "#RRGGBB"
-        bool reverseOrderBundleInStore = false;            // the dearer offer first
+        bool reverseOrderBundleInStore = false;            // the more expensive offer first
         static void describe(Fields<MetaData>& f);
     };
     std::string id;
     Instant startTime{};
     Period length;
-    std::string passPriceStoreItemId, passPriceBonusStoreItemId;  // the latter brings some ranks as well
+    std::string passPriceStoreItemId, passPriceBonusStoreItemId;  // the second also brings some ranks
     std::vector<Stage> stages;
     int vaultIndex = -1;     // below 0 without a vault
-    int pcPerPointRate = 0;  // gems for each point that is missing, when a rank is bought
+    int pcPerPointRate = 0;  // price in gems of each missing point, when a rank is bought
     MetaData metadata;
 
     Instant expirationTime() const;
     const Stage* getStage(int stage) const;  // or none
-    int pointsBefore(int index) const;       // of all ranks that stand before this place
+    int pointsBefore(int index) const;       // for all ranks before this place
     static void describe(Fields<RewardSeasonConfig>& f);
 };
 
@@ -56,18 +56,18 @@ struct RewardSeasonUserData {
         bool boughtSeasonPass = false;
 
         std::shared_ptr<const RewardSeasonConfig>
-            config;  // holds the whole push that it is a part of; none: not linked
+            config;  // keeps the whole push that it belongs to; none if it is not linked
 
         const Stage* getStage(int stage) const;
         const RewardSeasonConfig::Stage* getStageConfig(int stage) const;
-        const Stage* getCurrentStage() const;  // the first that is locked, or none
-        int getCurrentStageIndex() const;      // -1 when none is locked
+        const Stage* getCurrentStage() const;  // the first locked one, or none
+        int getCurrentStageIndex() const;      // -1 if none is locked
         bool isVaultAndRewardSeasonComplete() const { return !getCurrentStage(); }
-        bool isRewardSeasonComplete() const;  // all but the vault
+        bool isRewardSeasonComplete() const;  // apart from the vault
         int getNumberOfStagesUntilCompletion() const;
         bool hasUnclaimedStandardRewards() const;
-        bool hasUnclaimedPremiumRewards() const;  // whether he has the pass or not
-        int rewardsToClaim() const;               // by this player
+        bool hasUnclaimedPremiumRewards() const;  // even if the player does not have the pass
+        int rewardsToClaim() const;               // that this player can claim
         static void describe(Fields<Entry>& f);
     };
     int points = 0;  // towards the current rank
@@ -75,7 +75,7 @@ struct RewardSeasonUserData {
     std::vector<Entry> completedEntries;
 
     const Entry* getEntry(const std::string& seasonId) const;
-    int getTotalSeasonPoints() const;  // of all seasons that are linked
+    int getTotalSeasonPoints() const;  // in all linked seasons
     static void describe(Fields<RewardSeasonUserData>& f);
 };
 

@@ -2,7 +2,8 @@
 
 namespace Game {
 
-// What the window at BlueprintPaths::MissionsPurchasePassModal opens with: it sells the pass of the season that runs.
+// What the window at BlueprintPaths::MissionsPurchasePassModal opens with. The window sells the pass of
+// the present season.
 struct SeasonPassLoadData {
     enum class Offers { Pass, PassWithRanks, Both } type = Offers::Both;
 };

@@ -44,7 +44,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
         });
 }
 
-// Its window has no promise of its own: it is over when it has left its layer.
+// The window has no promise of its own: it is closed when it has left its layer.
 Promise<> showBag(OpenMysteryRewardsLoadData bag) {
     if (bag.rewardedItems.empty()) return Promise<>::resolved();
     RewardedItem all;

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// From the tap on a bag to its first card. A member of each view that opens bags: touches are kept away while the
-// server is asked, and never longer than the view lives.
+// Opens a bag: asks the server and shows the window with the cards. Each view that opens bags has one as a member.
+// Touches are blocked while the server is asked, but never longer than the view lives.
 //
 //     opening.open("CLAIM_FREE_BAG", {.mysteryBagType = BagType::free, .locationOpened = "main-menu"},
 //                  [this] { return boxes->openFreeBronzeMysteryBox(user); });
@@ -14,11 +14,12 @@ class BagOpening : public Object {
 public:
     using Rewards = std::vector<RewardedItem>;
 
-    // What the player owns before `ask` is noted, so that the window can tell what is new. Resolves when that window is
-    // there, with false when the server has found nothing to open: then there is none. A rejection passes through.
+    // Notes what the player owns before it calls `ask`, so that the window can show what is new. Resolves with true
+    // when that window is open, or with false if the server found nothing to open; then there is no window. If `ask` is
+    // rejected, so is this.
     Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                        const std::function<Promise<Rewards>()>& ask);
-    // The same where the answer may bring grants, which that window claims.
+    // The same for an answer that may also bring grants, which the window then claims.
     Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                        const std::function<Promise<GrantRewardsResponse>()>& ask);
     bool isUnderWay() const { return underWay; }
@@ -28,9 +29,9 @@ private:
     bool underWay = false;
 };
 
-// A bag whose things the player has got already, and which comes by itself: they lie side by side, and one tap leads on.
-// Resolves when its window has closed or could not be opened; at once when nothing is in it but what the wallet counts,
-// which flies there (boxes/WalletFlight.h).
+// Shows a bag that opens by itself, with things that the player has got already: they lie side by side, and one tap
+// closes it. Resolves when the window has closed or could not be opened. If the bag holds only what the wallet counts,
+// there is no window: those things fly to the wallet (boxes/WalletFlight.h), and this resolves at once.
 Promise<> showBag(OpenMysteryRewardsLoadData bag);
 
 }

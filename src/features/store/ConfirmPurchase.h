@@ -4,14 +4,15 @@
 
 namespace Game {
 
-// What the modal at BlueprintPaths::ConfirmPurchaseModal opens with. It asks, and buys nothing itself.
+// What the modal at BlueprintPaths::ConfirmPurchaseModal opens with. The modal only asks; it buys nothing itself.
 struct ConfirmPurchaseLoadData {
     CurrencyPrice cost;
     std::shared_ptr<StoreItemDefn> storeItemDefn;
-    // Resolved when the player wants to buy, rejected with a NonFatalException when he goes away. Whoever lets him try
-    // again puts a new one here: so it is read at the press and when the modal hides.
+    // Resolved when the player wants to buy, rejected with a NonFatalException when the modal closes otherwise. To let
+    // the player try again, the caller puts a new promise here. So the modal reads it only when the button is pressed
+    // or the modal hides.
     Promise<> promise{"purchase confirmed"};
-    std::optional<StoreItemDefn::ItemInfo> rewardItem;  // only shows this one part of an offer, and sells nothing
+    std::optional<StoreItemDefn::ItemInfo> rewardItem;  // shows only this part of an offer, and sells nothing
 };
 
 }

@@ -6,8 +6,8 @@ namespace Game {
 
 using namespace engine;
 
-// What the player pays an entry with that costs either coins or tickets. Only who has the tickets is asked. Rejected with
-// a NonFatalException when the question is closed.
+// Finds out how the player pays an entry that costs either coins or tickets. Only players who have the tickets are
+// asked. Rejected with a NonFatalException if the question is closed.
 Promise<CurrencyPrice> chooseFee(const CurrencyPrice& coins, const CurrencyPrice& tickets);
 
 }

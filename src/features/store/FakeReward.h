@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// For testers: things of the player's, named by `valueType`. That is a CurrencyType, or one of these with an id as
-// `subType`; of a bag that is its BagType. To others they change nothing.
+// For testers: gives or takes things that the player owns, named by `valueType`. That is a CurrencyType, or one of
+// these with an id as `subType`; for a bag, `subType` is its BagType. For players who are not testers nothing changes.
 namespace FakeRewardTypes {
 inline constexpr const char *club = "club", *ball = "ball", *pin = "pin", *bag = "bag";
 }

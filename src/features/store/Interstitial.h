@@ -6,18 +6,18 @@ namespace Game {
 
 class UIView;
 
-// Where an offer comes from by itself, and who wants to know that the player sees it.
+// How an offer that opens by itself came about, and who wants to know that the player sees it.
 struct OfferOccasion {
     std::string channel = "Interstitial";  // for analytics
-    // It waits until nothing else lies over this screen; the promise is rejected when the player leaves that. Without
-    // one it opens at once.
+    // The offer waits until nothing else covers this screen; if the player leaves the screen, the promise is rejected.
+    // Without a screen it opens at once.
     Ref<UIView> screen{};
     std::function<void()> whenShown{};
 };
 
-// Shows one offer that the server has sent, over everything. Resolves with true when the player went to the store, and
-// with false when there is nothing more to wait for: he closed it, has bought and seen what he got, or it could not be
-// shown.
+// Shows one offer that the server has sent, over everything. Resolves with true when the player has gone to the store.
+// Resolves with false when there is nothing more to wait for: the player has closed the offer, or has bought it and
+// seen the contents, or it could not be shown.
 Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& interstitialItem,
                                       const OfferOccasion& occasion = {});
 

@@ -5,11 +5,11 @@
 namespace Game {
 
 enum class MysteryBoxSlotState {
-    DEFAULT,  // at the very instant at which the wait ends; and of a slot that has not loaded
+    DEFAULT,  // at the very instant when the waiting time ends, and before the slot has loaded
     EMPTY,
     LOCKED,
-    UNLOCKING,  // its wait is running
-    READY,      // to be opened
+    UNLOCKING,  // its waiting time is running
+    READY,      // can be opened
 };
 inline MysteryBoxSlotState slotStateOf(const MysteryBoxEntry* entry) {
     if (!entry) return MysteryBoxSlotState::EMPTY;
@@ -18,19 +18,19 @@ inline MysteryBoxSlotState slotStateOf(const MysteryBoxEntry* entry) {
     return entry->canBeOpened() ? MysteryBoxSlotState::READY : MysteryBoxSlotState::DEFAULT;
 }
 
-// One place for a bag, as home and the results of a match show it (Components/MysteryBoxSlot).
+// One slot for a bag, as the main menu and the results of a match show it (Components/MysteryBoxSlot).
 class MysteryBoxSlotApi {
 public:
     int slotIndex = -1;                          // set by the blueprint
     std::shared_ptr<MysteryBoxEntry> userEntry;  // the bag in it, or none
 
-    virtual MysteryBoxSlotState getCurrentState() const = 0;  // not the one that it is on its way to
+    virtual MysteryBoxSlotState getCurrentState() const = 0;  // the present state, even while it changes to another
     virtual void setState(MysteryBoxSlotState state) = 0;
     virtual void refreshState() = 0;  // shows what `userEntry` says
-    virtual void simplify() = 0;      // leaves out the words, where there is little room
+    virtual void simplify() = 0;      // leaves out the words, for places with little room
     virtual void localizeText() = 0;  // after a change of language
     virtual void onButtonPress() = 0;
-    virtual Element& container() const = 0;  // what is seen of it: for lessons that point there, and bags that fly
+    virtual Element& container() const = 0;  // its visible part: lessons point there, and bags fly there
 
 protected:
     ~MysteryBoxSlotApi() = default;

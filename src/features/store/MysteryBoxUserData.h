@@ -5,20 +5,20 @@
 
 namespace Game {
 
-// A bag that the player has won and not opened yet, or his free one. At exactly `openTime` it can neither be opened nor
-// sped up.
+// A bag that the player has won and not opened yet, or the free bag. At exactly `openTime` it can neither be
+// opened nor sped up.
 struct MysteryBoxEntry {
     std::string id;
-    Instant openTime{};   // when the wait ends; of the free bag, when it can be had again
-    bool locked = false;  // the player has not begun the wait
+    Instant openTime{};   // when the waiting time ends; for the free bag, when the next one can be opened
+    bool locked = false;  // the player has not started the waiting time
     int slotIndex = 0;
     BagType bagType{};
-    int tier = 0;                    // the tour that it was won on
+    int tier = 0;                    // the tour on which it was won
     int numClubCards = 0;            // how many things are in it
-    bool canAnimateHeaders = false;  // a locked one may ask to be unlocked: no other wait is running
+    bool canAnimateHeaders = false;  // a locked bag may ask to be unlocked: no other one is waiting
 
     bool canBeOpened() const { return !locked && TimeUtil::now() > openTime; }
-    bool canBeSpeedUp() const { return TimeUtil::now() < openTime; }  // of a locked one, openTime lies in the past
+    bool canBeSpeedUp() const { return TimeUtil::now() < openTime; }  // for a locked one, openTime lies in the past
 
     static void describe(Fields<MysteryBoxEntry>& f) {
         using M = MysteryBoxEntry;

@@ -3,12 +3,12 @@
 
 namespace Game {
 
-// What the modal at BlueprintPaths::OpenMysteryRewardsModal opens with: the one way in which bags are opened. It closes
-// itself; who goes on afterwards listens for it to have left its layer.
+// What the modal at BlueprintPaths::OpenMysteryRewardsModal opens with. All bags are opened there. The modal closes
+// itself; to go on afterwards, listen for it to leave its layer.
 struct OpenMysteryRewardsLoadData {
-    std::optional<BagType> mysteryBagType;  // bronze without one
+    std::optional<BagType> mysteryBagType;  // none: bronze
     std::string storeItemType;              // "pinPack" and "specialPinPack" show a bag of pins
-    // Bags that are claimed one by one while he looks (MysteryBoxRewardGrant); in place of the next.
+    // Bags that are claimed one by one while the player looks (MysteryBoxRewardGrant). Used instead of `rewardedItems`.
     std::vector<std::shared_ptr<RewardGrant>> rewardGrants;
     std::vector<RewardedItem> rewardedItems;                          // what the player has got already
     std::optional<std::set<std::string>> previousUserClubAndBallIds;  // all others are shown as new

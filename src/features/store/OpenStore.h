@@ -8,12 +8,12 @@ namespace Game {
 class UIView;
 enum class StoreSection;
 
-// What the screen at BlueprintPaths::StoreScreen may open with. Whoever only shows the store gives nothing.
+// What the screen at BlueprintPaths::StoreScreen may open with. To just show the store, leave it out.
 struct StoreLoadData {
     std::optional<StoreSection> startingSection;
-    std::optional<CurrencyPrice> currencyInNeed;  // what the opener is short of
-    // Settled when the store closes: resolved with what was bought against the need, else rejected with a
-    // NonFatalException.
+    std::optional<CurrencyPrice> currencyInNeed;  // what the player has too little of
+    // Settled when the store closes: resolved with the item that the player bought to get that currency, else rejected
+    // with a NonFatalException.
     std::optional<Promise<std::shared_ptr<StoreItemDefn>>> purchasePromise;
     Ref<UIView> fromView;
     std::string startingSpecialSection;  // the storeItemId of the special offer that is shown first

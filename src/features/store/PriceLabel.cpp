@@ -20,7 +20,8 @@ void PriceLabel::created() {
     hear<GlobalProgressUpdatedEvent>(this, [this](const GlobalProgressUpdatedEvent&) { showWhetherPayable(); });
 }
 
-// One price has its picture before the number, as all tags; several stand in one line with theirs behind.
+// A single price has its picture before the number, as all tags do. Several prices stand in one line, each with
+// its picture behind it.
 void PriceLabel::setCosts(std::vector<CurrencyPrice> prices) {
     costs = std::move(prices);
     const bool isOne = costs.size() == 1 && costs[0].price > 0;

@@ -7,15 +7,16 @@ namespace Game {
 
 struct StoreItemDefn;
 
-// On a PriceTag: what something costs. It goes pale while the player has too little, and can be pressed all the same,
-// since that leads to more.
+// Put on a PriceTag: shows what something costs. It is pale while the player has too little, but can still be pressed,
+// since that leads to more of the currency.
 //     PriceTag price  onClick=buy
 //       + PriceLabel
 class PriceLabel : public Component {
 public:
     void setCosts(std::vector<CurrencyPrice> prices);  // nothing to pay is "Free"
     void setWord(const std::string& word);             // in place of a price
-    // What an entry costs. Real money buys a token, whose price the store knows; none when it sells none.
+    // Shows what an entry costs. For real money the store sells a token, which has the price. `token` is none if the
+    // store does not sell it.
     void setEntry(const CurrencyPrice& price, const StoreItemDefn* token);
 
     void created() override;

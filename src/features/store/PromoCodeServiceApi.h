@@ -6,7 +6,7 @@
 namespace Game {
 
 struct PromoCodeServiceException : ServiceException {
-    std::optional<PromoCodeConfig> promoCodeConfig;  // none of a code that nobody knows
+    std::optional<PromoCodeConfig> promoCodeConfig;  // none for an unknown code
     static void describe(Fields<PromoCodeServiceException>& f) {
         f.inherit<ServiceException>();
         f("promoCodeConfig", &PromoCodeServiceException::promoCodeConfig);
@@ -21,11 +21,11 @@ struct ReferralCodeResult {
     }
 };
 
-// One of them is there.
+// Exactly one of these is set.
 struct RedeemPromoCodeResponse {
     std::optional<PromoCodeRedeemResult> promoCodeResult;
     std::optional<PromoCodeServiceException> promoCodeError;
-    std::optional<ReferralCodeResult> referralCodeResult;  // the code is that of a friend
+    std::optional<ReferralCodeResult> referralCodeResult;  // the code is a friend's
     std::optional<ServiceException> referralCodeError;
     static void describe(Fields<RedeemPromoCodeResponse>& f) {
         using R = RedeemPromoCodeResponse;

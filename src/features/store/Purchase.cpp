@@ -13,9 +13,10 @@ namespace Game {
 
 namespace {
 
-// One purchase on its way. The callbacks of each step hold it; with the buyer they go, and it with them.
+// One purchase on its way. The callbacks of each step keep it alive; when the buyer is destroyed, they go, and
+// this goes with them.
 struct Way {
-    Object* buyer;  // alive in each callback, since that belongs to him
+    Object* buyer;  // alive in each callback, since the buyer owns those
     PurchaseOrder order;
     CurrencyPrice cost;
     std::shared_ptr<ConfirmPurchaseLoadData> question = std::make_shared<ConfirmPurchaseLoadData>();
@@ -70,7 +71,7 @@ void buy(const WayPointer& way) {
         });
 }
 
-// The question gives way to the store that lies below it.
+// If the player has too little and the store lies below, the question closes so that the store can be seen.
 void pay(const WayPointer& way) {
     const PurchaseOrder& order = way->order;
     if (order.openStoreScreen && way->isAsking() && isTooDear(way->cost)) std::exchange(way->modal, nullptr)->dismiss();
@@ -84,7 +85,7 @@ void pay(const WayPointer& way) {
         .catchError(way->buyer, [way] { tryAgain(way); });
 }
 
-// The others have windows of their own, which ask already.
+// The other types have windows of their own, which ask already.
 bool needsQuestion(const std::string& storeItemType) {
     return storeItemType != StoreItemType::BALL_PACK && storeItemType != StoreItemType::DAILY_CLUB;
 }

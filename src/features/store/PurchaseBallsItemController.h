@@ -6,13 +6,13 @@
 
 namespace Game {
 
-// One pack of a ball: how many, and what they cost. The blueprint is Components/PurchaseBallsItem; what its button does
-// is up to the window.
+// One pack of a ball: how many balls it holds, and what it costs. The blueprint is Components/PurchaseBallsItem. The
+// window around it decides what its button does.
 class PurchaseBallsItemController : public Component {
 public:
     Ref<Button> purchaseButton;
 
-    // A disabled one is grey and cannot be pressed.
+    // A disabled pack is grey and cannot be pressed.
     void setData(const std::string& ballId, int quantity, const CurrencyPrice& currencyPrice, bool disabled);
 
     static void describe(Fields<PurchaseBallsItemController>& f);

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// The grants that wait for the player have changed. A new subscriber hears the present ones.
+// The grants that the player can claim have changed. A new subscriber gets the present ones.
 struct GlobalRewardsToClaimUpdatedEvent : EventHubEvent {
     std::vector<std::shared_ptr<RewardGrant>> rewardsToClaim;
 };
-// What one claim has given.
+// What one claim has brought.
 struct ClaimedRewardGrantsEvent : EventHubEvent {
     std::vector<ClaimedRewardGrant> claimedRewardGrants;
 };
@@ -23,14 +23,14 @@ struct GrantRewardsResponse {
     }
 };
 
-// Rewards that were promised and wait to be claimed. RewardIds.h reads their ids, RewardSums.h adds them up.
+// Rewards that the player has been promised and can claim. RewardIds.h reads their ids, RewardSums.h adds them up.
 class RewardServiceApi {
 public:
     virtual ~RewardServiceApi() = default;
     virtual std::optional<RewardItem> rewardItemFromRewardId(const std::string& rewardId) const = 0;
-    virtual std::vector<std::shared_ptr<RewardGrant>> getFilteredRewardsToClaim() const = 0;  // all that wait
-    virtual Promise<std::vector<RewardedItem>> claimPinsEarned() = 0;  // the chest of pins; empty when it is not full
-    // Gives what was claimed. Grants that are not in there still wait.
+    virtual std::vector<std::shared_ptr<RewardGrant>> getFilteredRewardsToClaim() const = 0;  // all that can be claimed
+    virtual Promise<std::vector<RewardedItem>> claimPinsEarned() = 0;  // the chest of pins; empty if it is not full
+    // Resolves with what was claimed. Grants that are missing there can still be claimed.
     virtual Promise<std::vector<ClaimedRewardGrant>> claimGlobalRewardGrants(const std::vector<std::int64_t>& grantIds,
                                                                              GrantReason grantReason) = 0;
 };

@@ -3,12 +3,12 @@
 
 namespace Game {
 
-// Adds the second into the first. Of definitions, packs are in there once; of what was given, equal cards become one
-// pack. What has no amount, such as unlocks, is left out.
+// Adds the second to the first. In definitions, each pack is listed once; in given rewards, equal cards become one
+// pack. Things without an amount, such as unlocks, are left out.
 void aggregateRewardedItem(RewardItem& aggregated, const RewardItem& item);
 void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item);
 
-// How many lines they make together.
+// How many lines they take when they are shown together.
 int getNumberOfRewards(const std::vector<RewardItem>& rewardItems);
 int getNumberOfRewarded(const std::vector<RewardedItem>& rewardedItems);
 

@@ -18,7 +18,7 @@ void addAmount(ShownRewards& rewards, std::int64_t amount, CurrencyType currency
     if (amount > 0) add<CurrencyReward>(rewards, amount, currency);
 }
 
-// Both kinds of rewards have these, and end with them.
+// The things that both kinds of rewards have. They come last.
 template <class Reward>
 void addCounted(ShownRewards& rewards, const Reward& reward) {
     using enum CurrencyType;
@@ -33,7 +33,7 @@ void addCounted(ShownRewards& rewards, const Reward& reward) {
     addAmount(rewards, reward.rewardSeasonPoints, RewardSeasonPoints);
 }
 
-// "dewdrop" of "balls.dewdrop.5", and "5".
+// Returns "dewdrop" for "balls.dewdrop.5", and "5".
 std::string secondPart(const std::string& id) {
     const std::size_t dot = id.find('.');
     if (dot == id.npos) return {};

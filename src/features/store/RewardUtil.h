@@ -3,18 +3,19 @@
 
 namespace Game {
 
-// One kind of thing in a reward, as screens show it: a picture and, for most, an amount. Its class says which kind.
+// One kind of thing in a reward, as screens show it: a picture and, for most, an amount. The class says which kind.
 struct IReward {
     virtual ~IReward() = default;
 };
 using ShownRewards = std::vector<std::shared_ptr<const IReward>>;
 
-// What a reward is made of, in the order in which all screens show it. Rows that have room for less take the first.
+// What a reward consists of, in the order in which all screens show it. Rows with little room show
+// only the first things.
 namespace RewardUtil {
 
 struct AnyBag : IReward {
     BagType bagType = BagType::special;
-    std::string bagImagePath;  // of the built-in picture; empty when there is one from the web
+    std::string bagImagePath;  // the built-in picture; empty if there is one from the web
     std::string bagImageURL;
     AnyBag(std::string_view pictures, BagType bagType);
     explicit AnyBag(std::string url) : bagImageURL(std::move(url)) {}
@@ -34,7 +35,7 @@ struct CurrencyReward : IReward {
     CurrencyReward(std::int64_t amount, CurrencyType currencyType) : amount(amount), currencyType(currencyType) {}
 };
 
-// Of several packs, the amount is that of the first; none is made without one.
+// With several packs, the amount is that of the first one. Never made without a pack.
 struct BallPackItemReward : IReward {
     std::vector<BallCardPack> ballPacks;
     std::int64_t amount;
@@ -61,7 +62,7 @@ struct SpecialPinReward : IReward {
     Map<SpecialPin, int> specialPins;
     explicit SpecialPinReward(Map<SpecialPin, int> specialPins) : specialPins(std::move(specialPins)) {}
 };
-struct GuildPointsReward : IReward {  // missions promise these; no reward below holds any
+struct GuildPointsReward : IReward {  // missions promise these; no other reward holds any
     std::int64_t amount;
     explicit GuildPointsReward(std::int64_t amount) : amount(amount) {}
 };
@@ -69,15 +70,15 @@ struct GuildPointsReward : IReward {  // missions promise these; no reward below
 ShownRewards GetReward(const RewardInstance& rewardInstance);
 ShownRewards GetReward(const RewardItem& rewardItem);  // the first of its packs of each kind
 
-// From the ids of packs: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.silver". What says no number of cards is no
-// pack of balls, and a bag of pins.
+// Read the ids of packs: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.silver". An id without a number of cards is
+// no pack of balls; among pins, it is a bag.
 std::optional<BallCardPack> ballCardPackFromRewardId(const std::string& rewardId);
 void addPinRewards(ShownRewards& rewards, const std::string& rewardId);
 void addSpecialPinRewards(ShownRewards& rewards, const std::string& rewardId);
 
-// The more it is, the larger the pile. Empty for what has no picture.
+// The larger the amount, the larger the pile in the picture. Empty for currencies without a picture.
 std::string getCurrencyImagePathByTypeAndAmount(CurrencyType currencyType, std::int64_t amount);
-int getPremiumImageIndex(std::int64_t amount);  // 0 to 5, as the next
+int getPremiumImageIndex(std::int64_t amount);  // 0 to 5; so is the next
 int getVirtualImageIndex(std::int64_t amount);
 
 }

@@ -17,7 +17,7 @@ namespace Game {
 
 namespace {
 
-// Tickets cannot be bought: the text says where they are won.
+// Tickets cannot be bought, so the text says where they can be won.
 std::string ticketsMissingText(const CurrencyPrice& tickets) {
     const char* where = "";
     switch (tickets.currency) {
@@ -39,7 +39,7 @@ Promise<> tellWhereTicketsAreWon(const CurrencyPrice& tickets) {
         [](const std::optional<std::string>&) { throw NonFatalException("cancelled"); });
 }
 
-// What the player wants more of.
+// Asks the player which of these currencies to get.
 Promise<CurrencyPrice> askWhatToGet(std::vector<CurrencyPrice> missing, const Json::Object& told) {
     OutOfCurrencyLoadData question;
     question.currenciesInNeed = std::move(missing);
@@ -51,7 +51,7 @@ Promise<CurrencyPrice> askWhatToGet(std::vector<CurrencyPrice> missing, const Js
     return wanted;
 }
 
-// Whoever pays only has to know that nothing came of it.
+// The caller only has to know that nothing was paid, not why.
 void tellAndCallOff(const Failure& failure) {
     showTransactionError(failure);
     throw NonFatalException("Nothing was paid");
@@ -90,7 +90,7 @@ Promise<> spendMoney(Object* payer, const std::shared_ptr<StoreItemDefn>& token,
         .catchError(payer, tellAndCallOff);
 }
 
-// After the store he may have bought too little, or have two prices to pay.
+// Checks again after the visit to the store: the player may have bought too little, or may have two prices to pay.
 Promise<> haveEnough(std::vector<CurrencyPrice> prices, WayToMore way) {
     const auto missing = tooDear(prices);
     if (missing.empty()) return Promise<>::resolved();
@@ -112,7 +112,7 @@ Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way) {
 
 Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
     if (!UIManager::instance()) return Promise<>::rejected(NonFatalException("The game ends"));
-    if (isOpen) {  // what is bought there from now on has its own way
+    if (isOpen) {  // purchases in the open store are handled there
         if (store.startingSection) isOpen->gotoSection(*store.startingSection).ifPossible();
         return Promise<>("purchase in the open store");
     }

@@ -7,42 +7,46 @@ namespace Game {
 
 class StoreView;
 
-// What a payment is for, as analytics is told.
+// What a payment is for, as it is reported to analytics.
 struct Spending {
     std::string on, type;         // "tournament" and "entry_fee"; a club's id and "upgrade"
     std::string where = "Menus";  // the player pays
-    Ref<StoreView> openStore;     // when that is what sells: it then only scrolls to where there is more
+    Ref<StoreView> openStore;     // if the store itself sells it: then it only scrolls to where more is sold
     Ref<UIView> fromView;
 };
 
-// The one way to pay in coins, gems or tickets. The server takes the price with whatever is paid for; this sees to it
-// that the player has enough, at once or after a visit to the store, to which he is led:
+// Call this before the player pays anything in coins, gems or tickets. It makes sure that the player has
+// enough: at once, or after it has led the player to the store. The price itself is taken by the server,
+// together with the purchase.
 //
 //     spend(this, fee, {.on = "tournament", .type = "entry_fee"}).then(this, [this] { enter(); }).orTold();
 //
-// Rejected with a NonFatalException when he gives up on the way, or when it fails; then he was told. Ends with the
-// payer. Never settles when he has too little and the store is open: there he chooses again.
+// Rejected with a NonFatalException if the player gives up, or if something fails; the player has then been told.
+// Ends with the payer. If the player has too little and the store is already open, it never settles: the player
+// chooses again there.
 Promise<> spend(Object* payer, const CurrencyPrice& price, const Spending& spending);
 
-// Buys what stands for a price in real money, such as the token for a round. Rejected with a NonFatalException when it
-// was not bought; then he was told.
+// Buys the store item that stands for a price in real money, such as the token for a round. If it is not bought, the
+// player is told, and this is rejected with a NonFatalException.
 Promise<> spendMoney(Object* payer, const std::shared_ptr<StoreItemDefn>& token, float price,
                      const std::string& lockKey);
 
-// Those that he cannot pay. Real money is none of them, and what he has no balance of always is.
+// Returns the prices that the player cannot pay. Prices in real money are never among them; prices in a currency
+// without a balance always are.
 std::vector<CurrencyPrice> tooDear(std::vector<CurrencyPrice> prices);
 inline bool isTooDear(const CurrencyPrice& price) { return !tooDear({price}).empty(); }
 
-// The steps of the above. `told` is what analytics hears of the payment. All reject as `spend` does.
+// The steps of the functions above. `told` is what analytics hears of the payment. All of these reject as `spend` does.
 struct WayToMore {
     Json::Object told;
     Ref<StoreView> openStore;
     Ref<UIView> fromView;
 };
 Promise<> haveEnough(std::vector<CurrencyPrice> prices, WayToMore way);
-// Asks without looking whether he needs it.
+// Asks without checking whether the player needs it.
 Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way);
-// Resolves when the store has closed after he has bought enough of `currencyInNeed`, rejected when it closes otherwise.
+// Resolves when the store has closed after the player bought enough of `currencyInNeed`; rejected if
+// it closes otherwise.
 Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen = {});
 
 }

@@ -16,16 +16,17 @@ inline constexpr const char *PREMIUM_PACK = "premiumPack", *VIRTUAL_PACK = "virt
 using StoreItem = std::shared_ptr<StoreItemDefn>;
 using StoreItems = std::vector<StoreItem>;
 
-// What the store offers has changed; a new subscriber hears the present list. One purchase brings up to three of these.
+// What the store offers has changed. A new subscriber gets the present list. One purchase can send
+// up to three of these.
 struct StoreUserItemsUpdatedEvent : EventHubEvent {
-    StoreItems storeItems;  // the service's own items: what a screen writes into them, the service answers
+    StoreItems storeItems;  // the service's own items: changes that a screen makes to them are seen by everybody
 };
 
-// Why a purchase did not happen. Nothing was paid then. The cause says the server's own word.
+// Why a purchase did not happen. Nothing was paid then. The cause holds the server's own error code.
 struct StoreException : std::runtime_error {
     enum class ErrorCode {
         INVALID_ITEM,             // is not sold any more, or not at this price
-        UNABLE_TO_FULFILL,        // the player cannot pay, or has had it as often as he may
+        UNABLE_TO_FULFILL,        // the player cannot pay, or has bought it as often as allowed
         PURCHASES_NOT_AVAILABLE,  // anything else
     };
     explicit StoreException(ErrorCode errorCode, Failure cause = {})
@@ -44,8 +45,8 @@ struct PurchaseItemCommand : ClientCommand {
     };
     struct Result {
         std::optional<RewardedItem> rewardedItem;
-        StoreItems storeItems;  // the whole new list, or none
-        std::string errorCode;  // empty when it was bought
+        StoreItems storeItems;  // the whole new list; empty if there is none
+        std::string errorCode;  // empty if it was bought
         static void describe(Fields<Result>& f) {
             f("rewardedItem", &Result::rewardedItem), f("storeItems", &Result::storeItems);
             f("errorCode", &Result::errorCode);
@@ -53,7 +54,7 @@ struct PurchaseItemCommand : ClientCommand {
     };
 };
 
-// What this player can buy, and the buying. Everything is found by `storeItemId`; what is sent is the item's `id`.
+// What this player can buy, and the purchases. Items are found by `storeItemId`, but the server is sent an item's `id`.
 class StoreServiceApi {
 public:
     virtual ~StoreServiceApi() = default;
@@ -63,8 +64,8 @@ public:
     virtual bool isBallCurrentlyPurchasable(const std::string& ballId) const = 0;
     virtual bool isBallInASpecialOffer(const std::string& ballId) const = 0;
 
-    // The price is the one that the player has seen. Rejected with a StoreException. When it resolves, he has what he
-    // has bought already.
+    // `price` is the one that the player has seen. Rejected with a StoreException. When it resolves, the player already
+    // owns what was bought.
     virtual Promise<PurchaseItemCommand::Result> purchaseItem(const std::string& itemId, CurrencyType currency,
                                                               float price) = 0;
     virtual Promise<PurchaseItemCommand::Result> purchaseItem(const StoreItemDefn& storeItemDefn, CurrencyType currency,
@@ -72,7 +73,7 @@ public:
 
     virtual StoreItems getBallOptionItems(const std::string& ballId) const = 0;  // the packs of one ball
 
-    // Items that the store shows although they are hidden, until the game ends.
+    // Hidden items that the store shows all the same, until the game ends.
     virtual void addForceShowHiddenListItem(const std::string& storeItemId) = 0;
     virtual const std::vector<std::string>& getForceShowHiddenListItems() const = 0;
     virtual void deleteForceShowHiddenItem(const std::string& storeItemId) = 0;

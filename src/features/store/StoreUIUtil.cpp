@@ -55,7 +55,7 @@ const GlobalGameData& gameData() {
     return *cached;
 }
 
-// Throws for what the game data does not know.
+// Throws if the game data does not know the thing.
 std::string nameOf(const IReward& reward) {
     using namespace RewardUtil;
     if (auto* currency = as<CurrencyReward>(reward)) return getNameByCurrencyType(currency->currencyType);

@@ -9,10 +9,10 @@ enum class StoreSection;
 
 enum class Scrolling { Smoothly, AtOnce };
 
-// The store while it is open, for those who lead the player to one of its sections.
+// The store while it is open, for code that leads the player to one of its sections.
 class StoreView {
 public:
-    // Resolves when it is there; rejected when the store has no such section now, and then it stays where it is.
+    // Resolves when the section is in sight. Rejected if the store has no such section now; then it does not scroll.
     virtual Promise<> gotoSection(StoreSection section, Scrolling scrolling = Scrolling::Smoothly) = 0;
 
 protected:

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Tells the player that a purchase did not happen, and why as far as the failure says so. Every screen that sells
-// something calls it. Silent when it was called off, and while the game has something worse to say.
+// Tells the player that a purchase did not happen, and why, if the failure says so. Every screen that sells something
+// calls it. Shows nothing if the purchase was cancelled, or while the game has a more serious message to show.
 void showTransactionError(const engine::Failure& failure = {});
 
 }

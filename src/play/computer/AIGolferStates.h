@@ -3,15 +3,15 @@
 
 namespace Game {
 
-// A computer golfer's turn as players see it: a message, and a camera on his ball. What he plays is
-// CPUGolferController's.
+// A computer golfer's turn as players see it: a message, and a camera on the ball. CPUGolferController decides
+// what the golfer plays.
 class AIGolferState : public GolfGameState {
 public:
     void onEnterState() override;
 
 protected:
     void load() override;
-    void loadCameras();  // the one made first films every turn
+    void loadCameras();  // the camera made first films every turn
     virtual GolfCameraSequence* makeCamera() = 0;
 };
 

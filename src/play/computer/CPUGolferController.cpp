@@ -9,7 +9,7 @@ static const ComponentClass<CPUGolferController> cpuGolferController("CPUGolferC
 
 namespace {
 
-// The hidden golfer goes when his thought has been told, whatever that has begun.
+// The hidden golfer is removed once the answer has been given, even if the callback has begun another search.
 template <class Result>
 std::function<void(const Result&)> answeredBy(Ref<HiddenGolfer> player, std::function<void(const Result&)> callback) {
     return [player, callback = std::move(callback)](const Result& result) {
@@ -69,7 +69,7 @@ Promise<> CPUGolferController::takeShotWhenReady(const ShotContext& shotContext)
     return turn.takeShotWhenReady(shotContext, *golfer);
 }
 
-// Whoever plays for this golfer has his number.
+// A hidden golfer has the player index of the golfer it stands in for, so its shots are not the opponent's.
 void CPUGolferController::noteShot(const GolferTookShotEvent& event) {
     if (event.golfer->playerIndex == golfer->playerIndex) return;
     ++opponentContext.shotNumber;

@@ -6,33 +6,34 @@
 
 namespace Game {
 
-// What a computer golfer knows of the other one on this hole.
+// What a computer golfer knows about its opponent on this hole.
 struct OpponentContext {
     int shotNumber = 0;
     bool sunkBall = false;
-    std::optional<TerrainType> terrainUnderBall;  // where his ball lies; none while it moves
+    std::optional<TerrainType> terrainUnderBall;  // where the opponent's ball lies; none while it moves
     std::optional<Instant> ballStopTime;
 };
 
-// Lets the computer play for the golfer on its node. It only thinks: a hidden golfer tries the shots, and the ball that
-// players see is launched by whoever listens. The same seed of the world thinks the same.
+// Lets the computer play for the golfer on its node. This class only plans: a hidden golfer tries out the shots, and
+// the listeners launch the ball that players see. With the same seed of the world it plans the same shots.
 class CPUGolferController : public Component {
 public:
     Ref<Golfer> golfer;
-    Ref<HiddenGolfer> simGolfer;  // while he thinks
+    Ref<HiddenGolfer> simGolfer;  // only while it plans
     OpponentContext opponentContext;
 
-    // The whole hole in a planned number of strokes, or one shot to a distance: either callback may be missing. A new
-    // thought ends the one before without an answer.
+    // Plans the whole hole in a given number of strokes, or one shot to a given distance. Either callback may be
+    // missing. A new call ends the one before, which then gets no answer.
     void simulateToScore(std::shared_ptr<ShotContext> shotContext, CPUGolferSimToScore::Answer successCB,
                          CPUGolferSimToScore::Answer failCB);
     void simulateToDistance(const ShotContext& shotContext, CPUGolferSimToDistance::Answer successCB,
                             CPUGolferSimToDistance::Answer failCB);
-    // One shot, when the ball rests and he has thought long enough. Resolves when it is being simulated; the end of
-    // that is told by a GolferTookShotEvent and a GolfersBallSimCompleteEvent. Never after a stop.
+    // Plays one shot, once the ball rests and the golfer has seemed to think for long enough. Resolves when the
+    // simulation of the shot begins; a GolferTookShotEvent and a GolfersBallSimCompleteEvent tell its end. Never
+    // resolves after a stop.
     Promise<> takeShotWhenReady(const ShotContext& shotContext);
 
-    void reset() { opponentContext = {}; }  // another hole
+    void reset() { opponentContext = {}; }  // for another hole
     void stopPlayingHole();
 
     void created() override;

@@ -8,7 +8,7 @@ namespace Game {
 Routine CPUGolferSim::takeAnswer(SimulationManager::FoundShot search) {
     simToUse = nullptr;
     wasFound = false;
-    search.catchError(this, [](const Failure&) { return std::shared_ptr<BallSimulation>(); });  // read below
+    search.catchError(this, [](const Failure&) { return std::shared_ptr<BallSimulation>(); });  // it is read below
     auto isSilenced = [searches = Ref<SimulationManager>(SimulationManager::instance()),
                        before = SimulationManager::instance()->cancellations()] {
         return !searches || searches->cancellations() != before;
@@ -51,13 +51,13 @@ BallSimulationShotData CPUGolferSim::playShot(std::shared_ptr<ShotContext> conte
     ball.lockInShot(golfer->shotSetupData, SimType::SimRecord);
     ball.applyBallSim(simToUse);
     auto shot = BallSimulationShotData::create(std::move(context), ball, isTeeShot);
-    // This ball never plays it back: its own results stay those of the start.
+    // This ball never plays the shot back, so its own results would stay as they were at the start.
     shot.shotResultsData = std::make_shared<ShotResultsDataModel>(shot.shotRecorder->replay->results);
     return shot;
 }
 
 void CPUGolferSim::letBallRest(const BallSimulationShotData& shot) {
-    // The next shot is set up in place: the record keeps its own.
+    // The next shot changes the set-up in place, so the record keeps the old one and the golfer gets a copy.
     golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
     golfer->ball->placeBallAtPosition(shot.shotRecorder->replay->lastSnapshot().position);
     golfer->ball->shotResultsData = std::make_shared<ShotResultsDataModel>(*shot.shotResultsData);

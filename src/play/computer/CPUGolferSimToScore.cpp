@@ -115,7 +115,7 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
     if (isOverPar && !isPutting && left > 2)
         return searches.findMediumDistanceShot(context, *golfer, time, finalClusterRadius);
     if (isOverPar) return searches.findFullPowerShot(context, *golfer, time, finalClusterRadius);
-    // Strokes to spare are no reason to hit past a green that is near.
+    // Even with strokes to spare, the ball is not hit past a green that is near.
     const bool isFar = distance > carry / 2;
     if (!isPutting && ((left >= 3 && isFar) || carry - nearlyAll < distance))
         return searches.findFullPowerShotWithSpin(context, *golfer, time, finalClusterRadius);
@@ -123,7 +123,7 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
     return searches.findDistanceShot(context, *golfer, time, finalClusterRadius);
 }
 
-// Beyond the cup, and turned aside by a little more than the cup is wide.
+// A point beyond the cup, turned aside by a little more than the cup is wide.
 Vec3 CPUGolferSimToScore::getWastedPuttTarget() const {
     const Vec3 ball = golfer->ball->position(), way = golfer->ball->holePosition - ball, ahead = normalized(way);
     const Vec3 aside = glm::cross(ahead, engine::up);
@@ -150,7 +150,7 @@ Vec3 CPUGolferSimToScore::getRandomPositionFromHole(float min, float max) const 
     return cup + rotation(turn, engine::up) * normalized(golfer->ball->position() - cup) * distance;
 }
 
-// The aim of the set-up when no draw lies on the green.
+// Returns the aim of the set-up if no random point lies on the green.
 Vec3 CPUGolferSimToScore::getRandomAimPosition(bool onGreenOnly, float min, float max) const {
     for (int i = 0; i < mostDraws; ++i) {
         const Vec3 place = golfer->ball->getValidBallPosition(getRandomPositionFromHole(min, max));

@@ -53,7 +53,7 @@ Routine CPUGolferTurn::determineNextShot(ShotContext context) {
     co_await findArc();
 }
 
-// Towards the aim, over flat ground.
+// Searches for a launch towards the aim, as if the ground were flat.
 Routine CPUGolferTurn::findArc() {
     const Ball& ball = *golfer->ball;
     auto& searches = *SimulationManager::instance();

@@ -3,16 +3,17 @@
 
 namespace Game {
 
-// Tries out shots for a golfer that the computer plays: with the same clubs, and a ball that nobody sees. He lives as
-// long as one train of thought; when he goes, the search that he waits for ends too.
+// Tries out shots for a golfer that the computer plays: with the same clubs, and a ball that nobody sees. It lives for
+// one search; when it is removed, a search that is still running ends too.
 class HiddenGolfer final : public Golfer {
 public:
-    // Where the visible golfer's ball lies, below his node.
+    // Makes one where the visible golfer's ball lies, below that golfer's node.
     static HiddenGolfer& standInFor(const Golfer& visible);
 
-    // A player takes the flag out for a short putt. The one on the course is the visible players' alone.
+    // The flag is taken out for a short putt. Only the hidden ball is told so: the flag on the course belongs to
+    // the visible players.
     bool playsWithoutFlag() const override;
-    void cleanup() override { node().destroy(); }         // the bag is the other one's
+    void cleanup() override { node().destroy(); }         // the bag belongs to the visible golfer
     void created() override { InGamePlayer::created(); }  // without avatar and aiming aids
 };
 

@@ -15,10 +15,10 @@ static const ComponentClass<AimArcController> aimArcControllerClass("AimArcContr
 namespace {
 
 constexpr float arcFidelity = 0.2f;          // feet
-constexpr std::size_t pointsInAFrame = 5;    // it grows from the ball on
+constexpr std::size_t pointsInAFrame = 5;    // the line grows from the ball on
 constexpr std::size_t lastTestedPoint = 89;  // beyond it the ball comes down to the ground
 
-// One publisher for all arcs, which ends with the last of them.
+// All arcs share one publisher, which ends with the last of them.
 struct ArcPublisher {
     std::weak_ptr<Published<AimArcUpdatedEvent>> current;
 };

@@ -9,29 +9,30 @@ namespace Game {
 class Golfer;
 class SpinArcFinder;
 
-// A launch that carries the ball to the aim; who aims takes it over.
+// A launch that carries the ball to the aim. The state in which the player aims takes it over.
 struct AimArcUpdatedEvent : EventHubEvent {
     std::shared_ptr<const ShotSetupDataModel> shotSetupData;
 };
 
-// Searches the launch that brings a draw or fade to the aimed point, and draws its way through the air: brass where
-// something stands in it. Search and simulation take some frames; a new target gives up those under way.
+// Searches for the launch that brings a draw or fade to the aimed point, and draws its way through the air. The
+// line turns brass where something stands in the way. Search and simulation take some frames; a new target cancels
+// those still running.
 class AimArcController : public Component {
 public:
     static constexpr Color NormalArcColor = Palette::litMown, CollisionArcColor = Palette::brass;
     static constexpr int numLineSegments = 100;
 
-    void setup(Golfer& newGolfer);  // comes first
+    void setup(Golfer& newGolfer);  // call this first
     void show(const Vec3& newTargetPos, bool recalculateShotArc);
     void updateTargetPos(const Vec3& newTargetPos, bool recalculateShotArc);
     void updateArc(float newLoftMod, float newDrawFade, const Vec3& position);
     void updateParams(const ShotSetupDataModel& shotSetup);
     void hide();
     void reset();
-    void findSpinArc();  // nothing happens for a putt
+    void findSpinArc();  // does nothing for a putt
 
     bool arcHasCollision() const { return isObstructed; }
-    const std::vector<Vec3>& linePositions() const { return line; }  // from the ball on
+    const std::vector<Vec3>& linePositions() const { return line; }  // beginning at the ball
 
     void created() override;
     void update() override;

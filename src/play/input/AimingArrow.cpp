@@ -13,7 +13,7 @@ static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
 namespace {
 
 constexpr float puttRange = 40;  // degrees to each side
-constexpr float tilt = 40;       // degrees that it leans up from the green, towards the eye
+constexpr float tilt = 40;       // degrees that the arrow leans up from the green, towards the eye
 constexpr float paleAtMost = 0.65f;
 
 std::vector<Vec3> arcPoints(float radius, float angle) {
@@ -151,8 +151,8 @@ float AimingArrow::getScale(const Node& node, const Camera* camera, float idealF
     return depth * 2 * tangent(camera->field / 2 * degrees) / idealFrustumHeight;
 }
 
-// On a short putt the arc or the arrow's head would lie over the cup: there it is larger or smaller, whatever is
-// nearer.
+// On a short putt, the arc or the arrow's head would cover the cup. Then the arrow becomes a little larger or smaller,
+// whichever change is less.
 float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
     constexpr float tip = 1.3f, inside = 0.9f;               // radii: of the arrow's head, and of the arc's inner edge
     constexpr float rim = 1.3f * Cup::radius, gap = 0.005f;  // feet; share of the picture's height
@@ -179,7 +179,7 @@ float AimingArrow::sizeBesideCup(const Camera& camera, float scale) const {
     return 1;
 }
 
-// Where the ball lies near an edge of the picture, the arc is no wider than it has room there.
+// If the ball lies near an edge of the picture, the arc is made small enough to fit in.
 float AimingArrow::sizeInPicture(const Camera& camera, float scale) const {
     constexpr float margin = 0.02f, halfOfArc = 0.7f;  // of the picture's width; radii
     const float width = world().part<Scenery>().screenSize().x, ball = camera.toScreen(node().position()).x;

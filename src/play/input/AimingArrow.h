@@ -6,29 +6,30 @@
 
 namespace Game {
 
-// Leans over the green before the ball while a putt is pulled back: an arrow where it will go, and an arc with the
-// needle of its accuracy. As large on the screen wherever the ball lies.
+// Leans over the green in front of the ball while a putt is pulled back: an arrow that shows where the ball will go,
+// and an arc with the needle for its accuracy. It has the same size on the screen wherever the ball lies.
 class AimingArrow : public Component {
 public:
     void init(Golfer& golferRef) { golfer = golferRef; }
 
     void onEnterState(IBallLauncher& launchBallHandler, bool isReplay);
     void reset();                                                    // hidden
-    void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle has been on its way for so long
+    void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle set off that long ago
     bool accuracyMeterShowing() const { return isShown; }
 
-    // Along a direction of the course; `angleScale` says how near it is to the widest that can be aimed, from 0 to 1.
+    // `direction` is one of the course. `angleScale` says how near it is to the widest angle that can be
+    // aimed, from 0 to 1.
     void setDirection(const Vec3& direction, float angleScale);
     void setStraightZone(float accuracy);  // up to here a putt goes straight
 
     void updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler);
     float getAccuracy();  // moves the needle on by a frame; -1 to 1
     float stoppedAt() const;
-    void stopNeedle(double secondsAgo);      // the ball was let go, so long before this frame
-    void showResult(PuttingShotType grade);  // for a moment after that, where the ball lay: how good it was
+    void stopNeedle(double secondsAgo);      // the ball was let go that long before this frame
+    void showResult(PuttingShotType grade);  // shows for a moment how good the putt was, where the ball lay
     bool isNeedleActive() const { return needle.state.isActive; }
 
-    // Of a recorded putt.
+    // For a recorded putt.
     void updateNeedleAttributes(const NeedleAttributesUpdateEvent& recorded) { needleAttributes.set(recorded); }
     void updateNeedlePosition(const NeedlePositionUpdateEvent& recorded);
 
@@ -45,7 +46,7 @@ private:
     float sizeInPicture(const Camera& camera, float scale) const;
     float sizeBesideCup(const Camera& camera, float scale) const;
 
-    float idealFrustumHeight = 30;  // feet: the view's height at which it has its own size
+    float idealFrustumHeight = 30;  // feet: at this height of the view the arrow has its own size
     float offset = 0.02f;           // feet above the ball
     float radius = 6;               // of the arc
     Ref<LineRenderer> band, middle, hand, head;

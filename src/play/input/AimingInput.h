@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// The fingers of whoever aims: one drags the aim, or the view; two turn the view and bring it nearer. What begins over
-// the interface moves nothing.
+// Reads the fingers of a player who aims: one drags the aim, or the view; two turn the view and bring it nearer. A
+// touch that begins on the interface moves nothing.
 class AimingInput : public Component {
 public:
     Ref<InputDrag> drag;
     Ref<InputPanZoomRotate> panZoomRotate;
 
-    // Of this frame.
+    // In this frame.
     float getTwoFingerPinchDelta() const { return drag->isOverUI() ? 0 : panZoomRotate->twoFingerPinchDelta; }
     float getRotationDelta() const { return drag->isOverUI() ? 0 : panZoomRotate->rotationDelta; }
     std::optional<Vec3> getPanPosition() const { return drag->isOverUI() ? std::nullopt : panZoomRotate->panPosition; }

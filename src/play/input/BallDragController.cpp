@@ -29,7 +29,8 @@ void BallDragController::updateGrabBallPosition(const Canvas& canvas, const Vec2
     auto& scene = World::current().part<PhysicsScene>();
     scene.refresh();
     if (!scene.rayCast(ray.origin, ray.direction, farthest, GolfGameLayers::ballPlacement(), hit)) return;
-    // Its middle is as high above the ground as that of the real one: so both are in line with what lies between them.
+    // The ball's middle is as high above the ground as that of the real ball, so both are in line with
+    // what lies between them.
     grabBall =
         hit.point - ray.direction * (realBall->getYOffsetToPlaceBall(realBall->currentTerrainUnderBall()) / down);
 }

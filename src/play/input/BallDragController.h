@@ -12,13 +12,13 @@ using namespace engine;
 
 class Ball;
 
-// Where on the course a ball would lie that a finger pulls over the interface.
+// Finds the place on the course for a ball that a finger pulls over the interface.
 class BallDragController {
 public:
     explicit BallDragController(Ball& realBall);
 
-    // `Ground`: as a ball lies on it there; `Level`: as high as the real one. It stays where it is when nothing is
-    // there.
+    // `Ground`: the ball lies on the ground there. `Level`: it is as high as the real ball. It stays where it is if the
+    // finger points at nothing.
     enum class On { Ground, Level };
     void updateGrabBallPosition(const Canvas& canvas, const Vec2& canvasPoint, On on);
 

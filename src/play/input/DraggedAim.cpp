@@ -78,7 +78,7 @@ float DraggedAim::ballPower(const InventoryBall* inventoryBall) const {
     return golfer->getBallStat(BallStatType::PowerMulti, inventoryBall);
 }
 
-// The shortest one that reaches that far, else the longest of those that are too short.
+// The shortest club that reaches that far, else the longest of those that are too short.
 std::shared_ptr<Club> DraggedAim::clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const {
     const float power = ballPower();
     auto least = [&](const auto& club) { return golfer->getClubStat(ClubStatType::MinCarry, club->config()); };

@@ -6,9 +6,9 @@
 
 namespace Game {
 
-// Where the player wants the ball to come down, and the club for it. He holds a grip (FDCAimer), and a ring as wide as
-// the shot may stray (TargetAimer) follows it as far as a club carries. Beyond that the grip shakes, and a red line
-// marks how far the longest one goes. Calls that give a bool say whether the shot is another one now.
+// Where the player wants the ball to come down, and the club for it. The player drags a grip (FDCAimer), and a ring as
+// wide as the shot may stray (TargetAimer) follows it as far as a club carries. Beyond that the grip shakes, and a red
+// line marks how far the longest club goes. Functions that return a bool say whether the shot has changed.
 class DraggedAim : public Object {
 public:
     void setGolfer(Golfer& player) { golfer = player; }
@@ -17,14 +17,15 @@ public:
 
     static bool isHeld();
     static void hold();
-    // The finger that holds the grip is there: pixels from the bottom left. The offset leads there from the grip: feet.
+    // Moves the aim with the finger that holds the grip. `finger`: pixels from the bottom left; `offset`: feet from the
+    // grip to the finger.
     bool follow(const Vec2& finger, const Vec3& offset);
-    bool letGo();  // what was aimed out of reach comes back to where the club carries
-    // The same for replays, which know where both have been.
+    bool letGo();  // an aim that is out of reach comes back to where the club carries
+    // The same for replays, which have recorded both places.
     bool place(const Vec3& ring, const Vec3& grip);
     void rest();
 
-    bool rePositionAim(const InventoryBall* inventoryBall = nullptr);  // for another ball, club or pin
+    bool rePositionAim(const InventoryBall* inventoryBall = nullptr);  // after a change of ball, club or pin
     void updateTargetRedLinePosition(float carryDistance);             // yards
 
 private:

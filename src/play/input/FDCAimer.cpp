@@ -71,7 +71,7 @@ void FDCAimer::lateUpdate() {
     GroundMarks* marks = groundMarks();
     if (!marks) return;
     constexpr float unitsOfSpacing = 60;
-    // Around the target's ring while the two are in one place.
+    // The grip surrounds the target's ring while both are in one place.
     const auto* target = TargetAimer::current();
     const bool isAtTarget = target && glm::distance(target->Position(), Position()) < target->radius();
     marks->grip = GroundMarks::Grip{isAtTarget ? target->Position() : Position(), isAtTarget ? target->radius() : 0,

@@ -7,17 +7,17 @@ namespace Game {
 
 using namespace engine;
 
-// What the player holds while he aims: a grip around the aimed place, equally large on the screen from anywhere. Its
-// four arrows stand apart while it is held, and breathe. Feet, seconds, degrees.
+// What the player holds while aiming: a grip around the aimed place, which has the same size on the screen from
+// anywhere. Its four arrows move apart while it is held, and breathe. Feet, seconds, degrees.
 class FDCAimer : public Component {
 public:
     enum class FDCState { Passive, Active };
 
-    // That of the course; none before the first hole.
+    // The one on the course; none before the first hole.
     static FDCAimer* current();
 
     float Radius = 1;          // where a finger takes hold, in units of the scale
-    float MinSizeFactor = 15;  // the scale is 1 from so far away
+    float MinSizeFactor = 15;  // at this distance the scale is 1
     float RotationSpeed = 30;
     float BreathCycle = 1;
     Curve BreathCurve;             // over one cycle

@@ -165,7 +165,7 @@ void Golfer::cleanup() {
     clubBag = nullptr;
 }
 
-// What belongs to him, hidden until it is needed.
+// Makes something that belongs to this golfer, hidden until it is needed.
 template <class T>
 static T* makeOwn(Golfer& golfer, const char* path) {
     Node* made = CourseParts::current().assets->instantiateBlueprint(path);

@@ -9,12 +9,12 @@ class GolferAvatar;
 class GolfTee;
 class PuttPullBackLine;
 
-// A player on the course: his ball, tee and bag, the ball and pins that he plays with, and the shot being prepared. The one
-// place where stats of clubs and balls are read, the effect of the pins included.
+// A player on the course: the ball, tee and bag, the ball type and pins in use, and the shot being prepared. Stats of
+// clubs and balls are read here only, the effect of the pins included.
 class Golfer : public InGamePlayer {
 public:
     static constexpr int windTrophyRestriction = 300;
-    // Set from the remote configuration. A part of the world.
+    // Set from the remote configuration. The world keeps one.
     struct Rules {
         bool useOldPuttingLogic = false;
     };
@@ -55,7 +55,7 @@ public:
     void displayAvatar(bool isShown);
     void animateAvatarOffOnDeactivate(bool isAnimated);
     void setBallTrailBasedOnCarryTime();
-    void cleanup() override;  // his ball goes too, and the bag that was made for him
+    void cleanup() override;  // removes the ball too, and the bag if it was made for this golfer
 
     void created() override;
     void started() override;

@@ -17,7 +17,7 @@ static constexpr float offset = 0.2f;                    // feet above the ball
 static constexpr float TRANSLUCENT_AVATAR_ALPHA = 0.7f;  // of an opponent
 static constexpr Seconds showTime{0.18}, hideTime{0.14};
 
-// Units from the lower edge. What is lower would look out from behind them.
+// Units from the lower edge. A picture lower than this would show from behind the buttons.
 static float heightOfButtons(const Canvas& canvas) {
     constexpr float buttons = 264;  // with the gap below them
     const auto screen = Device::current().screen();
@@ -79,7 +79,7 @@ void GolferAvatar::enableAvatar(bool isEnabled) {
 
 void GolferAvatar::lateUpdate() { follow(); }
 
-// While the player aims, the faces of others leave the flag in sight.
+// While the local player aims, the pictures of others fade where they would hide the flag.
 static void fadeWhileAiming(Node& bubble, bool isLocal, float seconds) {
     constexpr float aside = 0.35f, perSecond = 4;
     const auto* ring = TargetAimer::current();

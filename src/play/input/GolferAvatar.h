@@ -9,12 +9,13 @@ using namespace engine;
 class Ball;
 class Golfer;
 
-// The player's picture over his ball, as large wherever the ball lies. It hangs in the interface of the running mode.
+// The player's picture over the ball. It has the same size wherever the ball lies, and hangs in the interface
+// of the running mode.
 class GolferAvatar : public Component {
 public:
     bool animateOffOnDeactivate = true;  // fades when it is hidden
 
-    // With `autoEnableAndDisableOnLaunch` it is gone while the ball is under way.
+    // With `autoEnableAndDisableOnLaunch` the picture is hidden while the ball is on its way.
     void setAvatarInfo(const std::string& newUserId, Ball& newBall, Golfer& newGolfer,
                        bool autoEnableAndDisableOnLaunch);
     void enableAvatar(bool isEnabled);

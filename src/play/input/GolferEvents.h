@@ -7,7 +7,7 @@ class Golfer;
 
 struct GolferActiveClubChangedEvent : EventBase {
     Golfer* golfer = nullptr;
-    bool aiming = false;  // it came of dragging the aim
+    bool aiming = false;  // the change came from dragging the aim
 };
 struct GolferTookShotEvent : EventBase {
     Golfer* golfer = nullptr;

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// What a finger held a moment ago. One that lifts jerks a little, so a shot is not played with the very last it did.
+// Remembers what a finger held a moment ago. A finger jerks a little when it lifts, so a shot is not played with its
+// very last position.
 template <class T>
 class HeldInput {
 public:
@@ -17,7 +18,7 @@ public:
         return {};
     }
 
-    // Since when it has been so without a break; none while it is not.
+    // Since when `isSo` has held without a break; none if it does not hold now.
     template <class Test>
     std::optional<double> since(Test isSo) const {
         std::optional<double> began;
@@ -30,7 +31,7 @@ private:
         T value{};
         double time = 0;
     };
-    CircularBuffer<Sample> samples{256};  // the newest first; a fast mouse tells 1000 a second
+    CircularBuffer<Sample> samples{256};  // the newest first; a fast mouse sends 1000 a second
 };
 
 }

@@ -5,7 +5,7 @@ namespace Game {
 
 enum class InGamePlayerType { LOCAL, REMOTE, CPU, CPU_SIM };
 
-// Somebody in a match, whoever moves him.
+// Somebody in a match: a person at this device or elsewhere, or the computer.
 class InGamePlayer : public GolferBase {
 public:
     int playerIndex = 0;

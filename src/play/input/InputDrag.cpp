@@ -17,7 +17,7 @@ void InputDrag::created() {
     });
 }
 
-// Asked right then: a click may open or close what the conditions ask for.
+// The conditions are asked at the moment of the press: a click may open or close what they look at.
 void InputDrag::notePress(const InputEvent& event) {
     if (event.kind == InputKind::PointerCancel && event.pointer == newPress.pointer) newPress = {};
     if (event.kind != InputKind::PointerDown || event.button != 0 || !isActive() || blockingUI || inReplayMode) return;
@@ -100,7 +100,7 @@ void InputDrag::update() {
 void InputDrag::end() {
     dragging = false;
     onDragEndEvent();
-    press = {};  // only now: whoever listens still asks where the finger was
+    press = {};  // only now: listeners still ask where the finger was
 }
 
 void InputDrag::reset() {

@@ -9,32 +9,32 @@ namespace Game {
 
 using namespace engine;
 
-// One finger that drags something of a shot: the aim on the course, the ball over the interface. It looks for itself in
-// each frame, so it does not matter what lies below the finger. Of two fingers the first one counts.
+// One finger that drags something of a shot: the aim on the course, or the ball over the interface. It reads the input
+// itself in each frame, so it does not matter what lies below the finger. Of two fingers the first one counts.
 class InputDrag : public Component {
 public:
-    std::function<bool()> conditionsDelegate;  // whether a finger that is down may begin; none: it may
-    bool blockingUI = true;                    // not while it is over the interface
-    bool inReplayMode = false;                 // no finger counts: it is down for as long as setIsDragging says
+    std::function<bool()> conditionsDelegate;  // whether a finger that is down may begin; always if none is set
+    bool blockingUI = true;                    // no drag while the finger is over the interface
+    bool inReplayMode = false;                 // no finger counts: setIsDragging says whether one is down
 
-    Event<> onDragBeginEvent;    // in the frame of the press; one that is over in the same frame counts, too
+    Event<> onDragBeginEvent;    // in the frame of the press, even if it ends in that frame
     Event<> onDragUpdatedEvent;  // in each frame after it
     Event<> onDragEndEvent;
-    // Each movement of the finger that drags, where a frame has several, with its place in pixels from the bottom left
-    // and its real time.
+    // Sent for each movement of the dragging finger, even several in one frame: its place in pixels from the bottom
+    // left, and its real time.
     Event<Vec2, double> onMoved;
 
     std::optional<Vec2> getMousePosition() const;  // pixels from the bottom left, as cameras have them
-    std::optional<Vec2> getPressPosition() const;  // likewise, where the finger went down
+    std::optional<Vec2> getPressPosition() const;  // the same for where the finger went down
     double secondsDown() const;                    // of real time; 0 without a finger
-    double secondsSinceLast() const;               // that it did anything, such as being lifted
+    double secondsSinceLast() const;               // since the finger last did anything, such as lifting
     bool isMouseDown() const;
     bool isDragging() const { return dragging; }
-    void setIsDragging(bool isDragging);  // tells nobody
+    void setIsDragging(bool isDragging);  // sends no event
     bool isOverUI() const;
-    bool isOverSceneNode(const Node& target) const;  // it, or something inside, is the topmost thing there
+    bool isOverSceneNode(const Node& target) const;  // whether it, or something inside it, is the topmost thing there
     bool hasBegunOn(const Node& target) const;       // the same where the finger went down, wherever it is now
-    // Whether the last drag ended by a reset, or because the device took the touch for itself: nobody let go.
+    // Whether the last drag ended by a reset, or because the device took the touch away: the player did not let go.
     bool wasTakenAway() const { return takenAway; }
     void reset();  // ends a drag; so does the loss of the focus
 

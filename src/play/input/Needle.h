@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// The needle of an accuracy meter, which goes from one end of its arc to the other and back. Angles in degrees, 0 in
-// the middle. What it does is told by the event that it keeps.
+// The needle of an accuracy meter, which goes from one end of its arc to the other and back. Angles are in degrees, 0
+// in the middle. Its state is kept in the event that tells about it.
 class Needle {
 public:
     explicit Needle(float widestAngle) : widest(widestAngle) { reset(); }
@@ -13,13 +13,14 @@ public:
 
     void reset();                    // a little before the middle, on its way
     void setOff(double secondsAgo);  // the same, when the finger pulled far enough between two frames
-    // One frame, at so many seconds for there and back. True when it turned around.
+    // Moves on by one frame; `roundTrip` is the seconds for there and back. True when the needle turned around.
     bool advance(float roundTrip);
-    // To where it was so many seconds before this frame, but not before the last one: there the ball was let go.
+    // Goes back to where it was that many seconds before this frame, when the ball was let go, but at
+    // most one frame back.
     void goBack(double seconds);
     float angle() const;
-    // Whether the next frame brings it to the middle or past it, going on as it went from there to here. Not after a
-    // jump.
+    // Whether the next frame will bring the needle to the middle or past it, if it goes on as it did between these two
+    // angles. False after a jump.
     static bool isAboutToPassMiddle(float from, float to);
 
 private:

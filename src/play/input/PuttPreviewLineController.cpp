@@ -65,7 +65,7 @@ void PuttPreviewLineController::draw(const ShotReplayDataModel& replay, const Ve
     std::vector<Vec3> line;
     for (const auto& snapshot : replay.getSnapshots()) line.push_back(snapshot->position);
     if (puttEndMarker) puttEndMarker->onDrawingPuttPreviewLine(hole, line);
-    // It begins beside the ball, not in it.
+    // The line begins beside the ball, not in it.
     std::size_t first = 0;
     while (first + 1 < line.size() && glm::distance(line[first + 1], line[0]) < offsetTrailFeet) ++first;
     line.erase(line.begin(), line.begin() + std::ptrdiff_t(first));

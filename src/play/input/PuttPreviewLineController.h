@@ -13,19 +13,18 @@ class PuttPreviewLineController : public Component {
 public:
     enum class PuttPreviewSimResults { MISS, OVERSHOOT, WILL_SINK };
 
-    static PuttPreviewLineController* current();  // that of the course; none before the first hole
+    static PuttPreviewLineController* current();  // the one on the course; none before the first hole
 
     Ref<PuttEndMarker> puttEndMarker;
-    Ref<GenericPSEffect> puttBeamEffect;  // at the cup, while the way goes over it
+    Ref<GenericPSEffect> puttBeamEffect;  // at the cup, while the line goes over it
     Color normalColor = Palette::cream, overShotPuttColor = Palette::brass;
     float offsetTrailFeet = 0.5f;      // free around the ball
-    float beginEndFadePercent = 0.8f;  // from there on it fades
+    float beginEndFadePercent = 0.8f;  // the line fades from this share of its length on
     Ref<Golfer> golfer;
 
-    // Simulates the putt before it returns, and tells whether it would drop. What goes wrong is thrown once after each
-    // reset.
+    // Simulates the putt before it returns, and tells whether it would drop. An error is thrown once after each reset.
     void renderPuttPreviewLine(const std::function<void(PuttPreviewSimResults)>& onSimComplete);
-    void reset();  // hides the way
+    void reset();  // hides the line
     bool isVisible() const { return visible; }
 
     void showSlopes(bool isShown);  // fades in and out over the whole green
@@ -49,7 +48,7 @@ private:
     float slopeOpacity = 0;
 };
 
-// Stands near the end of a long putt's way, so that it is seen over a rise. Feet.
+// Stands near the end of a long putt's line, so that the end can be seen over a rise. Feet.
 class PuttEndMarker : public Component {
 public:
     static constexpr float MIN_LINE_DIST_FROM_BALL = 14, MIN_DIST_BETWEEN_BALL_AND_FLAG = 25;

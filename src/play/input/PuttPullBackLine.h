@@ -12,7 +12,7 @@ public:
     void displayPullBackLine(bool isShown);
     bool pullBackLineShowing() const { return isShowing; }
     void reset() { displayPullBackLine(false); }
-    void setPositions(const Vec3& start, const Vec3& end);  // of the course
+    void setPositions(const Vec3& start, const Vec3& end);  // places on the course
 
     void created() override;
     static void describe(Fields<PuttPullBackLine>& f);

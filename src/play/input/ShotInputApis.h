@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/math/Vector.h"
 
-// How the interfaces of a shot speak to the state that plays it. Each finds its own by a cast from the entered state.
+// How the interfaces of a shot speak to the state that plays it. Each interface finds its own API by casting the
+// state that was entered.
 namespace Game {
 
 using namespace engine;
@@ -21,7 +22,7 @@ public:
     virtual Ball* getBall() const = 0;
     virtual Golfer* getGolfer() const = 0;
     virtual void launchBall(float power, float accuracy, float curl) = 0;  // the shot is on its way
-    // What the set-up held when the state was entered.
+    // The values of the set-up when the state was entered.
     virtual float getInitialPower() const = 0;
     virtual float getInitialAccuracy() const = 0;
     virtual float getInitialCurl() const = 0;

@@ -15,11 +15,11 @@ ShotPreviewLineController* ShotPreviewLineController::current() {
     return courses && courses->shotPreviewLine ? courses->shotPreviewLine->get<ShotPreviewLineController>() : nullptr;
 }
 
-// The last snapshot that is shown when only a share of the way after the first bounce is.
+// The last snapshot to show, when only a share of the way after the first bounce is shown.
 static std::size_t lastShown(const ShotReplayDataModel& replay, float share) {
     const SnapshotList& all = replay.getSnapshots();
     if (replay.getCollisionCount() == 0 || share >= 1) return all.size() - 1;
-    std::vector<float> lengths{0};  // of the way up to each
+    std::vector<float> lengths{0};  // of the way up to each snapshot
     for (std::size_t i = 1; i < all.size(); ++i)
         lengths.push_back(lengths.back() + glm::distance(all[i]->position, all[i - 1]->position));
     std::size_t last = std::size_t(std::max(replay.getSnapshotIndexAtTime(replay.getFirstCollision()->time), 0));

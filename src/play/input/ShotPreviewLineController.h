@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// Shows the way that the shot being aimed would take without wind: up to the first bounce, and as much of the rest as
-// the club tells. Brass where a trunk or leaves stand in it.
+// Shows the way that the aimed shot would take without wind: up to the first bounce, and as much of the rest as the
+// club's stats allow. The line turns brass where a trunk or leaves stand in the way.
 class ShotPreviewLineController : public Component {
 public:
-    static ShotPreviewLineController* current();  // that of the course; none before the first hole
+    static ShotPreviewLineController* current();  // the one on the course; none before the first hole
 
-    // Simulates the shot before it returns (0.1 ms), unless it was recorded already.
+    // Simulates the shot before it returns (0.1 ms), unless a recorded one is given.
     void renderShotPreviewLine(const Vec3& startingPos, const Vec3& holePos, const ShotSetupDataModel& shotSetupData,
                                std::shared_ptr<ShotRecorder> recorder = nullptr);
     void setAmountToRenderAfterFirstBounce(float share) { renderPercentageAfterFirstBounce = share; }  // 0 to 1

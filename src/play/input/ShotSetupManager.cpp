@@ -29,14 +29,15 @@ bool isGreenAt(const Vec3& ground) {
     return TerrainUtils::isGreen(GolfPhysicsUtils::GetTerrainBelowPosition(ground + engine::up * above));
 }
 
-// Estimates count as this thread's last simulation did, which may have been another kind of ball's.
+// Estimates use the settings of this thread's last simulation, which may have been for another kind of ball.
+// This sets them back.
 void estimateAsBallsFly() {
     const BallSimConfig config = BallSimConfig::createDefault();
     FlightComputer::shared() = {config.step, config.gravity};
 }
 
-// For a hole that is `distance` yards away, nearer than the longest club can play: the shortest one that covers it,
-// else the longest that falls short. `clubs`: the longest first.
+// Picks the club for a hole that is `distance` yards away, which is within reach of the longest club: the shortest club
+// that covers the distance, else the longest that falls short. `clubs`: the longest first.
 const Club& clubForShortWay(const Golfer& golfer, const std::vector<std::shared_ptr<Club>>& clubs, float distance) {
     auto carry = [&](const auto& club) { return statOf(golfer, ClubStatType::CarryDistance, *club); };
     auto covers = [&](const auto& club) {
@@ -47,8 +48,8 @@ const Club& clubForShortWay(const Golfer& golfer, const std::vector<std::shared_
     return shorter == clubs.end() ? *clubs.front() : **shorter;
 }
 
-// A ball that comes down beside the flag rolls past it: on the way to it, the first place on the green that leaves the
-// club its run. None when the green gives no such place.
+// A ball that comes down beside the flag rolls past it. This finds the first place on the green, on the way to the
+// flag, that leaves the ball enough room to roll. None if the green has no such place.
 std::optional<Vec3> shortOfFlag(const Golfer& golfer, const Club& club, const Vec3& ball, const Vec3& pin,
                                 float distance) {
     constexpr float mostShare = 0.4f;
@@ -110,7 +111,7 @@ Vec3 ShotSetupManager::findInitialAimerPosition(const Golfer& golfer, bool dontA
     const Vec3 pin = hole->CurrentPin()->position(), ball = golfer.ball->position(), ahead = normalized(pin - ball);
     constexpr float beyondCup = 1.5f;
     if (golfer.isOnGreen()) return pin + beyondCup * ahead;
-    if (!golfer.clubBag) return pin;  // somebody whose shots are only watched
+    if (!golfer.clubBag) return pin;  // for a golfer whose shots are only watched
 
     auto clubs = clubsByCarry(golfer, golfer.ball->currentTerrainUnderBall());
     if (clubs.empty()) return pin;

@@ -12,8 +12,8 @@ namespace {
 
 constexpr int mostTries = 8;
 constexpr float nearEnough = 8;    // feet from the pin
-constexpr float besideTheCup = 5;  // feet, that a shot which drops is aimed shorter: luck stays luck
-constexpr float hopeless = 1e6f;   // a ball that nobody may play on from
+constexpr float besideTheCup = 5;  // feet that a shot which drops is aimed shorter: a hole-out stays luck
+constexpr float hopeless = 1e6f;   // for a ball that ends where play cannot go on
 
 Vec3 flat(const Vec3& way) { return {way.x, 0, way.z}; }
 
@@ -86,7 +86,8 @@ void SuggestedAim::judge(const Vec3& aim, BallSimulation& shot) {
     const bool isReachable = glm::distance(from, pin) <= ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(
                                                              *golfer, golfer->ball->currentTerrainUnderBall());
     if (!isReachable || (bestMiss <= nearEnough && !shot.isSunk()) || ++tries == mostTries) return askTheWind();
-    // As far off as the ball was, and less with each try: slopes answer in leaps.
+    // The aim moves by as much as the ball missed, and by less after some tries: on a slope, a small change
+    // can move the ball far.
     const float share = tries < 3 ? 1.0f : 0.6f;
     const Vec3 next =
         withinReach(shot.isSunk() ? aim - besideTheCup * normalized(flat(pin - from)) : aim - share * beyond);

@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// Finds where to aim so that a perfect swing in calm air comes to rest by the pin. The first aim of a turn leaves each
-// club its usual run; here the real one is tried out with balls that nobody sees, within the simulations' budget of a
-// frame. What the wind does to the shot is left to the player, who can be told.
+// Finds where to aim so that a perfect swing in calm air comes to rest by the pin. The first aim of a turn allows for
+// each club's usual roll; this class tries out the real one with balls that nobody sees, within the frame's budget for
+// simulations. The player has to allow for the wind, and can be told what it does.
 class SuggestedAim : public Object {
 public:
     struct Advice {
@@ -15,8 +15,8 @@ public:
     };
     using Found = std::function<void(const Advice&)>;
 
-    // For the golfer's next shot, from where his ball lies, with the wind and the aim that are set up. Where the pin is
-    // out of reach the aim stays as it is. Ends an earlier search; a putt finds nothing.
+    // For the golfer's next shot, from where the ball lies, with the wind and aim that are set up. If the pin is out of
+    // reach, the aim stays as it is. A new call ends an earlier search. For a putt nothing is found.
     void find(Golfer& player, Found found);
     void cancel();
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/events/EventBus.h"
 
-// What the player does in a shot. All of it goes on the event bus, where recordings listen; who publishes in every frame
-// keeps one event and sets it anew.
+// What the player does during a shot. All of it goes to the event bus, where recordings listen. Code that publishes in
+// every frame keeps one event and reuses it.
 namespace Game {
 
 class Ball;
@@ -12,7 +12,7 @@ enum class PuttingShotType { PERFECT, GREAT, NORMAL };
 enum class AimSwingSubState { NONE, AIM, SWING };
 enum class SwingSubState { NONE, SWING_START, SWING_END };
 
-// Who swung, and how well. A part of the world.
+// Tells which ball was struck, and how well. The world keeps one.
 struct SwingEvents {
     Event<Ball&, SwingShotType> onSwing;
     static SwingEvents& current() { return World::current().part<SwingEvents>(); }

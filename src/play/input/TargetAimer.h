@@ -6,14 +6,15 @@ namespace Game {
 
 using namespace engine;
 
-// Where the ball is meant to come down: two rings on the ground, as wide as club and ball let it stray. Feet.
+// Where the ball is meant to come down: two rings on the ground, as wide as the shot may stray with this
+// club and ball. Feet.
 class TargetAimer : public Component {
 public:
-    static TargetAimer* current();  // that of the course; none before the first hole
+    static TargetAimer* current();  // the one on the course; none before the first hole
 
     Event<> onTargetPositionUpdated;  // after each setPosition
 
-    // Both are told on the event bus too, whether or not anything changes: recordings live on that.
+    // Both are also published on the event bus, even if nothing changes: recordings need that.
     void setPosition(const Vec3& position);
     void setRadius(float radius);
     Vec3 Position() const { return node().position(); }
@@ -25,11 +26,11 @@ private:
     float ringRadius = 0;
 };
 
-// Marks how far the present club reaches, while the player aims beyond that.
+// Marks how far the present club reaches, while the player aims beyond it.
 class TargetRedLine : public Component {
 public:
     static TargetRedLine* current();
-    // Across the way from the ball, `radius` feet to each side.
+    // Lies across the line from the ball, `radius` feet to each side.
     void setPosition(const Vec3& tgtPosition, const Vec3& ballPosition, float radius);
 
 private:

@@ -51,7 +51,7 @@ void AimAdvisor::take(const SuggestedAim::Advice& advice, const Vec3& before) {
     ShotSetupDataModel& setup = *golfer->shotSetupData;
     setup.aimPosition = advice.aim;
     setups->autoSelectClubAndSwingType(*golfer, false, false);
-    // Who swings without aiming first has it from here.
+    // A player who swings without aiming first gets the right power from here.
     setup.playerParameters.power = ShotSetupManager::computePowerNow(setup, golfer->ball->position());
     GolferActiveClubChangedEvent event;
     event.golfer = golfer.get();

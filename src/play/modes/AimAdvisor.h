@@ -4,12 +4,12 @@
 
 namespace Game {
 
-// Stands on the node of a mode. At the beginning of a shot it puts the ring where a perfect swing in calm air rests by
-// the pin, and in the player's first windy holes it says what the wind does to that shot.
+// Stands on the node of a mode. At the beginning of a shot it moves the ring to where a perfect swing in calm air would
+// come to rest by the pin. In the player's first windy holes it also says what the wind will do to that shot.
 class AimAdvisor : public Component {
 public:
     static AimAdvisor& of(Node& mode);
-    // After the shot is set up. A player who has moved the ring meanwhile keeps his own aim.
+    // Call this after the shot is set up. If the player moves the ring meanwhile, that aim stays.
     void advise(Golfer& player, AimSwingState& aiming);
 
 private:
@@ -21,8 +21,8 @@ private:
     SuggestedAim search;
     Ref<Golfer> golfer;
     Ref<AimSwingState> state;
-    std::string windMessage;  // none when all is said
-    float toldFor = 0;        // seconds
+    std::string windMessage;  // empty once it has been shown for long enough
+    float toldFor = 0;        // seconds that the message has been shown
 };
 
 }

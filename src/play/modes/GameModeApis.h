@@ -1,6 +1,6 @@
 #pragma once
 
-// What the states and widgets of play ask of the running mode; each by a cast from it.
+// What the states and widgets of play ask of the running mode. Each of these is reached by a cast from the mode.
 namespace Game {
 
 class Golfer;
@@ -20,10 +20,10 @@ public:
 class IWatchOpponentGolfer {
 public:
     virtual ~IWatchOpponentGolfer() = default;
-    virtual bool toggleWatchMode() = 0;  // the new setting
+    virtual bool toggleWatchMode() = 0;  // returns the new setting
 };
 
-// Modes stand above play, so they are asked for their kind, not for their class.
+// Modes belong to a layer above play, so play asks for their kind, not for their class.
 enum class GameModeKind {
     Golf,
     SinglePlayer,

@@ -26,7 +26,8 @@ void GameModeBaseDriver::beginLoad(const ViewPromise& loadPromise, const ViewDat
     events.done.subscribe(this, [this](GameState& state) { handleGameStateDone(state); });
     events.stateChanged.subscribe(this, [this](GameState* from, GameState& to) { handleGameStateChanged(from, to); });
     events.stateCancelled.subscribe(this, [this](GameState& state) { handleGameStateCancelled(state); });
-    // Views inside the mode are opened with the mode itself, which outlives them.
+    // Views inside the mode are opened with the mode itself as their data. The pointer does not own it: the
+    // mode outlives them.
     UIScreen::beginLoad(loadPromise, std::shared_ptr<GameModeBaseDriver>(std::shared_ptr<void>(), this), restoreState);
 }
 

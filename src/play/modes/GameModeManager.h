@@ -16,10 +16,10 @@ struct GameModeChangeEvent : EventBase {
 // Knows which game mode is running.
 class GameModeManager : public SceneBehaviourSingleton<GameModeManager>, public RunningModeApi {
 public:
-    static GameModeBaseDriver* getCurrentGameMode();                         // none without one, or without a manager
-    static std::string getCurrentGameModeName();                             // "<null>" without one
-    static bool isReplayGameMode(const GameModeBaseDriver* mode = nullptr);  // the running one when none is given
-    static void setCurrentGameMode(GameModeBaseDriver& gameMode);            // one that has not ended yet is replaced
+    static GameModeBaseDriver* getCurrentGameMode();  // none if no mode runs, or without a manager
+    static std::string getCurrentGameModeName();      // "<null>" if no mode runs
+    static bool isReplayGameMode(const GameModeBaseDriver* mode = nullptr);  // without a mode given: the running one
+    static void setCurrentGameMode(GameModeBaseDriver& gameMode);            // replaces one that has not ended yet
 
     void endCurrentGameMode(GameModeBaseDriver& gameMode);  // ignored when another one is running
     void onEnterGameMode(GameModeBaseDriver& mode);

@@ -51,7 +51,8 @@ void GearInPlay::end() {
     clubs = nullptr;
 }
 
-// The events tell of the player's bag, also once when the mode begins. Who swings aims anew with what he has now.
+// These events tell what is in the player's bag; they also come once when the mode begins. If the gear changes during a
+// swing, the player has to aim anew.
 void GearInPlay::followInventory() {
     auto* hub = EventHub::instance();
     auto isFree = [](const auto& last) { return !last || !last->lockedIn; };
@@ -146,7 +147,7 @@ bool GearInPlay::takeBall(const std::string& ballId) {
 bool GearInPlay::takePins(const std::vector<std::string>& pinIds) {
     auto usable = usablePins(pinIds);
     const Pins worn = mode.getGolfer()->equippedPins.value_or(Pins());
-    auto configs = [](const Pins& all) {  // whatever places they have
+    auto configs = [](const Pins& all) {  // whatever slots they are in
         std::vector<const PinProgressionItem*> found;
         for (auto& pin : all)
             if (pin) found.push_back(pin->config.get());
@@ -157,7 +158,7 @@ bool GearInPlay::takePins(const std::vector<std::string>& pinIds) {
     return true;
 }
 
-// Only what concerns the club in his hands is told: the others are chosen by where he aims.
+// Returns whether the club in hand has changed. The others do not matter: the aim decides which of them is used.
 bool GearInPlay::takeClubs() {
     Golfer& golfer = *mode.getGolfer();
     auto* setups = ShotSetupManager::instance();

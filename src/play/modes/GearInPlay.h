@@ -8,22 +8,23 @@ namespace Game {
 class Golfer;
 class GolfGameModeBaseDriver;
 
-// What the local player plays with: his clubs, the ball and the pins.
+// What the local player plays with: the clubs, the ball and the pins.
 //
-// Ball and pins are settled with the first shot of a hole, in practice with each shot for itself; until then what he
-// chooses counts at once, also in the middle of a swing, which begins anew. Clubs may be changed before each shot. What
-// comes while a ball is on its way waits for the next shot, and a mode that lends him its own things hears none of it.
+// The first shot of a hole locks in ball and pins; in practice each shot does so for itself. Until then a new choice
+// counts at once, even in the middle of a swing, which then begins anew. Clubs may be changed before each shot. A
+// change that comes while a ball is on its way waits for the next shot. A mode that lends the player its own gear
+// ignores all these choices.
 //
-// Each time the golfer gets them at once, then the mode is told, and a frame later everybody who subscribes to the
-// events of GearEvents.h. Who subscribes later hears the present choice.
+// After each change the golfer gets the new gear at once. Then the mode is told, and a frame later everybody who
+// subscribes to the events of GearEvents.h. A new subscriber gets the present choice.
 class GearInPlay final : public Object {
 public:
     explicit GearInPlay(GolfGameModeBaseDriver& mode) : mode(mode) {}
 
     // --- from one moment to the next
-    void beginHole();  // from here on, what lies in his bag counts
-    void beginShot();  // it is about to be set up
-    void lockIn();     // it is on its way
+    void beginHole();  // from here on, what the player's bag holds counts
+    void beginShot();  // the shot is about to be set up
+    void lockIn();     // the shot is on its way
 
     // --- for modes that settle it themselves
     // A ball that is used up is replaced by the first unlimited one, unless it is locked in.
@@ -33,15 +34,16 @@ public:
     void publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn);
     void publishSelectedGamePlayPinEvent(std::optional<std::vector<std::shared_ptr<InventoryPin>>> pins, bool lockedIn);
 
-    std::shared_ptr<InventoryBall> ownedBall(const std::string& ballId) const;  // or none, as the next one
+    std::shared_ptr<InventoryBall> ownedBall(const std::string& ballId) const;  // or none; so does the next one
     std::shared_ptr<InventoryPin> ownedPin(const std::string& pinId) const;
 
-    Event<const SelectedGamePlayBallEvent&> onBall;  // for the mode: the golfer has it
+    Event<const SelectedGamePlayBallEvent&> onBall;  // for the mode, after the golfer has got the ball
     Event<const SelectedGamePlayPinEvent&> onPins;
 
-    bool isPlayersOwn() const;  // and not lent: what he chooses counts
+    bool isPlayersOwn() const;  // the gear is not lent: the player's choice counts
 
-    // While the mode is loaded: only then anybody is told, and the player's picks count.
+    // `begin` comes when the mode is loaded, `end` when it goes. Only in between does anybody hear of the gear, and do
+    // the player's choices count.
     void begin();
     void end();
 
@@ -53,7 +55,7 @@ private:
     const InventoryBag* bag() const;  // none when the mode knows no player
     std::shared_ptr<InventoryBall> usableBall(const std::string& ballId) const;
     Pins usablePins(const std::vector<std::string>& pinIds) const;
-    // Whether they are others than he has: then he gets them.
+    // Gives these to the golfer. Returns whether they differ from the present ones.
     bool takeBall(const std::string& ballId);
     bool takePins(const std::vector<std::string>& pinIds);
     bool takeClubs();
@@ -67,7 +69,8 @@ private:
     std::unique_ptr<Published<SelectedGamePlayClubsEvent>> clubs;
 };
 
-// To any golfer, also one whom records play: what he holds, and what his next shot is computed with.
+// For any golfer, also one whose shots come from records: sets what the golfer holds, and what the next
+// shot is computed with.
 void giveBall(Golfer& golfer, std::shared_ptr<InventoryBall> ball);
 void givePins(Golfer& golfer, std::vector<std::shared_ptr<InventoryPin>> pins);  // a slot may be empty
 

@@ -50,7 +50,7 @@ GolfGameModeBaseDriver* GolfGameModeBaseDriver::running() {
 }
 
 void GolfGameModeBaseDriver::created() {
-    // A node of its own for each mode: it takes the hole with it.
+    // Each mode makes a node of its own, which takes the hole along when it goes.
     courseMgr = Node::create("CourseManager").add<CourseManager>();
     cameraMgr = GolfCameraManager::instance();
     replayService = serviceIfAny<ReplayServiceApi>();
@@ -211,7 +211,7 @@ void GolfGameModeBaseDriver::gotoBallFlightState() {
 }
 
 void GolfGameModeBaseDriver::placeGolferAtPosition(const Vec3& position) {
-    golfer->ball->shotResultsData = std::make_shared<ShotResultsDataModel>();  // a lost ball would go back
+    golfer->ball->shotResultsData = std::make_shared<ShotResultsDataModel>();  // otherwise a lost ball would go back
     golfer->ball->placeBallAtPosition(position);
     golfer->ball->enableShadow(true);
     golfer->shotSetupData->IsTeeShot = false;
@@ -268,7 +268,7 @@ void GolfGameModeBaseDriver::determinePreAimStateMessage(int strokes) {
     message.messageType =
         isPutt ? PreShotMessage::MessageType::preDetermined : PreShotMessage::MessageType::determineMessage;
     message.holeResult = determineHoleResult(strokes + 1);
-    const std::string score = GolfTextUtil::getHoleResultText(message.holeResult);  // far over par there is none
+    const std::string score = GolfTextUtil::getHoleResultText(message.holeResult);  // empty if it is far over par
     if (!score.empty() && (isPutt || canUseHoleOutMessage(*golfer)))
         message.message =
             translate("game", isPutt ? "message.putt-for-result" : "message.hole-out-result", {{"result", score}});

@@ -18,13 +18,14 @@ class PuttingState;
 class ReplayServiceApi;
 struct ReplayGameModeData;
 
-// Under every mode that plays golf: makes the states that each hole needs and leads from one to the next when the mode
-// says so, and knows what all modes ask about a shot. It never plays on by itself: a state is done, the mode decides.
+// The base of every mode that plays golf. It makes the states that each hole needs, enters the next one when the mode
+// says so, and answers what all modes ask about a shot. It never plays on by itself: a state reports that it is done,
+// and the mode decides.
 //
-// Modes derive from HoleGameMode, which adds golfers and hole.
+// Modes derive from HoleGameMode, which adds golfers and a hole.
 class GolfGameModeBaseDriver : public GameModeBaseDriver, public IContainsGolfer {
 public:
-    // What happened, for the mode's debugging text.
+    // An entry of the mode's debugging text.
     struct EventItem {
         explicit EventItem(std::string eventData);
         EventItem(std::string eventData, Instant timeStamp) : timeStamp(timeStamp), eventData(std::move(eventData)) {}
@@ -62,33 +63,33 @@ public:
     GearInPlay& gear() { return gearInPlay; }
     const GearInPlay& gear() const { return gearInPlay; }
     const Inventory* inventory() const;                             // what the player owns, or none
-    virtual const Inventory* clubs() const { return inventory(); }  // his own, unless the mode lends him some
-    virtual bool mayChangeClubs() const { return false; }           // between two shots, in his bag
-    // As in practice, where nothing is used up. Else both are settled with the first shot of a hole.
+    virtual const Inventory* clubs() const { return inventory(); }  // the player's own, unless the mode lends some
+    virtual bool mayChangeClubs() const { return false; }           // between two shots, in the bag
+    // True in practice, where nothing is used up. Otherwise the first shot of a hole settles ball and pins.
     virtual bool isGearFreeBeforeEachShot() const { return false; }
     virtual void previewBall(const std::string& ballId) { (void)ballId; }
 
     // --- a practice attempt within a round, which costs a practice pin
     virtual bool canStartPractice() const { return false; }
     virtual bool isPractice() const { return false; }
-    virtual Promise<> switchPractice(bool isOn);  // resolves when it is so; rejected by modes without
+    virtual Promise<> switchPractice(bool isOn);  // resolves once it is switched; rejected by modes without practice
 
     // --- about a shot
     static HoleResult determineHoleResult(int strokes);  // on the present hole
     static StatShotType determineStatShotType(const ShotSetupDataModel& setup, const BallSimulation& simulation);
     static StatShotType determineStatShotType(const Golfer& golfer);
-    static bool canUseHoleOutMessage(const Golfer& golfer);  // the cup is about in reach
+    static bool canUseHoleOutMessage(const Golfer& golfer);  // the cup is more or less within reach
     // Writes the usual message before a shot that is not the first: what the ball would score if it dropped, or how far
-    // it is. `strokes`: taken so far. The next entry of the pre-aim state shows it.
+    // it is from the hole. `strokes`: taken so far. The pre-aim state shows it when it is entered next.
     virtual void determinePreAimStateMessage(int strokes);
     struct NextShot {
         Vec3 position;
-        bool hadToRelocateBall = false;  // it is played again from where it was
+        bool hadToRelocateBall = false;  // the ball is played again from where it was
     };
     static NextShot getBallPositionForNextShot(const Ball& ball, const ShotResultsDataModel& results);
-    // Tells interface and cameras; the mode calls it once the ball has stopped.
+    // Tells the interface and the cameras. The mode calls it once the ball has stopped.
     void raiseShotResultsComplete(Ball& ball, HoleResult result, const ShotResultEvents::Data& data, int shotNumber);
-    // The flag is taken out for a putt of 15 feet or less. Without a golfer it stands, and follows no ball.
+    // The flag is taken out for a putt of 15 feet or less. Without a golfer it stands, and watches no ball.
     virtual void setFlagVisibility(Golfer* golferToUse);
     void sendAnalyticsEndOfShotData(const std::string& matchId, const Json::Object& additionalParams,
                                     bool isLuckyShot = false);
@@ -109,7 +110,7 @@ protected:
     SoundClipTypes musicClipType = SoundClipTypes::GP_MusicLoop;
     SoundClipTypes ambientClipType = SoundClipTypes::music_forestLoop;
     AimSwingSubState currentAimSwingSubState{};
-    std::optional<Promise<>> holeLoadingPromise;  // of the mode, while it waits for its hole
+    std::optional<Promise<>> holeLoadingPromise;  // the mode's load, while it waits for the hole
     Ref<Golfer> golfer;                           // made by the mode
     Ref<CourseManager> courseMgr;
     Ref<GolfCameraManager> cameraMgr;
@@ -131,7 +132,7 @@ private:
     bool initialized = false;  // from the creation to the first clean-up
     GearInPlay gearInPlay{*this};
     ReplayServiceApi* replayService = nullptr;
-    std::string lastBallId;  // of the shot told last
+    std::string lastBallId;  // of the last shot that was reported
     Tween soundsBegin;
 };
 

@@ -45,7 +45,7 @@ void HoleGameMode::describe(Fields<HoleGameMode>& f) {
 void HoleGameMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
     makeGolfers();
     Ball::events().onBallStopped.subscribe(this, [this](Ball& ball) {
-        for (std::size_t i = 0; i < golfers.size(); ++i)  // previews and thinking golfers have balls as well
+        for (std::size_t i = 0; i < golfers.size(); ++i)  // previews and hidden golfers have balls as well
             if (golfers[i] && golfers[i]->ball == &ball) return handleOnBallStopped(*golfers[i]);
     });
     holeLoadingPromise = Promise<>("the hole of " + text());
@@ -86,7 +86,7 @@ Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag&
         giveBall(made, owned->second);
     made.setPins(bag.selectedPinIds, {inventory.pins.begin(), inventory.pins.end()});
     made.shotSetupData->pinParameters.pinIds = made.getEquippedPinIds();
-    Inventory his = inventory;  // shares what is in there
+    Inventory his = inventory;  // shares the things in it
     his.bags = {bag};
     his.selectedBagIndex = 0;
     made.clubBag = ClubFactory::createClubBag(his, made);
@@ -96,7 +96,7 @@ Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag&
     return made;
 }
 
-// Balls, bags and golfers go before the states and cameras that are about them.
+// Balls, bags and golfers are removed before the states and cameras that refer to them.
 void HoleGameMode::leave() {
     ++holeLoad;
     Ball::events().onBallStopped.unsubscribe(this);
@@ -126,7 +126,7 @@ Promise<> HoleGameMode::onBackButton() {
 }
 
 void HoleGameMode::exitMode() {
-    if (auto* flow = FlowManager::instance())  // which tells the player when there is no way back
+    if (auto* flow = FlowManager::instance())  // it tells the player if there is no way back
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
 }
 
@@ -171,7 +171,7 @@ Routine HoleGameMode::bringHole(int load) {
     }));
 }
 
-// Its picture comes a little later than the hole itself.
+// The hole's picture is ready a little later than the hole itself.
 Routine HoleGameMode::showHole(int load) {
     const Ref<HoleScenery> scenery = courseMgr->CurrentHole->node().findBelow<HoleScenery>();
     const bool isSeen = scenery && world().part<Graphics>().hasDevice();
@@ -181,7 +181,7 @@ Routine HoleGameMode::showHole(int load) {
     if (load == holeLoad) onHoleLoadedComplete(!isSeen || (scenery && scenery->picture()));
 }
 
-// What has been damaged on the device since it came is fetched anew with the next start, which the player is told.
+// The content on the device may be damaged. The next start of the game loads it again, and a message says so.
 static void fetchContentAnew() {
     auto* assets = GameAssetManager::instance();
     const auto& settings = *GolfGameSettings::instance();
@@ -220,7 +220,7 @@ Vec3 HoleGameMode::startingTee() const {
     return hole.Tees.at(std::size_t(tee))->position();
 }
 
-// The places along the route that lie before the pin, from there back to the tee.
+// The points of the route from the pin back to the tee.
 static std::vector<Vec3> wayBack(const Hole& hole, const Vec3& pin, const Vec3& tee) {
     std::vector<Vec3> way{pin};
     for (const Vec3& place : hole.getAimerLocatorPoints())

@@ -7,7 +7,8 @@ namespace Game {
 class IPlaysForAnother {
 public:
     virtual ~IPlaysForAnother() = default;
-    // The highest division of a league: by it some places for pins are open. None of a record that does not tell it.
+    // The player's highest division in a league, which decides how many slots for pins are open. None if the
+    // record does not say.
     virtual std::optional<int> maxDivisionReached() const = 0;
 };
 

@@ -30,7 +30,7 @@ void RemoteShotManager::launchBall(ShotData shotData, Avatar avatar) {
         remotePlayers[userId] = makeGhost(userId);
     }
     RemotePlayerContainer& ghost = remotePlayers.at(userId);
-    ghost.finishedTime.reset();  // or he would make room for another one in mid-air
+    ghost.finishedTime.reset();  // otherwise the ghost could be removed in mid-air
     ghost.shotData = std::move(shotData);
     Golfer& golfer = *ghost.golfer;
     golfer.setAvatarInfo(userId, false);
@@ -75,7 +75,7 @@ void RemoteShotManager::handleBallStopped(const Ball& ball) {
         }
 }
 
-// In a battle all play the same one shot to the green.
+// In a battle everybody plays the same single shot to the green, so a ball in the cup is a hole-in-one.
 void RemoteShotManager::celebrate() {
     if (auto* effects = EffectsController::current()) effects->playHoleInOneEffectForRemotePlayer().ifPossible();
 }

@@ -11,8 +11,9 @@ namespace Game {
 class Ball;
 class Golfer;
 
-// Shows what others shoot on the hole that is being played: each has a golfer of his own, a ghost, whose ball flies as
-// it was recorded. Modes ask for it while its node is active, and switch that off while a hole loads.
+// Shows the shots of other players on the hole that is being played. Each of them has a golfer of their own, a
+// ghost, whose ball flies as it was recorded. Modes use this only while its node is active, and switch the node off
+// while a hole loads.
 class RemoteShotManager : public SceneBehaviourSingleton<RemoteShotManager> {
 public:
     struct ShotData {
@@ -24,18 +25,18 @@ public:
         Ref<Golfer> golfer;
         ShotData shotData;  // the latest
         std::optional<Promise<>> fadeOffTimer;
-        std::optional<Instant> finishedTime;  // since then his ball is hidden, and he may make room for another one
+        std::optional<Instant> finishedTime;  // since then the ball is hidden, and the ghost may make room for another
     };
     enum class Avatar { Hidden, Shown };
 
     int maxShots = 0;               // ghosts at once; 0 shows none
-    int shotFadeOffTimeInSecs = 0;  // a ball that lies still is seen for so long; 0: until it flies again. One in the
-                                    // cup goes at once then.
+    int shotFadeOffTimeInSecs = 0;  // for which a ball that has stopped can be seen; 0: until its next shot, but a
+                                    // ball in the cup disappears at once
 
     void initialize(int mostShots, int fadeOffTimeInSecs) {
         maxShots = mostShots, shotFadeOffTimeInSecs = fadeOffTimeInSecs;
     }
-    // Without a place for him the shot is not shown.
+    // If there is no room for another ghost, the shot is not shown.
     void launchBall(ShotData shotData, Avatar avatar);
     const RemotePlayerContainer* getRemotePlayer(const std::string& userId) const { return remotePlayers.get(userId); }
     void cleanup();

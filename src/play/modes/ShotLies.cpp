@@ -19,7 +19,7 @@ std::string ShotLies::getSimpleLieText(const Ball& ball) {
     return "unknown";
 }
 
-// Reports have always left these out, inside words as well: "fringe" counts as "frge".
+// Reports have always left out these letters, even inside words: "fringe" is reported as "frge".
 std::string ShotLies::asStart(std::string lie) {
     for (std::string_view left : {"on", "in", "reg", "-"})
         for (auto at = lie.find(left); at != lie.npos; at = lie.find(left)) lie.erase(at, left.size());

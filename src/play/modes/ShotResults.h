@@ -11,12 +11,12 @@ using namespace engine;
 class Ball;
 enum class HoleResult;
 
-// What a mode adds to a shot's result. Its text stands in the interface of the flight, not in the effect.
+// What a mode adds to a shot's result. Its text appears in the interface of the flight, not in the effect.
 struct ShotResultData {
     virtual ~ShotResultData() = default;
 };
 
-enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };  // for the longest ones of a career
+enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };  // for a career's longest drive and putt
 enum class GreenInRegulationType { NONE, SUCCEEDED, FAILED };
 struct GIRData : ShotResultData {
     int tieBreakerScore = 0;
@@ -24,7 +24,7 @@ struct GIRData : ShotResultData {
 };
 struct ApproachShotData : ShotResultData {
     int score = 0;
-    int topX = 0;  // the shot's place among the best; below 1 none
+    int topX = 0;  // the shot's rank among the best; below 1: none
 };
 struct H2HTieBreakerData : ShotResultData {};
 struct WaitForGameCompleteData : ShotResultData {
@@ -32,7 +32,7 @@ struct WaitForGameCompleteData : ShotResultData {
 };
 struct TutorialShotData : ShotResultData {};
 
-// Told by the running mode when a ball has stopped and its result is known. A part of the world.
+// Sent by the running mode when a ball has stopped and its result is known. The world keeps one.
 struct ShotResultEvents {
     using Data = std::shared_ptr<const ShotResultData>;                // or none
     Event<Ball&, HoleResult, const Data&, int> onShotResultsComplete;  // with the shot's number

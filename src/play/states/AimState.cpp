@@ -34,7 +34,7 @@ const std::string knowsRingKey = "AimLearned";
 
 void AimState::created() {
     GolfGameState::created();
-    aimingInput = node().add<AimingInput>();  // its own: states of the last mode may still be on this node
+    aimingInput = node().add<AimingInput>();  // its own one: states of the last mode may still be on this node
     aimingInput->setEnabled(false);
     isReplay = GameModeManager::isReplayGameMode();
 }
@@ -128,7 +128,7 @@ void AimState::onEnterState() {
     if (!isReplay) tellAboutTheRing();
 }
 
-// Again and again, until the player has found out.
+// Repeats the hint until the player has dragged the ring once.
 void AimState::tellAboutTheRing() {
     constexpr Seconds between{4};
     if (world().part<Preferences>().has(knowsRingKey)) return;
@@ -147,7 +147,8 @@ static void ringIsKnown(World& world) {
 }
 
 void AimState::shutDown(Leaving how) {
-    // Whoever shoots at once plays with the power for this aim, not with that of the one before.
+    // If the player shoots at once, the estimate for this aim is not there yet: the power is computed now, so that the
+    // last aim's is not used.
     if (how == Leaving::Exited && estimate && golfer && ball)
         golfer->shotSetupData->playerParameters.power =
             ShotSetupManager::computePowerNow(*golfer->shotSetupData, ball->position());
@@ -270,7 +271,7 @@ void AimState::update() {
     showInfo();
 }
 
-// After all fingers have been read.
+// Runs after all fingers have been read.
 void AimState::lateUpdate() {
     if (!isReplay && !isDragging() && !isBallAdjustWindowOpen && cameraMgr && cameraMgr->CurrentCamera()) navigate();
     auto* preview = ShotPreviewLineController::current();

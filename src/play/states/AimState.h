@@ -14,8 +14,8 @@ class AimingInput;
 class AimingStateUI;
 class AimSwingState;
 
-// The first half of a full shot: the player drags the ring to where the ball shall come down. The club that fits comes
-// by itself, and a row of dots shows the way. Other fingers move the view.
+// The first half of a full shot: the player drags the ring to where the ball should come down. The right club is chosen
+// automatically, and a row of dots shows the way. Other fingers move the view.
 class AimState : public GolfGameState, public ITakeShot {
 public:
     void setGolfer(Golfer& newGolfer) override;
@@ -24,9 +24,9 @@ public:
     void onTogglingBallAdjustWindow(bool isOpen) {
         isBallAdjustWindowOpen = isOpen;
     }                                                             // the view stands still meanwhile
-    std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;  // where it stands and looks; none without a camera
+    std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;  // the camera's place and direction; none without one
 
-    // Without a position, that of the finger: pixels from the bottom left. Replays give the recorded one.
+    // Without a position, the finger's is used: pixels from the bottom left. Replays give the recorded one.
     virtual void onDragBegin(const std::optional<Vec2>& position = {});
     virtual void onDragUpdate(const std::optional<Vec2>& position = {});
     virtual void onDragEnd();
@@ -34,7 +34,7 @@ public:
     void updateCameraRotation(float rotationDelta);
     void updateCameraPan(const Vec3& panPosition);
 
-    void renderShotPreviewLine();  // when the set-up is another one than before
+    void renderShotPreviewLine();  // if the set-up has changed
     void stopRenderStepper() { waitingPreview = nullptr; }
 
     void created() override;
@@ -68,14 +68,14 @@ private:
     Ref<AimingStateUI> aimingStateUI;
     Ref<AimingInput> aimingInput;
     Ref<AimingCameraSequence> aimingCamera;
-    bool gearChanged = false;  // the next entry places the aim anew
+    bool gearChanged = false;  // the next entry must place the aim anew
     bool isBallAdjustWindowOpen = false;
     bool isReplay = false;
     Tween ringHint;
     Vec3 mouse2Aimer{0};                                          // from the grip to the finger that may take hold
     std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;  // as last shown
-    std::shared_ptr<ShotSetupDataModel> waitingPreview;           // drawn in this frame
-    std::optional<std::stop_source> estimate;                     // of the power, under way
+    std::shared_ptr<ShotSetupDataModel> waitingPreview;           // will be drawn in this frame
+    std::optional<std::stop_source> estimate;                     // of the power, while it runs
 };
 
 }

@@ -9,7 +9,7 @@ namespace Game {
 
 static const ComponentClass<AimSwingState> aimSwingStateClass("AimSwingState");
 
-// Degrees that full spin turns a bounce.
+// Degrees by which full spin turns a bounce.
 static constexpr float mostTopSpin = 9.8f, mostBackSpin = 10.5f, mostSideSpin = 8;
 
 std::string AimSwingState::text() const {
@@ -54,7 +54,7 @@ void AimSwingState::onEnterState() {
     const bool isBack = std::exchange(goBackToAimRequested, false);
     const std::uint32_t present = entry();
     subStateTransitionMgr.setState(defaultState);
-    if (!isCurrentEntry(present)) return;  // over already
+    if (!isCurrentEntry(present)) return;  // the entry has ended already
     if (aimingSwingStateUI) {
         using Keep = BallSpinAdjustController::Keep;
         aimingSwingStateUI->spin = isBack ? Keep::Spin : Keep::Nothing;
@@ -69,8 +69,8 @@ void AimSwingState::onEnterState() {
 
 void AimSwingState::shutDown(Leaving how) {
     cancelCamera();
-    // A change to the swing that is under way has to end first, or the way out would not count as a change. Nothing is
-    // entered any more: the state is complete.
+    // A change to the swing that is still under way has to end first, or leaving would not count as a change. The swing
+    // is not entered any more, since this state is complete.
     if (auto arrived = std::exchange(exitAimStatePromise, {})) arrived->resolve();
     subStateTransitionMgr.setState(AimSwingSubState::NONE);
     GolfGameState::shutDown(how);
@@ -160,7 +160,7 @@ void AimSwingState::showAimSwingStateStatusMessage(const std::string& message) {
     if (aimingSwingStateUI) aimingSwingStateUI->showAimSwingStateStatusMessage(message);
 }
 
-// Both notifications of two changes in one frame bring the later value.
+// Subscribers are told the latest value: after two changes in one frame they hear the second one twice.
 void AimSwingState::setSwingSubState(SwingSubState state) {
     currentSwingSubState = state;
     swingSubStateChangeSubscribers.notifySubscribers([self = Ref<AimSwingState>(this)](auto& subscription) {

@@ -21,7 +21,7 @@ struct SwingSubStateChangeSubscription : Subscription {
     std::function<void(SwingSubState)> stateChangeHandler;
 };
 
-// What both sub-states are made with.
+// What both sub-states get when they are made.
 struct AimSwingSubStateLoadData : Object, IContainsGolfer {
     IContainsGolfer* golferContainer = nullptr;  // the game mode
     Ref<Node> uiContainer;                       // below which their interfaces are made
@@ -30,8 +30,9 @@ struct AimSwingSubStateLoadData : Object, IContainsGolfer {
     Golfer* getGolfer() const override { return golferContainer ? golferContainer->getGolfer() : nullptr; }
 };
 
-// A full shot: the player aims, then swings. Both are states of their own, which this one leads through. It is done
-// when the ball is on its way, or when the player wants to aim once more: the mode looks at `goBackToAimRequested`.
+// A full shot: the player aims, then swings. Each half is a state of its own, and this state leads from one to the
+// other. It is done when the ball is on its way, or when the player wants to aim again: then
+// `goBackToAimRequested` tells the mode so.
 class AimSwingState : public GolfGameState,
                       public ITakeShot,
                       public IAimer,
@@ -42,7 +43,7 @@ class AimSwingState : public GolfGameState,
 public:
     // --- set by the mode
     AimSwingSubState defaultState = AimSwingSubState::AIM;  // where an entry begins; load sets it back
-    bool useFadeIn = false;                                 // instead of flying from the aim to the ball; before load
+    bool useFadeIn = false;  // instead of the camera's flight from the aim to the ball; set it before load
 
     bool goBackToAimRequested = false;
     // Where the camera stood and looked when the aim was left, so that it can go back there.
@@ -51,8 +52,8 @@ public:
     void setGolfer(Golfer& newGolfer) override;
     void setTutorialMode();
     void takeShot() override;  // the aim is right
-    void gotoAim() override;   // the player wants to aim once more
-    void forceIntoAimState();  // the same from outside, and nothing while aiming
+    void gotoAim() override;   // the player wants to aim again
+    void forceIntoAimState();  // the same from outside; does nothing while the player aims
     void launchBall();         // the ball is on its way
     void onShotStart();        // it is being pulled
     void onShotEnd();
@@ -62,7 +63,7 @@ public:
     GameState* getCurrentSubState() const { return currentSubState.get(); }
     AimSwingSubState getAimSwingSubState() const;  // NONE while the camera is still on its way to the swing
 
-    // Told in the notifier's next turn. Who comes late hears where it stands.
+    // Subscribers hear of a change in the notifier's next turn. A new subscriber hears the present state.
     void registerSubscription(std::shared_ptr<AimSwingSubStateChangeSubscription> subscription) override;
     void unregisterSubscription(const std::shared_ptr<AimSwingSubStateChangeSubscription>& subscription) override;
     void registerSubscription(std::shared_ptr<SwingSubStateChangeSubscription> subscription) override;

@@ -30,8 +30,8 @@ GolfCameraSequence* BallFlightState::makeCamera() {
     return cameraMgr->CreateSequence<BallFlightCameraSequence>("BallFlightCamera");
 }
 
-// A camera may be done inside its own cut, and the state is left as soon as both are: so the promises come first, and
-// what waits for them last.
+// A camera may finish while it is being started, and the state is left as soon as camera and interface are done. So the
+// promises are made first, and the code that waits for them comes last.
 void BallFlightState::onEnterState() {
     GolfGameState::onEnterState();
     cameraDone = Promise<>("flight camera");
@@ -90,7 +90,7 @@ void BallFlightState::setupTransparencyChecker() {
     if (auto* flight = miniGolfCamera()) flight->setupTransparencyChecker();
 }
 
-// Both may be done already.
+// Either promise may be settled already.
 void BallFlightState::endNow() {
     cancelCamera();
     const Promise<> camera = cameraDone, interface = uiCanExit;
@@ -100,7 +100,7 @@ void BallFlightState::endNow() {
 
 void BallFlightState::update() {
     if (cancelled || !ball) return;
-    // Who taps once the ball lies still has seen enough.
+    // A player who taps once the ball lies still has seen enough.
     if (hasStopped && isCourseTouched(world())) return endNow();
     if (ui && ui->showsInfo())
         ui->setInfoText(numberText(ball->shotResultsData->totalDistance / GolfPhysicsUtils::YARDS_TO_FEET) + " yds\n");

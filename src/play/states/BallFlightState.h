@@ -8,15 +8,16 @@ namespace Game {
 
 class BallFlightStateUI;
 
-// The shot itself: launches the ball as it was set up, films it and shows what came of it. Done when camera and
-// interface both are, or the player taps once the result is known; at the latest after 35 seconds, so that no ball that is lost can hold up the game.
+// The shot itself: launches the ball as it was set up, films it and shows the result. The state is done when both
+// camera and interface are done, or when the player taps once the result is known. It ends after 35 seconds at the
+// latest, so that a lost ball cannot hold up the game.
 class BallFlightState : public GolfGameState {
 public:
     static constexpr double MAX_BALLFLIGHT_TIME_SECONDS = 35;
 
     SwingShotType shotQuality() const;  // of the last swing
 
-    // --- mini golf: what the mode knows about ball and lane. The first one before the shot.
+    // --- mini golf: what the mode knows about ball and lane. Call the first one before the shot.
     using Place = MiniGolfFlightCameraSequence::Place;
     void setLoomPhysics(BallLoomPhysics& physics) { ballLoomPhysics = physics; }
     void updateTargetCheckpoint(const Place& checkpoint);
@@ -30,7 +31,7 @@ public:
 protected:
     void load() override;
     void shutDown(Leaving how) override;
-    virtual void launchBall();  // replays have launched theirs
+    virtual void launchBall();  // replays have launched their ball already
     Ref<BallFlightStateUI> ui;
 
 private:
@@ -41,8 +42,8 @@ private:
     void endNow();
 
     Promise<> cameraDone, uiCanExit;                  // of the present entry
-    std::optional<double> ballFlightStartTime;        // seconds of real time; none when nothing flies
-    bool isFlightPaused = false, hasStopped = false;  // hasStopped: and the result is known
+    std::optional<double> ballFlightStartTime;        // seconds of real time; none if no ball flies
+    bool isFlightPaused = false, hasStopped = false;  // hasStopped: the ball lies still, and its result is known
     SubscriptionToken cameraCuts;
     Ref<BallLoomPhysics> ballLoomPhysics;
     Place latestCheckpoint;

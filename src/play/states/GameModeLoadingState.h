@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// The loading screen over everything while a hole is on its way. Never done by itself: the mode leaves it.
+// The loading screen, which covers everything while a hole loads. It never ends by itself: the mode leaves it.
 class GameModeLoadingState : public GolfGameState {
 public:
     void onEnterState() override;

@@ -7,7 +7,7 @@ namespace Game {
 // Keeps the states of the running mode on its own node and switches between them.
 class GameStateManager : public SceneBehaviourSingleton<GameStateManager> {
 public:
-    // Loads the new state, and does not enter it.
+    // Makes and loads the new state, but does not enter it.
     template <class T>
     T& createGameState(Object* owner) {
         T& state = node().add<T>();
@@ -23,11 +23,12 @@ public:
         return state;
     }
 
-    // The present state again is exited and entered anew. What listeners of the change set meanwhile holds.
+    // If the new state is the present one, it is exited and entered again. What listeners of the change
+    // set meanwhile is kept.
     void setGameState(GameState& newState);
     GameState* exitCurrentGameState();
     GameState* cancelCurrentGameState();  // without an exit
-    void reset();                         // all states unload and go, without an exit or cancel
+    void reset();                         // all states unload and are removed, without an exit or cancel
 
     GameState* getCurrentState() const { return currentGameState.get(); }
     GameState* getPreviousState() const { return prevGameState.get(); }

@@ -39,7 +39,7 @@ void GolfGameState::unload() {
     if (stateUI) stateUI->node().destroy();
 }
 
-// By now another view may have taken its place.
+// Closes this view only: by now another one may have taken its place in the layer.
 static void close(const Ref<UIView>& view) {
     if (view && view->layer && !isLeaving(*view)) view->layer->unloadAndHideView(view.get()).ifPossible();
 }

@@ -8,10 +8,11 @@ namespace Game {
 
 enum class LayerType;
 
-// A state on the course: knows whose turn it is, films it, and has an interface. Both end with an entry.
+// A state on the course: it knows whose turn it is, films the golfer, and has an interface. Camera and
+// interface end with an entry.
 class GolfGameState : public GameState {
 public:
-    virtual void setGolfer(Golfer& newGolfer);  // and his ball
+    virtual void setGolfer(Golfer& newGolfer);  // and the golfer's ball
     virtual Golfer* getGolfer() const { return golfer.get(); }
     virtual Ball* getBall() const { return ball.get(); }
 
@@ -22,7 +23,7 @@ protected:
     void shutDown(Leaving how) override;  // after an exit the camera films on, for the next state
     Node* ownerNode() const;
 
-    // The interface, for the load; the entry of the state enters it. None when it cannot be made.
+    // Makes the interface; call it in the load. The state enters it with each entry. None if it cannot be made.
     template <class T>
     T* makeUI(const std::string& name, Node* container) {
         T* made = makeStateUI<T>(name, container);
@@ -34,15 +35,15 @@ protected:
         return makeUI<T>(name, ownerNode());
     }
 
-    // A view of its own, for this entry. It may arrive when the state was left, or is no more: then it is closed at once.
+    // Opens a view for this entry only. If it arrives after the state was left or removed, it is closed at once.
     ViewPromise openScreen(const std::string& path, LayerType layer, const ViewData& data = {});
     void closeScreen();
 
     // Films the state's golfer from here on. `whenDone` is called once, when the sequence has reported its end and the
-    // state still listens; at once when there is no such sequence.
+    // state still listens, or at once if there is no such sequence.
     void startCamera(GolfCameraSequence* sequence, std::function<void()> whenDone);
-    void leaveCamera();   // it films on
-    void cancelCamera();  // and is forgotten
+    void leaveCamera();   // the camera films on
+    void cancelCamera();  // ends it
 
     Ref<CourseManager> courseMgr;
     Ref<GolfCameraManager> cameraMgr;

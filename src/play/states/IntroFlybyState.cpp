@@ -14,7 +14,7 @@ void IntroFlybyState::load() {
     canTrackInput = !GameModeManager::isReplayGameMode();
 }
 
-// A film that is missing is over at once, so it begins last.
+// If the film is missing, it is over at once, so it is started last.
 void IntroFlybyState::onEnterState() {
     TappedState::onEnterState();
     startCamera(cameraMgr->CreateSequence<AnimatorCameraSequence>("AnimatorCamera"), [this] {

@@ -7,7 +7,7 @@ namespace Game {
 class IntroFlybyState : public TappedState {
 public:
     std::string imageUrl, detailsTitle, detailsSubTitle;  // set by the mode, for the caption
-    Seconds captionAfter = 3s;                            // of the film, when it comes in
+    Seconds captionAfter = 3s;                            // how far into the film it appears
 
     void onEnterState() override;
 
@@ -16,7 +16,7 @@ protected:
     void onTouch() override;
 
 private:
-    bool canTrackInput = true;  // nobody skips in a replay
+    bool canTrackInput = true;  // false in a replay: nobody can skip it there
 };
 
 }

@@ -6,7 +6,7 @@ namespace Game {
 
 class PreAimStateUI;
 
-// A moment of a hole in which nothing but a message is shown.
+// A moment of a hole in which only a message is shown.
 class MessageState : public GolfGameState {
 public:
     PreShotMessage& preShotMessage();
@@ -19,7 +19,7 @@ protected:
 
 private:
     Ref<PreAimStateUI> ui;
-    PreShotMessage unseen;  // without an interface
+    PreShotMessage unseen;  // used if there is no interface
 };
 
 // The mode's message after a shot.
@@ -36,19 +36,19 @@ protected:
     void writeMessage(PreShotMessage& message) override;
 };
 
-// While the server confirms a shot. Never done by itself: the mode goes on when the answer is there.
+// Shown while the server confirms a shot. It never ends by itself: the mode goes on when the answer has come.
 class WaitForShotConfirmationState : public MessageState {
 protected:
     void writeMessage(PreShotMessage& message) override;
 };
 
-// Never done by itself.
+// It never ends by itself.
 class MatchCompleteState : public MessageState {
 protected:
     void writeMessage(PreShotMessage& message) override;
 };
 
-// Has no work of its own: who places the golfer reports it done.
+// Has no work of its own: the code that places the golfer reports it done.
 class PlaceGolferState : public GolfGameState {
 protected:
     void load() override {}

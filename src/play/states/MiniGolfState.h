@@ -10,10 +10,10 @@ class MiniGolfUI;
 class IMiniGolfCheckpoints {
 public:
     virtual ~IMiniGolfCheckpoints() = default;
-    virtual Node* getFirstCheckpoint() const = 0;  // that the ball has to pass next; after the last one the flag
+    virtual Node* getFirstCheckpoint() const = 0;  // that the ball has to pass next; after the last one, the flag
 };
 
-// A shot of mini golf: power and direction of the pull, and always straight.
+// A shot of mini golf: the pull gives power and direction, and the ball always starts straight.
 class MiniGolfState final : public PulledBallState {
 public:
     void forceUpdateShotParameters(float power, const Vec3& direction);  // right before the launch

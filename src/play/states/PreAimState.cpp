@@ -22,7 +22,8 @@ GolfCameraSequence* PreAimState::makeCamera() {
     return camera;
 }
 
-// Each half settles the promise of its own entry. The state may be left as soon as both have, so that comes last.
+// Camera and interface each settle a promise of this entry. The state may be left as soon as both have, so waiting
+// for them comes last.
 void PreAimState::onEnterState() {
     GolfGameState::onEnterState();
     cameraIsDone = Promise<>("pre-aim camera");

@@ -7,8 +7,8 @@ namespace Game {
 
 class PreAimStateUI;
 
-// Before each shot: the camera goes where it is aimed or putted from, and a message is shown if there is one. Done when
-// both have finished. The camera then films on for the next state.
+// Comes before each shot: the camera moves to where the player aims or putts from, and a message is shown if there is
+// one. The state is done when both have finished. The camera then films on for the next state.
 class PreAimState : public GolfGameState, public IStateUIDone {
 public:
     // --- set by the mode before an entry
@@ -19,7 +19,7 @@ public:
     std::optional<Pair<Vec3, Vec3>> aimingCameraInfo;
     bool rematchRequested = false;  // carried for head-to-head matches
 
-    void hurry();  // the message ends at once; the camera goes its way
+    void hurry();  // the message ends at once; the camera finishes its move
     void uiDone() override;
     void onEnterState() override;
 
@@ -32,7 +32,7 @@ private:
     // The two halves of the present entry.
     Promise<> cameraIsDone, uiIsDone;
     Ref<PreAimStateUI> ui;
-    PreShotMessage unseen;  // without an interface
+    PreShotMessage unseen;  // used if there is no interface
 };
 
 }

@@ -22,7 +22,7 @@ float PulledBallState::needleRoundTrip(BallStatType ballStat, const Object* mode
     return std::max(ofClub - std::clamp(faster, -1.0f, 1.0f) * ofClub, leastRoundTrip);
 }
 
-// While a finger holds the ball, the picture spares what nobody looks at.
+// While a finger holds the ball, the picture leaves out details that nobody looks at.
 static void setBallDragState(bool isInDrag) {
     if (auto* quality = GolfRenderQualityManager::instance()) quality->setBallDragState(isInDrag);
 }

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A shot for which a ball is pulled back. Its interface has the gestures; the state knows what they mean for this shot,
-// and writes it into the golfer's set-up.
+// Base of the shots for which a ball is pulled back. The interface reads the gestures; the state knows what they mean
+// for this shot, and writes it into the golfer's set-up.
 class PulledBallState : public GolfGameState, public IBallLauncher {
 public:
     void onShotStart() override;
@@ -23,7 +23,8 @@ public:
 
 protected:
     void shutDown(Leaving how) override;  // its camera always films on
-    // Seconds of the meter's needle for there and back. `ballStat` is the one that speeds it up; a mode may add to it.
+    // Seconds that the meter's needle takes for there and back. `ballStat` is the stat of the ball that changes its
+    // speed; a mode may add to it.
     float needleRoundTrip(BallStatType ballStat, const Object* mode) const;
 
     PlayerParameters aimed;  // as the player had them when the state was entered

@@ -18,14 +18,15 @@ static const ComponentClass<PuttingState> puttingStateClass("PuttingState");
 
 namespace {
 
-// For players with fewer trophies than this.
+// Each line applies to players with fewer trophies than this.
 constexpr struct {
     int trophies;
     float deadZone;
 } deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
 
-// A better putter than a beginner's leaves a putt that is off nearer to its line: at the end of the arc's light middle
-// by the share by which a better club does so with a swing, at the arc's end not at all.
+// How far a putt is pushed aside. With a better putter than a beginner's, an inaccurate putt stays nearer to its line.
+// At the end of the arc's light middle it gains the same share as a full swing does with a better club; at the end of
+// the arc it gains nothing.
 float pushPullOf(const Golfer& golfer, float accuracy) {
     constexpr float beginnersAccuracy = 0.15f, middle = FullSwingUI::MAX_ACCURACY_DEAD_ZONE;
     const float ofPutter = std::clamp(golfer.getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);

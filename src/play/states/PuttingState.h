@@ -6,8 +6,8 @@ namespace Game {
 
 class PuttingUI;
 
-// A putt. Pulling the ball back aims it and gives it its power; the target moves to where it would go. What the
-// interface sends counts at the next frame, or at once when the ball is let go.
+// A putt. Pulling the ball back sets its direction and power, and the target moves to where the ball would go. What the
+// interface sends takes effect in the next frame, or at once when the ball is let go.
 class PuttingState : public PulledBallState, public IPutting {
 public:
     static constexpr float TOLERANCE = 0.05f;             // below this accuracy a putt is perfect
@@ -19,7 +19,7 @@ public:
     void setTutorialMode(bool isTutorial);
 
     static PuttingShotType determinePuttingType(float power, float accuracy);  // whatever the power
-    // How far off the middle still counts as straight. Beginners get more, which others win with the ball alone.
+    // How far off the middle still counts as straight. Beginners get more; for others it depends on the ball alone.
     struct DeadZone {
         bool isInside;
         float width;
@@ -31,7 +31,7 @@ public:
     void forceUpdateShotParameters();  // right before the launch
     virtual void updateAimingElements(bool recalculateShotArc);
 
-    // -1 is no power, 0 all of it.
+    // -1 is no power, 0 is full power.
     void handlePowerChange(float power) override;
     void handleAccuracyChange(float accuracy, float minAccuracyDeadZone, float maxAccuracyDeadZone) override;
     void handleCurlChange(float) override {}
@@ -58,7 +58,7 @@ private:
     bool tutorialMode = false;
     float newPowerMod = -1, newAccuracyMod = 0, maxAimerDistInFeet = 0;
     Vec3 puttingDirection{0};
-    bool isDirty = false;  // the latest inputs do not show yet
+    bool isDirty = false;  // the latest inputs are not shown yet
 };
 
 }

@@ -12,8 +12,8 @@ static const ComponentClass<SwingState> swingStateClass("SwingState");
 
 namespace {
 
-// Degrees that a ball is pushed aside where the arc's light middle ends: by a club without any accuracy, and by the
-// best.
+// Degrees by which a ball is pushed aside at the end of the arc's light middle: by a club without any accuracy,
+// and by the best one.
 constexpr float PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE = 6.5f, PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE = 1.1f;
 constexpr float overPower = 0.1f, underPower = 0.9f;  // shares of the aimed power for a full input
 constexpr float unchangedPower = 0.01f;               // an input that changes nothing

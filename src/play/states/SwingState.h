@@ -19,20 +19,21 @@ public:
     bool isTutorialMode() const { return tutorialMode; }
     void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
 
-    // Degrees that a ball is pushed aside where the arc's light middle ends; the club's accuracy goes from 0 to 1.
+    // Degrees by which a ball is pushed aside at the end of the arc's light middle. The club's
+    // accuracy goes from 0 to 1.
     static float pushPullAtTargetZone(float accuracyOfClub);
     static SwingShotType determineSwingShotType(float power, float accuracy);
     float getAdjustedAccuracy(float accuracy) const;  // without the ball's sweet spot
     static void RaiseSwingCompleted(Ball& ball, SwingShotType shotType);
 
-    // 0 leaves the power that reaches the aim; 1 adds a tenth of it, -1 takes nine.
+    // 0 keeps the power that reaches the aim; 1 adds a tenth of it, -1 takes away nine tenths.
     void handlePowerChange(float power) override;
     void handleAccuracyChange(float accuracy, float minAccuracyDeadZone, float maxAccuracyDeadZone) override;
     void handleCurlChange(float curl) override;
     void onShotStart() override;
     void onShotEnd() override;
     void launchBall(float power, float accuracy, float curl) override;
-    void gotoAim() override;  // as the shot was aimed
+    void gotoAim() override;  // the shot stays as it was aimed
 
     float getInitialCurl() const override { return aimed.curl / PlayerParameters::CURL_MAX; }
     float getMaxCurl() const override;
@@ -42,7 +43,7 @@ public:
 
 protected:
     void load() override;
-    virtual void makeInterface(Node& container);  // `stateUI`, below it
+    virtual void makeInterface(Node& container);  // makes `stateUI` below the container
 
 private:
     void takeBackShot();

@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// A moment that a touch leads on from, wherever it is. Buttons in its interface are to be seen only.
+// A moment that ends when the player taps anywhere. Buttons in its interface are only there to be seen.
 class TappedState : public GolfGameState {
 public:
     void onEnterState() override;
 
 protected:
     virtual void onTouch() {}  // a finger comes down, or was down when the state was entered
-    virtual void onPress() {}  // it is lifted again
+    virtual void onPress() {}  // the finger is lifted again
 
     void shutDown(Leaving how) override;
 

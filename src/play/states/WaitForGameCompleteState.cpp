@@ -44,14 +44,14 @@ void WaitForGameCompleteState::onEnterState() {
     film(cameraMgr->CreateSequence<FadeOutCameraSequence>("H2HWaitForGameComplete-FadeOutCamera"));
 }
 
-// A message that ends with the interface never says so: it is forgotten here.
+// A message that ends together with the interface never reports its end, so its promise is dropped here.
 void WaitForGameCompleteState::shutDown(Leaving) {
     postShotPromise.reset();
     ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
     GolfGameState::shutDown(Leaving::Cancelled);
 }
 
-// Whoever hears that it is done may have left the state, or entered it anew: that entry goes on.
+// Listeners may leave the state, or enter it again, when they hear that it is done. A new entry must go on.
 void WaitForGameCompleteState::stopWait() {
     const std::uint32_t finished = entry();
     raiseDoneEvent();
@@ -72,7 +72,7 @@ bool WaitForGameCompleteState::isWaitComplete() const {
 
 // --- the cameras
 
-// A camera may be done inside its own cut.
+// A camera may finish while it is being started.
 void WaitForGameCompleteState::film(GolfCameraSequence* sequence) {
     leaveCamera();
     cameraSequence = sequence;
@@ -113,7 +113,7 @@ void WaitForGameCompleteState::filmFlight() {
     film(camera);
 }
 
-// From behind his ball, towards where he will probably aim.
+// From behind the opponent's ball, towards the probable aim.
 void WaitForGameCompleteState::filmNextShot() {
     const Vec3 aim = ShotSetupManager::instance()->findInitialAimerPosition(*opponentGolfer, true);
     opponentGolfer->shotSetupData->aimPosition = GolfAimerPositionUtil::computePositionOnGround(aim);
@@ -132,7 +132,7 @@ void WaitForGameCompleteState::showFlag() {
     if (auto* mode = GolfGameModeBaseDriver::running()) mode->setFlagVisibility(opponentGolfer.get());
 }
 
-// --- what is told about him
+// --- what is told about the opponent
 
 void WaitForGameCompleteState::showProfile() {
     auto* users = UserInfoManager::instance();
@@ -142,7 +142,7 @@ void WaitForGameCompleteState::showProfile() {
               [this, number = entry()](const SocialUserInfo& info) {
                   if (isCurrentEntry(number) && watchModeUI) watchModeUI->setWatchInfo(info);
               })
-        .ifPossible();  // he stays without a name
+        .ifPossible();  // the name stays empty
 }
 
 void WaitForGameCompleteState::onShotResultsComplete(Ball& played, HoleResult holeResult,

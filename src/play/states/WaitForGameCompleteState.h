@@ -6,9 +6,9 @@ namespace Game {
 
 class WatchModeUI;
 
-// The local player watches another one, who is still playing: each of his shots is filmed, and its result shown. Done
-// when his game is complete and all of it has been seen. `golfer` and `ball` are the local player's; the cameras follow
-// the opponent.
+// The local player watches an opponent who is still playing: each of the opponent's shots is filmed, and its result
+// shown. The state is done when the opponent's game is complete and all of it has been seen. `golfer` and `ball` are
+// the local player's; the cameras follow the opponent.
 class WaitForGameCompleteState : public GolfGameState {
 public:
     static constexpr float HOLD_TIME = 3;  // seconds that a result stays
@@ -24,7 +24,7 @@ public:
 protected:
     void load() override;
     void shutDown(Leaving how) override;
-    virtual bool isWaitComplete() const;  // here: no ball is on its way
+    virtual bool isWaitComplete() const;  // here: true if no ball is on its way
 
     int currentHoleIndex = 0;
     std::string opponentUserId;
@@ -44,7 +44,7 @@ private:
 
     Ref<WatchModeUI> watchModeUI;
     std::optional<Promise<>> postShotPromise;  // while a result is shown
-    bool isCameraDone = false;                 // the present one has shown what it was made for
+    bool isCameraDone = false;                 // the present camera has shown what it was made for
 };
 
 }

@@ -31,7 +31,7 @@ void AimSwingStateUI::created() {
 
 void AimSwingStateUI::onEnterState() {
     node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);  // the window covers the flag
-    knowsBag = GolfFTUEManager::knowsAll();                                                // one thing after the other
+    knowsBag = GolfFTUEManager::knowsAll();                                                // one lesson after the other
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;
@@ -61,7 +61,7 @@ void AimSwingStateUI::handleBallAdjustPress(bool doShow) {
         ballAdjustWindowView->hide(false);
 }
 
-// While the player aims, and the window is closed.
+// The card is shown while the player aims and the window is closed.
 void AimSwingStateUI::update() {
     const auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     const bool isAiming = isShowing && state && state->getAimSwingSubState() == AimSwingSubState::AIM;
@@ -80,7 +80,7 @@ void AimSwingStateUI::showButton(bool isShown) {
 
 void AimSwingStateUI::showAimSwingStateStatusMessage(const std::string& message) {
     constexpr Seconds fadeTime{0.2}, stays{1.5};
-    constexpr float widest = 860, longerLine = 0.6f;  // units; of a text that takes two
+    constexpr float widest = 860, longerLine = 0.6f;  // units; for a text that takes two lines
     statusLabelText->setText(message);
     const float width = statusLabelText->preferredWidth();
     statusLabelText->node().getOrAdd<LayoutElement>().setPreferredWidth(width > widest ? width * longerLine : -1);

@@ -5,18 +5,19 @@
 
 namespace Game {
 
-// Through the whole of a full shot: a card that opens the window for the ball's spin, and short messages of the mode.
+// Shown during the whole of a full shot: a card that opens the window for the ball's spin, and short
+// messages of the mode.
 class AimSwingStateUI : public BaseGameStateUI {
 public:
     Ref<Label> statusLabelText;
     Ref<CanvasGroup> statusPanel;
     Ref<CanvasGroup> buttonUIRect;
     Ref<Button> ballAdjustButton;
-    Ref<WebImage> ballAdjustImage;  // the ball that is played
+    Ref<WebImage> ballAdjustImage;  // the ball in use
     Ref<Element> strikeMark;        // on the card's ball: where it will be struck
     Ref<ShotAdjustWindowController> ballAdjustWindowView;
 
-    BallSpinAdjustController::Keep spin{};  // set before it is entered
+    BallSpinAdjustController::Keep spin{};  // set it before this is entered
 
     void onShotStart() { showButton(false); }
     void onShotEnd() {}

@@ -64,7 +64,7 @@ bool AimingStateUI::toggleAimInfo() {
     return infoRect->isActive();
 }
 
-// In place of the flag, since whoever watches has nothing to do: who it is that aims.
+// Somebody who only watches cannot shoot, so the name and picture of the aiming player replace the flag.
 static void showWatched(Node& place, const std::string& userId) {
     auto* picture = place.findBelow<ProfilePicController>(Inactive::Include);
     auto* name = place.child("name")->get<Label>();
@@ -129,8 +129,8 @@ void AimingStateUI::showFigures(const Golfer& golfer, const Vec3& target) {
     setNew(*lieLabel, GolfTextUtil::getLieCostText(golfer.ball->currentTerrainUnderBall(), *golfer.shotSetupData));
 }
 
-// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where the screen
-// ends.
+// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where there is
+// no room on the right.
 void AimingStateUI::lateUpdate() {
     constexpr Vec3 behind(0, 0, 20);                           // feet
     constexpr float leastRing = 46, arrows = 44, border = 24;  // units

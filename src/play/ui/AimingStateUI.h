@@ -10,8 +10,8 @@ namespace Game {
 
 class AimState;
 
-// While the player aims: how far the ring is, the club and what it reaches, the lie and what it costs, and the flag
-// that says: shoot.
+// Shown while the player aims: how far away the ring is, the club and its reach, the lie and what it costs, and the
+// flag that takes the shot.
 class AimingStateUI : public BaseGameStateUI {
 public:
     Ref<Node> infoRect;  // for developers
@@ -19,14 +19,14 @@ public:
     Ref<CanvasGroup> takeShotRect;
     Ref<Button> shootButton;
     Ref<ClubIndicator> clubIndicator;
-    Ref<Button> clubButton;  // over it: to his bag, where the mode lets him change clubs
+    Ref<Button> clubButton;  // opens the bag, if the mode allows a change of clubs
     Ref<Node> ringFigure;
     Ref<Label> ringDistance, clubReachLabel, lieLabel;
     Ref<CanvasGroup> shotFigures;
 
     bool isInfoTextActive() const { return infoField && infoField->node().isActiveInTree(); }
     void setInfoText(const std::string& info);
-    bool toggleAimInfo();  // whether it is shown now
+    bool toggleAimInfo();  // returns whether it is shown now
     void handleShootButton();
     void openBag();
     void updateSelectedClub();
@@ -49,7 +49,7 @@ private:
     void slide(bool isIn, std::function<void()> complete);
 
     Ref<AimState> aimState;
-    ITakeShot* takeShotHandler = nullptr;  // while entered: that state
+    ITakeShot* takeShotHandler = nullptr;  // the entered state; none otherwise
     SubscriptionToken clubChanged;
     Tween sliding;
     float shown = 0;  // 0 to 1

@@ -15,8 +15,8 @@ namespace {
 
 const ComponentClass<BallFlightStateUI> ballFlightStateUIClass("BallFlightStateUI");
 
-constexpr Seconds resultTime = 3s;    // that a result stays at least
-constexpr Seconds resultLead = 1.1s;  // of it pass before, when the first line speaks
+constexpr Seconds resultTime = 3s;    // for which a result stays at least
+constexpr Seconds resultLead = 1.1s;  // the part of it before the first line appears
 constexpr Seconds qualityTime = 2s, fadeTime = 0.2s, entranceTime = 0.3s;
 constexpr float entranceWay = 100;  // units
 
@@ -24,7 +24,7 @@ std::string message(const char* key, const Replacements& replacements = {}) {
     return translate("game", std::string("message.") + key, replacements);
 }
 
-// How far the ball was driven, for a tee shot with a long club.
+// How far the ball was driven. Empty unless it was a tee shot with a long club.
 std::string driveDistance(const Ball& ball) {
     const auto& setup = ball.shotSetupData;
     const bool isDrive =
@@ -105,7 +105,7 @@ bool BallFlightStateUI::showsInfo() const { return infoField && infoField->node(
 void BallFlightStateUI::setInfoText(const std::string& info) { infoField->setText(info); }
 void BallFlightStateUI::setCameraTip(bool isTappable) { MessagePlate(toggleCameraTip).setActive(isTappable); }
 
-// With the next frame: the cameras cut in this one.
+// Appears with the next frame: the cameras cut in this one.
 void BallFlightStateUI::show(const ViewPromise& showPromise, bool reverseAnimation) {
     ballFlightTween = Sequence().onRealTime();
     ballFlightTween.onComplete(
@@ -119,7 +119,7 @@ void BallFlightStateUI::onShotResultsComplete(Ball& ball, HoleResult holeResult,
     auto leave = [promise = uiCanExitPromise] {
         if (promise) promise->resolveIfPending();
     };
-    if (ball.shotResultsData->isBallInCup && !data) return leave();  // the effect at the cup says it
+    if (ball.shotResultsData->isBallInCup && !data) return leave();  // the effect at the cup shows it
 
     const Messages messages = determineShotResultMessages(ball, holeResult, data.get(), shotNumber);
     resultTween.kill();
@@ -186,7 +186,7 @@ static std::string tieBreakerPoints(const ShotResultData* data) {
 BallFlightStateUI::Messages BallFlightStateUI::ofSunkBall(HoleResult holeResult, const ShotResultData* data) const {
     if (dynamic_cast<const TutorialShotData*>(data)) return {.result = message("nice-putt")};
     const std::string points = tieBreakerPoints(data);
-    const std::size_t begin = points.find_first_not_of(" /");  // it follows no distance here
+    const std::size_t begin = points.find_first_not_of(" /");  // without a distance before it
     return {.result = GolfTextUtil::getHoleResultText(holeResult),
             .distance = begin == std::string::npos ? "" : points.substr(begin)};
 }
@@ -204,7 +204,7 @@ BallFlightStateUI::Messages BallFlightStateUI::ofPlace(const Ball& ball, HoleRes
     if (TerrainUtils::isRough(terrain)) return {.result = message("in-rough")};
     if (TerrainUtils::isSand(terrain)) return {.result = message("in-sand")};
     const bool isTutorial = dynamic_cast<const TutorialShotData*>(data);
-    if (isTutorial && ball.shotSetupData->IsPutting()) return {};  // advice is there already
+    if (isTutorial && ball.shotSetupData->IsPutting()) return {};  // the tutorial gives advice already
     if (TerrainUtils::isGreen(terrain)) {
         if (std::exchange(ignoreOnTheGreen, true)) return {};
         auto* regulation = dynamic_cast<const GIRData*>(data);

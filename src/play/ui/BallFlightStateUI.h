@@ -8,17 +8,17 @@ namespace Game {
 
 class Golfer;
 
-// Over the flying ball: how well it was struck, that the server is waited for, and what came of the shot. The state
-// leaves when `uiCanExitPromise` is settled: some seconds after the mode has told the result.
+// Shown while the ball flies: how well it was struck, a note while the game waits for the server, and the result of the
+// shot. The state can end when `uiCanExitPromise` is settled, some seconds after the mode has reported the result.
 class BallFlightStateUI : public BaseGameStateUI {
 public:
     SwingShotType shotQuality = SwingShotType::NORMAL;  // of the last swing
 
     void showWaitingForServerText();
     void hideWaitingForServerText(Seconds delay);
-    bool showsInfo() const;  // a line for developers: off in the blueprint
+    bool showsInfo() const;  // a line for developers; off in the blueprint
     void setInfoText(const std::string& info);
-    void setCameraTip(bool isTappable);  // the view can be switched by a tap
+    void setCameraTip(bool isTappable);  // a tap switches the view
 
     using BaseGameStateUI::show;
     void show(const ViewPromise& showPromise, bool reverseAnimation) override;
@@ -47,10 +47,10 @@ private:
 
     Ref<Label> infoField, shotResultMessage, swingQualityMessage, waitingForServerMessage, shotDistance, topShotMessage,
         toggleCameraTip;
-    bool ignoreOnTheGreen = false;  // it was said already on this hole
+    bool ignoreOnTheGreen = false;  // it was already said on this hole
     bool isLuckyShot = false, isMiniGolf = false;
     std::string swingQualityText;
-    Ref<Golfer> golfer;  // of the present flight
+    Ref<Golfer> golfer;  // whose shot it is
     Sequence swingQualityTween, waitingForServerTween, ballFlightTween, resultTween;
 };
 

@@ -25,7 +25,7 @@ void BallPullUI::created() {
     ballInputManager = node().add<InputDrag>();
     ballInputManager->blockingUI = false;
     ballInputManager->conditionsDelegate = [this] {
-        const bool isNew = ballInputManager->secondsDown() == 0;  // and may have left the ball within one slow frame
+        const bool isNew = ballInputManager->secondsDown() == 0;  // it may have left the ball within one slow frame
         return phase == Phase::Ready && (ballInputManager->isOverSceneNode(ball->node()) ||
                                          (isNew && ballInputManager->hasBegunOn(ball->node())) || hasComeEarly());
     };
@@ -36,8 +36,8 @@ void BallPullUI::created() {
     });
 }
 
-// Who knows where the ball will be pulls it before the interface is there. A finger that has been busy with something
-// else for longer does not mean the ball.
+// A player who knows where the ball will be may press there before the interface appears. If the finger has been down
+// for longer, it was busy with something else and does not mean the ball.
 bool BallPullUI::hasComeEarly() const {
     constexpr double early = 0.5;  // seconds
     return mayHaveComeEarly && ballInputManager->secondsDown() < early && ballInputManager->hasBegunOn(ball->node());
@@ -56,7 +56,7 @@ void BallPullUI::onEnterState() {
 }
 
 void BallPullUI::onExitState() {
-    mayHaveComeEarly = phase != Phase::Pulled;  // next time; one that still holds the ball has had its turn
+    mayHaveComeEarly = phase != Phase::Pulled;  // a finger that still holds the ball has had its turn
     endPull();
     close();
     stopTimers();
@@ -80,7 +80,7 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
     ballTween.kill();
     stopTimers();
     currentBallPosition = position ? position : finger();
-    // The pull counts from the press, however far the finger has come until the frame that notices it.
+    // The pull is measured from the press, even if the finger has moved on by the frame that notices it.
     const bool wasPressed = !position && ballInputManager->hasBegunOn(ball->node());
     startDragPosition = wasPressed ? onMeter(ballInputManager->getPressPosition()) : currentBallPosition;
     mayHaveComeEarly = false;

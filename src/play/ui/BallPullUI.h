@@ -10,10 +10,10 @@
 namespace Game {
 
 // Base of the interfaces in which a finger pulls the ball back and lets it go. A picture of the ball lies over the real
-// one; what the pull means is up to the interface. Positions are units of the canvas, from where the ball lies, up.
+// one; each interface decides what the pull means. Positions are units of the canvas, measured from the ball, upwards.
 class BallPullUI : public BaseGameStateUI {
 public:
-    // What the finger does. A replay calls the same with what was recorded.
+    // What the finger does. Replays call these too, with what was recorded.
     void handleBallDragStart(std::optional<Vec2> position = {});
     void setBallPosition(std::optional<Vec2> position);
     void handleBallDragEnd();
@@ -31,20 +31,20 @@ public:
 protected:
     enum class Phase {
         Closed,     // not entered, or the ball is on its way
-        Away,       // nobody looks
+        Away,       // the game has lost the focus
         Ready,      // a finger may take the ball
-        Pulled,     // it has
+        Pulled,     // a finger has taken it
         Returning,  // the ball goes back to its place
     };
-    static constexpr Seconds hintTime{10};  // until who hesitates is shown what to do
+    static constexpr Seconds hintTime{10};  // until a player who hesitates is shown what to do
     static constexpr float noPower = -2;    // before there is any
 
     void onEnterState() override;  // before all else
     void onExitState() override;   // after all else
 
     virtual void pullBegan() = 0;
-    virtual void pull(const Vec2& start, const Vec2& now) = 0;  // in each frame
-    virtual void pullEnded() {}                                 // however it ended
+    virtual void pull(const Vec2& start, const Vec2& now) = 0;  // called in each frame
+    virtual void pullEnded() {}                                 // called however the pull ended
     virtual void letGo() = 0;                                   // a shot, or not enough for one
     virtual void cancelPull() = 0;                              // brings the ball back
     virtual void waitForFinger() = 0;
@@ -54,13 +54,13 @@ protected:
     bool isPulled() const { return phase == Phase::Pulled; }
     bool isReady() const { return phase == Phase::Ready; }
     std::optional<Vec2> finger() const { return onMeter(ballInputManager->getMousePosition()); }  // that is down
-    void pullOnce();  // with what was set last
-    // Where the finger was so many seconds before it let go, also between two frames: one that lifts jerks a little. None
-    // before it had the ball.
+    void pullOnce();  // with the last position
+    // Where the finger was that many seconds before it let go, even between two frames: a finger jerks a little when it
+    // lifts. None before it had the ball.
     std::optional<Vec2> heldBefore(double seconds) const {
         return held.at(world().time.real - secondsSinceEnd() - seconds);
     }
-    // For how long the finger has been at places that are so.
+    // For how long `isSo` has been true for the finger's position.
     template <class Test>
     double secondsSince(Test isSo) const {
         return world().time.real - held.since(isSo).value_or(world().time.real);
@@ -88,7 +88,7 @@ private:
 
     Phase phase = Phase::Closed;
     Ref<InputDrag> ballInputManager;
-    bool mayHaveComeEarly = false;                               // the finger that is down, since the entry
+    bool mayHaveComeEarly = false;  // the finger that is down may have come before the entry
     std::optional<Vec2> startDragPosition, currentBallPosition;  // of the finger
     HeldInput<Vec2> held;                                        // by real time
     BallDragUpdateEvent ballDragUpdate;

@@ -96,7 +96,7 @@ void BallSpinAdjustController::enter(Golfer& newGolfer, Keep keep) {
     if (bounceSpinHandler) bounceSpinHandler->handleBounceParamsSet(forward.now, side.now);
 }
 
-// The larger of the two spins says how far out.
+// The larger of the two spins decides how far from the middle it lies.
 Vec2 BallSpinAdjustController::strikePlace() const {
     return normalized(Vec2(side.now, forward.now)) * std::max(std::abs(side.now), std::abs(forward.now));
 }
@@ -106,7 +106,7 @@ void BallSpinAdjustController::exit() {
     if (EventHub::instanceValid()) EventHub::instance()->unsubscribe(this);
 }
 
-// A slider beyond its limits is moved back, which comes here again with the limit's value.
+// A slider beyond its limits is moved back. That calls this again, with the limit's value.
 template <class UpdateEvent>
 void BallSpinAdjustController::handleSpinChange(Slider& slider, Spin& spin, float value) {
     const float low = unScaleSpinVal(spin.least), high = unScaleSpinVal(spin.most);
@@ -123,7 +123,7 @@ void BallSpinAdjustController::handleSpinChange(Slider& slider, Spin& spin, floa
     if (bounceSpinHandler) bounceSpinHandler->handleBounceParamsSet(forward.now, side.now);
 }
 
-// A notch at each tenth between the limits.
+// Clicks at each tenth between the limits.
 void BallSpinAdjustController::playSliderSound(const Spin& spin, float newSpin) {
     auto rounded = [](float value) { return std::nearbyint(value * 100) / 100; };
     auto notch = [](float value) { return value == 0 ? 0 : int(std::abs(value) * 10 + 1); };
@@ -144,7 +144,7 @@ void BallSpinAdjustController::updateSliderExtents() {
         forward.least = -std::clamp(golfer->getClubStat(ClubStatType::BackSpin) / 100, 0.0f, 1.0f);
         forward.most = std::clamp(golfer->getClubStat(ClubStatType::TopSpin) / 100, 0.0f, 1.0f);
     }
-    // What is beyond them now comes back.
+    // A slider that is beyond the new limits comes back.
     for (auto [slider, spin] : {std::pair(sideSpinSlider.get(), &side), {forwardSpinSlider.get(), &forward}})
         slider->setValue(unScaleSpinVal(std::clamp(spin->now, spin->least, spin->most)));
 }
@@ -174,7 +174,7 @@ void BallSpinAdjustController::updateMeters() {
 
 // --- another ball
 
-// Those that everybody has, and his own, in the order in which they are shown.
+// The balls that everybody has and those that the player owns, in the order in which they are shown.
 static std::vector<std::string> ballsOf(const Inventory& inventory) {
     std::vector<std::pair<int, std::string>> balls;
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
@@ -190,7 +190,8 @@ static std::vector<std::string> ballsOf(const Inventory& inventory) {
     return ids;
 }
 
-// His present one may be used up, and in the list no more: then the next one is the first, the one before the last.
+// The present ball may be used up and no longer in the list. Then the next one is the first, and the one
+// before is the last.
 void BallSpinAdjustController::changeBall(int steps) {
     const auto user = getService<UserServiceApi>().getUser();
     if (isBallSettled || !golfer || !user || !user->inventory || user->inventory->bags.empty()) return;
@@ -205,7 +206,7 @@ void BallSpinAdjustController::changeBall(int steps) {
     getService<InventoryServiceApi>()
         .selectBall(*user, ballId, "spinAdjust")
         .finally(this, [this] { ballLock.release(); })
-        .ifPossible();  // he keeps the one that he has
+        .ifPossible();  // the present ball stays
 }
 
 void BallSpinAdjustController::update() {

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// What a slider was moved to: recorded, and played again with a replay.
+// A slider's new value. It is recorded, and a replay plays it again.
 struct ForwardSpinUpdateEvent : EventBase {
     float amount = 0;
 };
@@ -18,7 +18,7 @@ struct SideSpinUpdateEvent : EventBase {
     float amount = 0;
 };
 
-// Along a slider: pale as far as the spin may go to each side, bright as far as it goes now.
+// Drawn along a slider: pale as far as the spin may go to each side, bright as far as it goes now.
 class BallAdjustMeter : public Component {
 public:
     void show(float least, float most, float now);  // -1 to 1
@@ -30,27 +30,27 @@ private:
 };
 
 // The player gives the ball spin for its bounce, as much as club and ball allow: with two sliders, or with a finger on
-// the ball. All of it goes on at once to whoever keeps the shot.
+// the ball. Each change goes to `bounceSpinHandler` at once, which keeps the shot.
 class BallSpinAdjustController : public UIView {
 public:
     IBounceSpin* bounceSpinHandler = nullptr;  // set by the state before it enters, and outlives this
 
-    // Between a slider's value and the spin: around its middle there is none.
+    // Converts between a slider's value and the spin. Around the slider's middle there is no spin.
     static float scaleSpinVal(float value);
     static float unScaleSpinVal(float spin);
 
-    enum class Keep { Nothing, Spin };  // Spin: the player comes back from the swing
+    enum class Keep { Nothing, Spin };  // Spin: keeps the spin, because the player comes back from the swing
     void enter(Golfer& golfer, Keep keep);
     void exit();
     void setReplayForwardSpin(float amount) { queuedForwardSpinUpdate = amount; }  // in the next frame
     void setReplaySideSpin(float amount) { queuedSideSpinUpdate = amount; }
 
-    // Puts the next one of his balls into the bag, or the one before; around the end, too. Nothing happens once the
-    // mode has settled the ball of this shot.
+    // Puts the player's next ball into the bag, or the one before; after the last comes the first. Does nothing once
+    // the mode has settled the ball for this shot.
     void previousBall() { changeBall(-1); }
     void nextBall() { changeBall(1); }
 
-    Vec2 strikePlace() const;  // on the ball's face: from its middle, 1 being the rim
+    Vec2 strikePlace() const;  // where on the ball it is struck: from the middle, 1 being the rim
 
     void created() override;
     static void describe(Fields<BallSpinAdjustController>& f);

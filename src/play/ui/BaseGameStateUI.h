@@ -5,14 +5,15 @@
 
 namespace Game {
 
-// The interface of one game state. The state enters and exits it; it is made together with its parent view, and its
-// blueprint has `autoShowHide=false`. A hide that is still under way when the state enters again is void.
+// The interface of one game state. The state enters and exits it. It is made together with its parent view, and its
+// blueprint has `autoShowHide=false`. If the state enters again while the interface is still being hidden, that
+// hide has no effect.
 class BaseGameStateUI : public UIView {
 public:
-    std::optional<Promise<>> uiCanExitPromise;  // of a state that waits for its interface
+    std::optional<Promise<>> uiCanExitPromise;  // for a state that waits for its interface
 
-    void enterState(GameState& state);  // once the view has loaded
-    void exitState();                   // nothing unless it was entered
+    void enterState(GameState& state);  // takes effect once the view has loaded
+    void exitState();                   // does nothing unless it was entered
 
     void created() override;
     void afterLoad() override;
@@ -26,9 +27,9 @@ protected:
     virtual void onEnterState() = 0;
     virtual void onExitState() = 0;
 
-    Seconds fadeInTime{0}, fadeOutTime{0};  // for who fades
+    Seconds fadeInTime{0}, fadeOutTime{0};  // for interfaces that fade
     Ref<GameState> gameState;               // the last one that entered
-    Ref<Animator> animator;                 // of its own node; its "on" says whether it is entered
+    Ref<Animator> animator;                 // on its own node; its "on" says whether the interface is entered
 
 private:
     void enterNow();
@@ -37,8 +38,8 @@ private:
     std::uint32_t visit = 0;  // counts entries and exits
 };
 
-// The interface of a state, from States/ of the gameplay's blueprints, below the node of its mode: a view that is
-// loaded with the mode's. None when it cannot be made; that is reported, and the state goes on without.
+// Makes the interface of a state from States/ of the gameplay's blueprints, below the node of its mode, so that it
+// loads with the mode's view. None if it cannot be made; that is reported, and the state goes on without.
 Node* instantiateStateUI(const std::string& name, Node* container);
 template <class T>
 T* makeStateUI(const std::string& name, Node* container) {
@@ -46,7 +47,7 @@ T* makeStateUI(const std::string& name, Node* container) {
     return made ? made->get<T>() : nullptr;
 }
 
-// A state that is told when its interface has shown all there was to say.
+// A state that is told when its interface has shown everything.
 class IStateUIDone {
 public:
     virtual ~IStateUIDone() = default;

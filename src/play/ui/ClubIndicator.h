@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Tells which club is in hand. Its blueprint has those labels that it wants.
+// Shows which club is in hand. All its labels are optional in the blueprint.
 class ClubIndicator : public Component {
 public:
     Ref<Label> clubTypeLabel, clubLevelLabel, clubNameLabel;

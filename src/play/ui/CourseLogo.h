@@ -7,7 +7,7 @@ namespace Game {
 inline std::string courseLogoUrl(const std::string& courseAssetName) {
     return imageHost() + "/courseLogo_" + courseAssetName + ".png";
 }
-// Of the course being played.
+// The logo of the course being played.
 inline std::string courseLogoUrl() { return courseLogoUrl(GolfGameSettings::instance()->currentCourseAssetName); }
 
 }

@@ -8,7 +8,7 @@ namespace Game {
 
 struct SidebandData;
 
-// What is left of a ball or a pin.
+// One ball or pin, and how many are left.
 class DecrementItem : public Component {
 public:
     Ref<Label> itemCount;
@@ -23,7 +23,7 @@ public:
         std::vector<bool> showingPins;  // one for each slot
         bool showBallDecrement = false;
     };
-    // What a blueprint does for each number of pins.
+    // What a blueprint does for each number of pins that were used up.
     struct StateEvent {
         Event<> callback;
         static void describe(Fields<StateEvent>& f);
@@ -33,7 +33,7 @@ public:
 
     void setBallInventoryItem(const InventoryBall& ball);
     void setPinInventoryItems(const std::vector<std::shared_ptr<InventoryPin>>& pins);  // a slot may be empty
-    void showDecrement() { waitsForReport = true; }                                     // with the next report
+    void showDecrement() { waitsForReport = true; }                                     // with the server's next report
     void showDecrement(const std::vector<bool>& showingPins, bool showBallDecrement);   // at once
 
     void created() override;
@@ -47,7 +47,7 @@ private:
 
     Ref<DecrementItem> ballItem;
     std::vector<Ref<DecrementItem>> pinItems;
-    // As they were before the shot: the player's own are changed by the same report.
+    // As they were before the shot: the report changes the player's own ones.
     std::optional<InventoryBall> currentInventoryBall;
     std::vector<std::optional<InventoryPin>> currentInventoryPins;
     bool waitsForReport = false;

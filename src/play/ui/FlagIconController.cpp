@@ -15,7 +15,7 @@ void FlagIconController::describe(Fields<FlagIconController>& f) {
     f("flagIcon", &FlagIconController::flagIcon);
 }
 
-// At the top stand the figures of the round.
+// The figures of the round stand at the top of the screen.
 bool FlagIconController::isBehindFigures() const {
     constexpr float figures = 220;  // units
     const Element& sign = Element::on(node());

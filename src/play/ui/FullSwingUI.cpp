@@ -16,15 +16,15 @@ static const ComponentClass<FullSwingUI> fullSwingUIClass("FullSwingUI");
 namespace {
 
 constexpr float sameInput = 1e-5f;
-constexpr float evenPower = 0.001f;        // this near to 0 it reaches the aim
+constexpr float evenPower = 0.001f;        // this near to 0 the ball reaches the aim
 constexpr float powerRange = 400;          // units from no power to all of it, without the dead zone
 constexpr float stripe = 50;               // units
 constexpr float arcRange = 50;             // degrees to each side
 constexpr float mostTilt = 14;             // degrees of the arc, for full curl
 constexpr float leastRoundTrip = 0.1f;     // seconds
-constexpr double swingHeldBefore = 0.085;  // seconds before the ball is let go: that is how it flies
+constexpr double swingHeldBefore = 0.085;  // the swing counts as it was that many seconds before the ball was let go
 constexpr Seconds buttonInTime{0.3}, buttonOutTime{0.15};
-constexpr float buttonWay = 450;  // off the widest canvas, too
+constexpr float buttonWay = 450;  // units; off the widest canvas, too
 const std::string knowsRuleKey = "SwingLearned";
 
 float powerOf(float pulled, float deadZone) {
@@ -33,7 +33,7 @@ float powerOf(float pulled, float deadZone) {
     return (off - std::copysign(deadZone, off)) / powerRange;
 }
 
-// 0 at full power, 1 where the strip ends.
+// 0 at full power, 1 at the end of the strip.
 float beyondFull(float pulled) {
     return std::max(pulled - FullSwingUI::PULL_BACK_AREA, 0.0f) /
            (FullSwingUI::longestPull - FullSwingUI::PULL_BACK_AREA);
@@ -63,7 +63,7 @@ void FullSwingUI::created() {
 void FullSwingUI::onEnterState() {
     BallPullUI::onEnterState();
     aimButton->setInteractable(!inReplayMode);
-    // A ball may forgive a little: up to there it flies as straight as from the very middle.
+    // A ball may forgive a little: up to the end of this zone it flies as straight as from the very middle.
     const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
     arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
     buttonUIRect->node().setActive(!isTutorialMode);
@@ -95,7 +95,7 @@ float FullSwingUI::pulledTo(const Vec2& start, const Vec2& now) {
     return std::clamp(start.y - now.y, 0.0f, longestPull);
 }
 
-// How far aside there is room for curl.
+// How far aside the ball can be pulled for curl.
 float FullSwingUI::roomAt(float pulled) const {
     return MAX_PULL_BACK_WIDTH * launcher->getMaxCurl() * pulled / PULL_BACK_AREA;
 }
@@ -128,7 +128,7 @@ void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
     showMeter(showsMeter(powerInput), isMeterShown ? 0 : secondsSince(isFarEnough));
     accuracyRect->node().setLocalAngles({0, 0, -curl * mostTilt * launcher->getMaxCurl()});
     if (!isMeterShown) return;
-    // Between its places in the last frame and in this one the needle got faster or slower.
+    // The needle's speed depends on the pull, which has changed since the last frame: the average of both counts.
     const auto before = heldBefore(world().time.realDelta - secondsSinceEnd());
     const float tooFar = (beyondFull(pulled) + beyondFull(before ? pulledTo(start, *before) : pulled)) / 2;
     moveNeedle(std::max(needleAttributes.getNeedleSpeed() - tooFar * overPowerHaste(), leastRoundTrip));
@@ -199,7 +199,7 @@ void FullSwingUI::handleAimButton() {
 // --- power, accuracy, curl
 
 std::optional<FullSwingUI::Pull> FullSwingUI::getFinalPull() const {
-    if (PlayParts::isPlayingBattle()) return currentPull;  // there the last moment counts
+    if (PlayParts::isPlayingBattle()) return currentPull;  // in a battle the last moment counts
     const auto place = heldBefore(swingHeldBefore), start = pullStart();
     return place && start ? std::optional(pullOf(*start, *place)) : std::nullopt;
 }
@@ -230,7 +230,7 @@ void FullSwingUI::updateNeedleSpeed() {
     needleAttributes.clearDirty();
 }
 
-// Seconds that the longest pull takes from the needle's way there and back.
+// The seconds by which the longest pull shortens the needle's way there and back.
 float FullSwingUI::overPowerHaste() const {
     const float share =
         needleAttributes.getOverShootNeedleSpeedAdditive() + needleAttributes.getOverPowerNeedleSpeedPercent() / 100;
@@ -256,7 +256,7 @@ void FullSwingUI::moveNeedle(float roundTrip) {
     showNeedle();
 }
 
-// Where it was when the finger lifted, which may be well before this frame.
+// Puts the needle back to where it was when the finger lifted, which may be well before this frame.
 void FullSwingUI::stopNeedle() {
     swing.goBack(secondsSinceEnd());
     swing.state.isActive = false;
@@ -280,7 +280,7 @@ void FullSwingUI::updateNeedlePosition(const NeedlePositionUpdateEvent& event) {
     event.isActive ? pullOnce() : showNeedle();
 }
 
-// --- what is seen of it
+// --- what the player sees of it
 
 void FullSwingUI::showMeter(bool isShown, double secondsAgo) {
     if (std::exchange(isMeterShown, isShown) == isShown) return;

@@ -9,17 +9,18 @@ namespace Game {
 class SwingArc;
 class SwingTutorialController;
 
-// The meter of a full swing. The player takes the ball and pulls it down: how far is the power, and a step aside gives
-// curl. As long as he holds it, a needle swings over the arc; where it is when he lets go is the accuracy.
+// The meter of a full swing. The player takes the ball and pulls it down: the length of the pull is the power, and a
+// step aside gives curl. While the player holds the ball, a needle swings over the arc; its place when the ball is let
+// go is the accuracy.
 //
 // Power is -1 for none, 0 for what reaches the aim, and a little more beyond it; accuracy and curl go from -1 to 1.
 class FullSwingUI : public BallPullUI {
 public:
-    static constexpr float PULL_BACK_AREA = 500, longestPull = 600;  // full power, and what the strip has room for
+    static constexpr float PULL_BACK_AREA = 500, longestPull = 600;  // full power, and the length of the strip
     static constexpr float CURL_DEAD_ZONE = 20;                      // this far aside a ball still flies straight
-    static constexpr float POWER_DEAD_ZONE = 20;                     // this far from full power it still is full power
-    static constexpr float TUTORIAL_POWER_DEAD_ZONE = 45;            // and for who has never pulled a ball
-    static constexpr float MAX_PULL_BACK_WIDTH = 300;                // aside, at full power with full curl
+    static constexpr float POWER_DEAD_ZONE = 20;                     // this near to full power counts as full power
+    static constexpr float TUTORIAL_POWER_DEAD_ZONE = 45;  // the same for a player who has never pulled a ball
+    static constexpr float MAX_PULL_BACK_WIDTH = 300;      // aside, at full power with full curl
     static constexpr float MIN_ACCURACY_DEAD_ZONE = 0.02f, MAX_ACCURACY_DEAD_ZONE = 0.24f;
 
     bool isTutorialMode = false;
@@ -54,7 +55,7 @@ private:
     float roomAt(float pulled) const;
     Pull pullOf(const Vec2& start, const Vec2& now) const;
     bool showsMeter(float power) const;
-    std::optional<Pull> getFinalPull() const;  // none of a flick: it held nothing
+    std::optional<Pull> getFinalPull() const;  // none if it was too quick to hold anything
     void stopNeedle();
     void showNeedle();
     void handleAccuracyChange(float accuracy);
@@ -80,7 +81,7 @@ private:
     Ref<SwingArc> arc;
     std::vector<Ref<Graphic>> stripes;  // one for each tenth of full power, from the ball down
     Ref<Label> powerField;
-    Ref<Node> rule;  // the sentence for who has not done it yet
+    Ref<Node> rule;  // the sentence for players who have not done it yet
 
     Ref<SwingTutorialController> swingTutorialController;
     float powerInput = 0, currentAccuracy = 0, currentCurl = 0;

@@ -1,14 +1,14 @@
 #pragma once
 #include <string>
 
-// The pages of the window before a shot on which another ball and other pins are chosen. Both are views; the equipment
-// feature brings them. Replays play again what somebody did there.
+// The pages for choosing another ball and other pins, in the window before a shot. Both are views that the equipment
+// feature provides. Replays repeat what the player did there.
 namespace Game {
 
 class BallChangeApi {
 public:
     virtual ~BallChangeApi() = default;
-    virtual void showController() = 0;  // its page opens
+    virtual void showController() = 0;  // opens its page
     virtual void setIsReplay(bool isReplay) = 0;
 
     virtual void handleScrollRectPos(float position) = 0;  // 0 is the first page, 1 the last

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float yardsInFoot = 0.33333334f, feetInInch = 0.08333333f;
 constexpr int mostDecimals = 5;
-constexpr float wholeFrom = 9.95f;  // what would round up to 10 has no decimals either
+constexpr float wholeFrom = 9.95f;  // a number that would round up to 10 has no decimals either
 
 std::string fixed(float number, int decimals) {
     std::string text = engine::formatted("%.*f", decimals, double(number));
@@ -36,7 +36,7 @@ const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode&
     return mode.displayYards && (feet >= 3 || !mode.displayFeet) ? yards : feetUnit;
 }
 
-// Japanese words follow a number without a blank.
+// In Japanese, no blank stands between a number and its unit.
 std::string besideNumber(const std::string& unit) {
     constexpr unsigned char japanese = 0xE3;  // the first byte of its letters
     return !unit.empty() && static_cast<unsigned char>(unit[0]) == japanese ? unit : " " + unit;
@@ -85,7 +85,7 @@ std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviat
 std::string GolfTextUtil::getDecimalText(float number, int decimals) { return fixed(number, decimals); }
 
 std::string GolfTextUtil::getSlopeText(float riseFeet) {
-    constexpr float level = feetInInch / 2, inInches = 3;  // feet: below that, inches tell more
+    constexpr float level = feetInInch / 2, inInches = 3;  // feet: below that, inches say more
     const float height = std::abs(riseFeet);
     if (height < level) return translate("game", "figures.level");
     const DistanceUnit& unit = height < inInches ? inches : feetUnit;
@@ -106,7 +106,7 @@ std::string GolfTextUtil::getLieCostText(TerrainType terrain, const ShotSetupDat
 }
 
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
-    int decimals = first < wholeFrom ? 1 : 0;  // more is for a laboratory
+    int decimals = first < wholeFrom ? 1 : 0;  // more would be too exact for a game
     if (second)
         while (decimals < mostDecimals && fixed(first, decimals) == fixed(*second, decimals)) ++decimals;
     return decimals;

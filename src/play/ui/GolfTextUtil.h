@@ -10,8 +10,7 @@ class Ball;
 enum class HoleResult;
 struct ShotSetupDataModel;
 
-// What came of a shot, in the player's language: distances, results, and where the ball lies. Distances are given in
-// feet.
+// Describes a shot in the player's language: distances, results, and where the ball lies. Distances are given in feet.
 struct GolfTextUtil {
     struct DistanceDisplayMode {
         bool displayYards = false, displayFeet = false, displayInches = false, useAbbreviation = false;
@@ -19,21 +18,21 @@ struct GolfTextUtil {
     static constexpr DistanceDisplayMode puttingDisplayMode{false, true, true, false};
     static constexpr DistanceDisplayMode swingDisplayMode{true, true, true, false};
 
-    // With the distance of an opponent, it gets as many decimals as it takes to tell the two apart.
+    // If an opponent's distance is given, the text gets as many decimals as it takes to tell the two apart.
     static std::string getFormattedDistance(float localDistanceFeet, const DistanceDisplayMode& displayMode,
                                             std::optional<float> opponentDistanceFeet = {});
     static std::string getFormattedDistance(float distInFeet, bool abbreviated);
     static std::string getPuttingFormattedDistance(float distInFeet, bool abbreviated);
-    // One below 10, else none; with a second number as many as tell the two apart.
+    // One below 10, else none. With a second number, as many as it takes to tell the two apart.
     static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
-    static std::string getDecimalText(float number, int decimals);  // with the comma of the language
+    static std::string getDecimalText(float number, int decimals);  // with the language's decimal point
     static std::string getSlopeText(float riseFeet);                // "9 ft uphill"
     static std::string getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup);  // "Rough 75%"
 
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
     static std::string getHoleResultText(HoleResult holeResult);
 
-    // A whole hole: "Birdie", however far over par it is, and "3 strokes on a par 4".
+    // The result of a whole hole: "Birdie", with a word for any number over par, and "3 strokes on a par 4".
     static std::string getScoreText(int strokes, int par);
     static std::string getStrokesText(int strokes, int par);
 
@@ -42,7 +41,7 @@ struct GolfTextUtil {
     static bool isFairwayInRegulation(const Ball& ball, TerrainType endTerrain, int shotNumber);
     static bool isBadTeeShot(const Ball& ball, int shotNumber);
 
-    // The key of the text, which analytics tell; the text itself for a ball in the cup; empty where nothing is said.
+    // The key of the text, which analytics uses too. For a ball in the cup, the text itself. Empty if nothing is said.
     static std::string getLieLocalizationString(const Ball& ball, HoleResult holeResult, int shotNumber,
                                                 bool isTiebreaker);
     static std::string getLieText(const Ball& ball, HoleResult holeResult, int shotNumber, bool isTiebreaker);

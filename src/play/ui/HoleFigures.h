@@ -8,9 +8,9 @@ using namespace engine;
 
 class Golfer;
 
-// What a player wants to know before each shot, in the corners of a round: how far the flag is and how high, and which
-// stroke comes. It stands there while the player aims, swings or putts. Its blueprint has those labels that the mode
-// can fill.
+// What a player wants to know before each shot, in the corners of the screen: how far away and how high the
+// flag is, and which stroke is next. Shown while the player aims, swings or putts. Its blueprint has the labels
+// that the mode can fill.
 class HoleFigures : public Component {
 public:
     Ref<Label> flagDistance, flagHeight, strokes;

@@ -15,7 +15,7 @@ void showPicture(WebImage& image, const std::string& url) {
     const bool isAddress = url.find("://") != std::string::npos;
     (isAddress ? image.setImageUrl(url) : image.setImageWithDownloadSupport(url, url, url))
         .then(&image, [&image] { image.node().setActive(true); })
-        .ifPossible();  // without a picture its place stays empty
+        .ifPossible();  // without a picture the place stays empty
 }
 }
 
@@ -49,7 +49,7 @@ void IntroFlyByStateUI::onEnterState() {
     detailsSubField->setText(state->detailsSubTitle);
     courseLogoRect->setImageUrl(courseLogoUrl())
         .then(this, [this] { courseLogoRect->node().setActive(true); })
-        .ifPossible();  // without it its place stays empty
+        .ifPossible();  // without it the place stays empty
 }
 
 Sequence IntroFlyByStateUI::move(Seconds time, float from, float to) {

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// The caption of the film over a hole: three seconds after it has begun, or when its state says, logo and name come in from
-// above and below.
+// The caption of the film over a hole. Logo and name come in from above and below, three seconds after the film has
+// begun or when the state says so.
 class IntroFlyByStateUI : public BaseGameStateUI {
 public:
     using BaseGameStateUI::hide;
@@ -32,7 +32,7 @@ private:
     Seconds captionAfter = 3s;
 };
 
-// Says that a hole is on its way; nothing but that.
+// Says that a hole is loading, and nothing else.
 class LoadingHoleStateUI : public BaseGameStateUI {
 public:
     static void describe(Fields<LoadingHoleStateUI>& f) { f.inherit<BaseGameStateUI>(); }

@@ -5,8 +5,8 @@ namespace Game {
 
 class MiniGolfState;
 
-// A shot of mini golf. There is no accuracy to hit; but who pulls the ball further to the side than can be aimed, or
-// swipes beside it, turns the view around it.
+// A shot of mini golf. The player does not have to hit an accuracy. Pulling the ball further to the side than can be
+// aimed, or swiping beside it, turns the view around it.
 //
 // Power goes from 0 to 1.
 class MiniGolfUI final : public SlingshotUI {
@@ -26,12 +26,12 @@ protected:
     void launch(const Pull& last) override;
     void waitForFinger() override {}
     void stopTimers() override {}
-    bool isNeedleActive() const override { return true; }  // a replay need not wait for it
+    bool isNeedleActive() const override { return true; }  // a replay does not wait for a needle here
 
 private:
     MiniGolfState& state() const;
 
-    std::optional<Vec2> lastSwipe;  // a finger beside the ball, one frame ago
+    std::optional<Vec2> lastSwipe;  // the place of a finger beside the ball, one frame ago
 };
 
 }

@@ -25,7 +25,7 @@ void PlacementMeter::describe(Fields<PlacementMeter>& f) {
     f.optional("ANIM_TIME", &PlacementMeter::ANIM_TIME);
 }
 
-// A mode sets the first places before the meter is ever shown.
+// Measures the bar at first use: a mode sets the first ranks before the meter is ever shown.
 void PlacementMeter::measure() {
     if (maxRewardZoneSize > 0) return;
     placementBarRect->layOutNow();
@@ -44,7 +44,7 @@ void PlacementMeter::cleanup() {
     highCurrentSequence.kill();
 }
 
-// Who has no place yet stands at the bottom, a single player at the top.
+// A player without a rank stands at the bottom, a single player at the top.
 float PlacementMeter::getPositionOfRank(int rank) const {
     if (rank < 1) return maxRewardZoneSize;
     return numPlayers > 1 ? maxRewardZoneSize * float(rank - 1) / float(numPlayers - 1) : 0;

@@ -6,27 +6,27 @@
 
 namespace Game {
 
-// The player's place among all who play a stage of a battle. A bar grows from the last place up to his, which rides on
-// top of it; a line marks the last place that goes through. Each change takes half a second, can be heard, and is told
-// on the event bus.
+// The player's rank among all who play a stage of a battle. A bar grows from the last rank up to the player's, which is
+// shown on top of it; a line marks the last rank that goes through. Each change takes half a second, makes a sound, and
+// is published on the event bus.
 class PlacementMeter : public Component {
 public:
     struct PlacementMeterUpdateEvent : EventBase {
         int numPlayers = 0, currentRank = 0, previousRank = 0, minPlacementRank = 0;
     };
 
-    Color colorPlacing = GameColors::hudGreen, colorNotPlacing = Palette::brass;  // of the bar: through, or not
+    Color colorPlacing = GameColors::hudGreen, colorNotPlacing = Palette::brass;  // of the bar: goes through, or not
     float ANIM_TIME = 0.5f;                                                       // seconds
 
     void show() { node().setActive(true); }
     void hide();
     void setNumPayers(int players);
     void setCurrentRank(int newRank);
-    void setMinPlacementRank(int rank);  // the last one that goes through; that of the last player hides the line
-    void setHighestAndCurrentRank(int newRank, int highestRank);  // up to the best place first, then to the present one
+    void setMinPlacementRank(int rank);  // the last rank that goes through; if that is everybody, the line is hidden
+    void setHighestAndCurrentRank(int newRank, int highestRank);  // to the best rank first, then to the present one
     void reset() { previousRank = currentRank = noRank; }
     void toggleCutZoneRect(bool isShown) { cutZoneFieldRect->node().setActive(isShown); }
-    // All at once, as recordings have it. Nothing happens without players.
+    // Sets everything at once, as recordings have it. Does nothing without players.
     void updatePlacementMeter(int players, int newRank, int oldRank, int lastPlacingRank);
 
     void started() override { measure(); }

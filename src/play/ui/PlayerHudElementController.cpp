@@ -20,7 +20,7 @@ namespace Game {
 static const ComponentClass<PlayerHudElementController> playerHudElementControllerClass("PlayerHudElementController");
 
 static constexpr Seconds slideInTime{0.4}, slideOutTime{0.3};
-static constexpr int lastSeconds = 9;  // that are counted aloud
+static constexpr int lastSeconds = 9;  // counted aloud
 
 void PlayerHudElementController::describe(Fields<PlayerHudElementController>& f) {
     using Hud = PlayerHudElementController;

@@ -11,8 +11,8 @@ namespace Game {
 
 enum class HoleResult;
 
-// One player's panel in a match: picture, trophies, ball, strokes, the time that is left for his shot, and what he
-// says. The mode of the match has one for the player and one for his opponent.
+// One player's panel in a match: picture, trophies, ball, strokes, the time left for the shot, and chat messages. The
+// mode of the match has one for the player and one for the opponent.
 class PlayerHudElementController : public Component {
 public:
     static constexpr float MOVE_OFFSET = 500;  // units that it slides out by
@@ -24,12 +24,12 @@ public:
     enum class Leaving { Slides, AtOnce };
     void hide(Leaving leaving = Leaving::Slides);
 
-    // Resolves once the player is known, or cannot be: then the picture stays as it is.
+    // Resolves once the player's data is there, or cannot be loaded: then the picture stays as it is.
     Promise<> setUserInfo(const std::string& newUserId, int totalTrophies);
     void setBall(const std::string& ballId);
-    void setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball);  // for what it can do
+    void setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball);  // shows what the ball can do
 
-    // Strokes. After the hole's result nothing else is shown until `reset`.
+    // Strokes. Once the hole's result is shown, nothing else is until `reset`.
     void setMaxShotsAllowed(int most) { maxShotsAllowed = most; }
     void setNumShots(int shots);
     void setStrokedOut();

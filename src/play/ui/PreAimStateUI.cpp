@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<PreAimStateUI> preAimStateUIClass("PreAimStateUI");
-constexpr Seconds messageStep = 0.3s;  // a message takes two of them to come and one to go
+constexpr Seconds messageStep = 0.3s;  // a message takes two of them to appear and one to go
 constexpr float smallScale = 0.7f;     // from which it grows
 }
 
@@ -54,7 +54,7 @@ void PreAimStateUI::onEnterState() {
     if (auto* header = preAimHeaderSceneNode->node().get<CanvasGroup>()) header->setAlpha(1);
 }
 
-// What is written in another widget's label goes back to it as it was, so its animation ends first.
+// The label of another widget must get its old look back, so the message's animation is ended first.
 void PreAimStateUI::onExitState() {
     sequence.finish();
     if (textField.label != preAimMessage) {
@@ -86,7 +86,7 @@ std::string PreAimStateUI::prepareText() {
     return preShotMessage.message;
 }
 
-// Whoever hears that all is said may leave at once, so that comes last.
+// The state may be left as soon as it hears that the message is done, so that call comes last.
 void PreAimStateUI::show(const ViewPromise& showPromise, bool reverseAnimation) {
     MessagePlate(preAimMessage).setActive(false);
     prepareHeader();

@@ -7,10 +7,10 @@
 namespace Game {
 
 // One message in the middle of the course: before a shot, and at a few other moments of a hole. With a header, the hole
-// and its course's logo come in from the side. When the message has run its course it is forgotten, and the state hears.
+// and its course's logo come in from the side. When the message has been shown, it is deleted and the state is told.
 class PreAimStateUI : public BaseGameStateUI {
 public:
-    PreShotMessage preShotMessage;  // of the next showing; written by mode and state before the entry
+    PreShotMessage preShotMessage;  // for the next entry; mode and state write it before that
 
     void updateLogo(const std::string& imageUrl);
     void hurry() { sequence.finish(); }
@@ -42,7 +42,7 @@ private:
     Ref<Label> preAimMessage, tieBreakerMessage, preAimHeaderMessage, preAimHoleParLabel;
     Ref<Element> preAimHeaderSceneNode, headerTextRect;
     Ref<WebImage> courseLogoRect;
-    MessagePlate textField;  // where the message stands: the view's own label, or one of another widget
+    MessagePlate textField;  // where the message appears: the view's own label, or one of another widget
     Sequence sequence, leaving;
 };
 

@@ -6,7 +6,7 @@ namespace Game {
 
 enum class HoleResult;
 
-// What is announced before a shot. The mode writes it before the state is entered.
+// The message before a shot. The mode writes it before the state is entered.
 struct PreShotMessage {
     enum class MessageType {
         none,
@@ -15,7 +15,7 @@ struct PreShotMessage {
         closestToPin,
         determinePossibleWinMessage,   // a hole-out would win the hole
         determinePossibleDrawMessage,  // or draw it
-        determineMessage,              // what a hole-out would score, or how far it is
+        determineMessage,              // says what a hole-out would score, or how far it is
         timesUp,
         tournamentHoleStart,
         luckyShotStart,
@@ -23,8 +23,8 @@ struct PreShotMessage {
     MessageType messageType{};
     std::string message, headerMessage, headerHoleParLabel;  // each may be empty
     HoleResult holeResult{};                                 // what a hole-out would score
-    float holdTime = 3;                                      // seconds after it has come; 0 and less: it stays
-    Ref<Label> externalMessageField;                         // shown in the label of another widget
+    float holdTime = 3;               // seconds that it stays; 0 or less: until the state is left
+    Ref<Label> externalMessageField;  // shown in the label of another widget
 
     bool hasMessage() const { return !message.empty(); }
     void reset() { *this = {.holeResult = holeResult}; }  // each message is shown once

@@ -6,14 +6,14 @@ namespace Game {
 
 enum class PuttingTutorialState { NONE, DRAG_BALL_START, DRAG_BALL, RELEASE_BALL, TOO_MUCH_POWER, TRY_AGAIN };
 
-// Leads through the first putt; the putt's interface says where the player is.
+// Guides a new player through the first putt. The putt's interface tells it how far the player has come.
 class PuttingTutorialController : public ShotTutorial, public IUIStateTransition<PuttingTutorialState> {
 public:
-    bool isTutorialMode = false;  // only then it speaks
+    bool isTutorialMode = false;  // without it, it says nothing
 
     void setState(PuttingTutorialState state) { statManager.setState(state); }
-    void toggleDragHint(bool isOn);  // the hand alone
-    void showMoment(bool isNow);     // the ring says when to let go, too
+    void toggleDragHint(bool isOn);  // shows the hand alone
+    void showMoment(bool isNow);     // the ring, too, says when to let go
 
     void exitState(PuttingTutorialState currentState, PuttingTutorialState nextState, Promise<> exitPromise) override;
     void enterState(PuttingTutorialState newState) override;

@@ -78,7 +78,7 @@ void PuttingUI::pulled(float, float) {
                                           std::abs(accuracy) <= straight);
 }
 
-// Short putts want a longer way for the same power, long ones a shorter.
+// A short putt needs a longer pull for the same power, a long putt a shorter one.
 float PuttingUI::powerOf(float strength) const {
     if (strength <= MIN_PULLBACK_MAGNITUDE) return noPower;
     const float share = (strength - MIN_PULLBACK_MAGNITUDE) / (MAX_PULLBACK_MAGNITUDE - MIN_PULLBACK_MAGNITUDE),
@@ -88,7 +88,7 @@ float PuttingUI::powerOf(float strength) const {
     return minPowerInput + EasingUtil::easeInCirc(0, 1, share);
 }
 
-// For a short straight putt: right back from the cup, and about as far from too soft as from too hard.
+// The pull for a short straight putt: straight away from the cup, and about as far from too soft as from too hard.
 Vec2 PuttingUI::wayIntoCup() const {
     constexpr float sureAim = 3;  // times as far as the cup lies
     constexpr int steps = 10;
@@ -125,7 +125,7 @@ void PuttingUI::launch(const Pull& last) {
     auto& state = static_cast<PuttingState&>(*gameState);
     if (aimingArrow) {
         handleAccuracyChange(aimingArrow->stoppedAt());
-        // What goes straight all the same was as good.
+        // A putt that goes straight in spite of its error counts as accurate.
         aimingArrow->showResult(PuttingState::determinePuttingType(last.power, state.getAdjustedAccuracyMod(accuracy)));
     }
     state.forceUpdateShotParameters();

@@ -6,9 +6,9 @@ namespace Game {
 
 class PuttingTutorialController;
 
-// A putt. The arrow on the green swings the needle of the accuracy.
+// The interface of a putt. The arrow on the green has the needle for the accuracy.
 //
-// Power goes from -1 to 0; up to -1 there is no putt.
+// Power goes from -1 to 0; -1 is no putt.
 class PuttingUI : public SlingshotUI {
 public:
     static constexpr float minPowerInput = -1;

@@ -2,8 +2,8 @@
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 
-// Between the course and the interface that lies over it. Cameras count pixels from the bottom left, a canvas counts
-// its units from the middle.
+// Converts places between the course and the interface that lies over it. Cameras count pixels from the bottom left, a
+// canvas counts its units from the middle.
 namespace Game {
 
 using namespace engine;

@@ -51,7 +51,7 @@ void ShotAdjustWindowController::afterLoad() {
     if (canChooseGear) followGear();
 }
 
-// Once both are settled, the tab of the balls cannot be opened, and a line says why.
+// Once the ball is settled, the tab of the balls cannot be opened, and a line says why.
 void ShotAdjustWindowController::followGear() {
     const bool isReplay = GameModeManager::isReplayGameMode();
     ballChangeController->setIsReplay(isReplay);
@@ -91,8 +91,8 @@ void ShotAdjustWindowController::onPinChangeButton() {
 
 // --- comes and goes
 
-// Not one on the window itself, or on what lies above it. That is decided when the finger comes down: the popup that it
-// touched may be gone a frame later.
+// A press closes the window unless it is on the window itself, or on something above it. That is decided when the
+// finger comes down: a popup that it touched may be gone a frame later.
 bool ShotAdjustWindowController::pressCloses() {
     const auto frame = world().time.frame;
     if (std::exchange(lastPressFrame, frame) != frame - 1) {

@@ -9,8 +9,9 @@ namespace Game {
 struct BallAdjustBeginEvent : EventBase {};
 struct BallAdjustEndEvent : EventBase {};
 
-// The window in which the player prepares the coming shot, a tab for each: the ball's spin, another ball, other pins. The
-// cross closes it, and so does a drag that begins beside it. A mode that lends him his things shows the spin alone.
+// The window in which the player prepares the coming shot, with a tab each for the ball's spin, another ball and other
+// pins. The cross closes it, and so does a drag that begins beside it. If the mode lends the player its own gear, it
+// shows the spin alone.
 class ShotAdjustWindowController : public UIView {
 public:
     enum class AimSwingStateView { spinAdjust, ballChange, pinChange };
@@ -27,13 +28,13 @@ public:
 
     void show(bool reverseAnimation) override;
     void hide(bool reverseAnimation) override;
-    void close() { hide(false); }  // bound by the blueprint
+    void close() { hide(false); }  // called by the blueprint
     using UIView::hide;
     using UIView::show;
 
     void created() override;
     void afterLoad() override;
-    void disabled() override { replayLock.release(); }  // however it went
+    void disabled() override { replayLock.release(); }  // also when something else switches it off
     static void describe(Fields<ShotAdjustWindowController>& f);
 
 private:
@@ -41,7 +42,7 @@ private:
     void followGear();
     void tellState(bool isOpen) const;
     void slide(bool isIn);
-    bool pressCloses();  // asked in each frame that a finger is down
+    bool pressCloses();  // call it in each frame in which a finger is down
     Ref<ToggleGroup> tabs;
     Ref<Toggle> changeBallButton;
     Ref<Node> settledNote;
@@ -49,7 +50,7 @@ private:
     Ref<PinChangeApi> pinChangeController;
     Ref<InputDrag> input;
     AimSwingStateView currentView = AimSwingStateView::spinAdjust;
-    InputLock replayLock;  // a replay opens the window for the player, who touches nothing meanwhile
+    InputLock replayLock;  // a replay opens the window for the player, who must not touch anything meanwhile
     std::int64_t lastPressFrame = -1;
     bool isPressOutside = false;
     Tween sliding;

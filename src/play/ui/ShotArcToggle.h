@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// In battles, where many balls fly at once: the player hides the lines of the others' shots. On while they are shown.
-// Its blueprint has it switched off, as it stays in other modes.
+// A switch for battles, where many balls fly at once: the player can hide the lines of the others' shots. It is on
+// while they are shown. The blueprint has it hidden, and it stays so in other modes.
 class ShotArcToggle : public Component {
 public:
     void created() override;

@@ -4,15 +4,15 @@
 namespace Game {
 
 // What the tutorials of swing and putt share: a hand that shows how to pull the ball, a sign where to let go, and a box
-// with the next step. The hand also helps who hesitates later on.
+// with the next step. Later on, the hand also helps players who hesitate.
 class ShotTutorial : public Component {
 public:
     float currentPower = 0;  // as the interface had it at the last step
     int numTries = 1;
 
-    // How the ball is to be pulled: there goes the hand, and there is the sign where to let go.
+    // Sets how the ball is to be pulled: the hand moves that way, and the sign stands at its end.
     void showWay(const Vec2& way);
-    void setBallHeld(bool isHeld);  // by the player's own hand: then the other one is in its way
+    void setBallHeld(bool isHeld);  // while the player holds the ball, the hand would be in the way
 
     static void describe(Fields<ShotTutorial>& f);
 
@@ -25,7 +25,7 @@ protected:
     void hideBox();
     void report(const char* what, float how);  // a failed try
 
-    // The hand lies in its group, at the ball; it goes this way again and again.
+    // The hand is part of its group, at the ball, and repeats its move.
     Ref<CanvasGroup> handAnimationGroup, releaseHereGroup;
     Ref<Element> hand;
     Vec2 handWay{0, -500};

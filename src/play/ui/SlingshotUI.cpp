@@ -10,8 +10,8 @@ namespace Game {
 
 namespace {
 
-constexpr float fullWeightBelow = 150;  // units; a pull that ends less far below its beginning counts for less
-constexpr double puttHeldBefore = 0.1;  // seconds before the ball is let go: that is how it rolls
+constexpr float fullWeightBelow = 150;  // units; a pull that ends less than that below its beginning counts for less
+constexpr double puttHeldBefore = 0.1;  // the putt counts as it was that many seconds before the ball was let go
 
 }
 

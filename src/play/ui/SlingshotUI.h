@@ -7,8 +7,8 @@ namespace Game {
 class AimingArrow;
 class PuttPullBackLine;
 
-// A ball on the ground that is pulled as with a slingshot: back from where it shall go, and further for more power.
-// Once that is enough, an arrow on the course shows the way.
+// A ball on the ground that is pulled as with a slingshot: away from where it should go, and further for more power.
+// Once the pull is long enough, an arrow on the course shows the way.
 class SlingshotUI : public BallPullUI {
 public:
     static constexpr float MAX_PULLBACK_MAGNITUDE = 470;  // units; all the power
@@ -26,9 +26,9 @@ protected:
 
     SlingshotUI(float leastPower, BallDragController::On surface) : leastPower(leastPower), surface(surface) {}
 
-    virtual float powerOf(float strength) const = 0;       // of a pull over so many units
-    virtual void pulled(float strength, float angle) = 0;  // after each frame of it; degrees, to the right above 0
-    virtual void follow(const Pull& next) = 0;             // it has changed
+    virtual float powerOf(float strength) const = 0;       // of a pull of that many units
+    virtual void pulled(float strength, float angle) = 0;  // after each frame of a pull; degrees, to the right above 0
+    virtual void follow(const Pull& next) = 0;             // called when the pull has changed
     virtual void launch(const Pull& last) = 0;
 
     void onEnterState() override;
@@ -52,7 +52,7 @@ private:
     void showAim(bool isShown, double secondsAgo = 0);
     void launchBall(const Pull& last);
 
-    const float leastPower;  // up to here nothing is shot
+    const float leastPower;  // up to this power there is no shot
     const BallDragController::On surface;
     Ref<PuttPullBackLine> pullBackLine;
     std::optional<BallDragController> ballDragController;  // while the ball is pulled

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// A ball on the interface that shows where it will be struck, and lets a finger choose the place. Spins run from -1 to
+// A ball on the interface that shows where it will be struck, and lets a finger choose the place. Spins go from -1 to
 // 1: forward and to the right.
 class SpinBallApi {
 public:

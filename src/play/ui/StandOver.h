@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// Puts the middle of an element of the interface over a place in the world, as the player sees it now. False, and
-// nothing moves, without a camera or when the place is behind it.
+// Puts the middle of an element of the interface over a place in the world, as the player sees it now. Without a
+// camera, or if the place is behind it, nothing moves and the result is false.
 bool standOver(Element& element, const Vec3& place);
 
 }

@@ -30,7 +30,8 @@ void SwingArc::build(QuadList& out) {
     addBand(out, straight, inner, Palette::paper, Ends::Cut);
 }
 
-// A ring with a single dash. The shader centres that at the bottom, so the ring stands on its head.
+// Draws a ring with a single dash. The shader puts the dash at the bottom of the ring, so the ring is
+// turned upside down.
 void SwingArc::addBand(QuadList& out, float angle, float thickness, const Color& color, Ends ends) const {
     const float outer = radius + thickness / 2, turn = angle * degrees, around = 2 * pi * radius,
                 aside = radius * sine(turn), high = radius * cosine(turn);

@@ -6,13 +6,13 @@ namespace Game {
 
 enum class SwingTutorialState { NONE, DRAG_BALL, CENTER_BALL, RELEASE_BALL, RELEASE_FAIL };
 
-// Leads through the first full swing; the swing's interface says where the player is.
+// Guides a new player through the first full swing. The swing's interface tells it how far the player has come.
 class SwingTutorialController : public ShotTutorial, public IUIStateTransition<SwingTutorialState> {
 public:
     float currentAccuracy = 0;
 
     void setState(SwingTutorialState state) { statManager.setState(state); }
-    void toggleDragHint(bool isOn);  // the hand alone
+    void toggleDragHint(bool isOn);  // shows the hand alone
     void turnOffReleaseBall();
 
     void exitState(SwingTutorialState currentState, SwingTutorialState nextState, Promise<> exitPromise) override;

@@ -16,8 +16,8 @@ public:
 
     void setBodyText(const std::string& text);
     void setHintText(const std::string& text);
-    // Resolve when it has come, and gone. What was under way before ends first; a show that a hide cuts short never
-    // resolves.
+    // These resolve when the box has appeared, or gone. Each ends what was under way before. If a hide interrupts a
+    // show, the promise of the show never resolves.
     Promise<> show();
     Promise<> hide();
 

@@ -7,21 +7,21 @@
 
 namespace Game {
 
-// Over a golfer who is being watched: his name, and what came of each of his shots. Messages are copied, and all go
-// when the state is left.
+// Shown while the player watches another golfer: the golfer's name, and the result of each shot. Messages are copied,
+// and all of them go when the state is left.
 class WatchModeUI final : public BaseGameStateUI {
 public:
     static constexpr Seconds HIDE_DURATION{0.2}, SHOW_HIDE_MESSAGE_LENGTH{0.3};
 
     void setWatchInfo(const SocialUserInfo& socialUserInfo);
 
-    // In place of the one before. `watchModePromise`, which is also returned, resolves when the message has gone: never
-    // when the state was left before, or when another message took its place.
+    // Replaces the message before. `watchModePromise`, which is also returned, resolves when the message has gone. It
+    // never resolves if the state is left before that, or if another message replaces this one.
     Promise<> showPostShotMessage(const Promise<>& watchModePromise, const PostShotMessage& shotMessage);
     void showPreShotMessage(const PreShotMessage& shotMessage);
-    void forceRemoveMessage();  // both at once; one that is shown alone stays
+    void forceRemoveMessage();  // removes both messages at once, but does nothing if only one is shown
 
-    // For modes in which one need not wait to the end. Switched off at first.
+    // For modes that let the player leave before the end. Hidden at first.
     Button* getMainButton() const { return mainButton.get(); }
     Label* getMainButtonText() const;
 

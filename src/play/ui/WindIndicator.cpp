@@ -17,7 +17,7 @@ static const ComponentClass<WindIndicator> windIndicatorClass("WindIndicator");
 namespace {
 
 constexpr float fullTurn = 360, halfTurn = 180;
-constexpr float tunedAngle = 30, tunedSpeed = 3;                  // ranges for which the steps below are meant
+constexpr float tunedAngle = 30, tunedSpeed = 3;                  // the steps below are meant for ranges of this size
 constexpr float leastSpeedStep = 0.002f, mostSpeedStep = 0.009f;  // in a frame
 constexpr float farthestSpeedTarget = 0.3f;
 constexpr float leastAngleStep = 0.25f, mostAngleStep = 0.3f;  // degrees in a frame
@@ -31,7 +31,7 @@ float towards(float value, float target, float step) {
     return value < target ? std::min(value + step, target) : std::max(value - step, target);
 }
 
-// A range as wide as that, which holds the value.
+// A random range of that width which contains the value.
 Pair<float, float> rangeAround(float value, float width, float least, Random& random) {
     if (width <= 0) return {value, value};
     const float low = std::max(value - random.unit() * width, least);
@@ -131,7 +131,7 @@ void WindIndicator::setWindAngle(float angleOffNorth) {
     update();
 }
 
-// As the player looks now.
+// Turns the arrow to the player's view.
 void WindIndicator::update() {
     const auto* cameras = GolfCameraManager::instance();
     const Node* eye = cameras ? cameras->CurrentCameraTransform() : nullptr;

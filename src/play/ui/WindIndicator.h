@@ -6,14 +6,15 @@
 
 namespace Game {
 
-// Shows the wind of the coming shot: an arrow as the player looks now, and the speed. A shot may ask for a wind that is
-// not quite known; then both wander within a range, which is the same for the same seed. The hole's flag follows.
+// Shows the wind of the coming shot: an arrow, turned to the player's view, and the speed. A shot may ask for a
+// wind that is not quite known: then both values wander within a range, which is the same for the same seed. The
+// hole's flag follows.
 class WindIndicator : public Component {
 public:
-    // With `transition` the wandering begins from what is shown now.
+    // With `transition`, the values wander on from those that are shown now.
     void setWind(const Wind& newWind, const WindIndicatorParameters& parameters, bool transition);
     void hide() { node().setActive(false); }
-    void setWindSpeedColor(const Picture* windResistanceImage);  // that of the ball; none when it has none
+    void setWindSpeedColor(const Picture* windResistanceImage);  // the image of the ball; none if it has none
     const Wind& getWind() const { return wind; }                 // as it is shown
 
     void update() override;

@@ -34,7 +34,7 @@ const ViewExample luckyShotExample("Screens/Gameplay/LuckyShotGameMode", LayerTy
 constexpr const char *freeLogo = "Images/lucky-shot/Lucky_Shot_BigShot",
                      *paidLogo = "Images/lucky-shot/Lucky_Shot_CrestalShot";
 constexpr float startMessageTime = 1.5f;  // seconds
-constexpr int toldRings = 4;              // that analytics know
+constexpr int toldRings = 4;              // as many as analytics knows
 
 }
 
@@ -69,7 +69,7 @@ void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, cons
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
     playWithLent(gameData.luckyShotClubProgressionConfig, gameData.luckyShotBallProgressionConfig);
     chooseHole();
-    addToGUI(windIndicator.get(), {600, 0});  // beyond the edge of a tablet, too
+    addToGUI(windIndicator.get(), {600, 0});  // units; beyond the edge of a tablet, too
     addToGUI(clubIndicator.get(), {317, 0});
     BannerAdsChannel::set("lucky_shot");
     MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
@@ -98,7 +98,7 @@ void LuckyShotGameModeController::leave() {
     MiniGameModeDriver::leave();
 }
 
-// --- what the game knows
+// --- what the mode knows about the game
 
 const MiniGameShots& LuckyShotGameModeController::shots() const {
     static const LuckyShotUserData none;
@@ -133,7 +133,7 @@ void LuckyShotGameModeController::reset() {
     wind = getWindForShot();
     resetTargetRings();
     placeRings();
-    gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the ball is lent and cannot be changed
     shotNumber = 0;
     if (courseMgr->getCurrentHoleFlybyAnimationController()) {
         showFilm(freeLogo, translate("game", "message.luckyShot-flyBy-title"),
@@ -141,7 +141,7 @@ void LuckyShotGameModeController::reset() {
     } else if (shots().shotsRemaining() > 0) {
         gotoPreAimState();
     } else {
-        gotoPlayShotScreen();  // nobody shoots for nothing
+        gotoPlayShotScreen();  // without shots left, nobody can play
     }
 }
 
@@ -193,7 +193,7 @@ void LuckyShotGameModeController::handleGameStateDone(GameState& state) {
     MiniGameModeDriver::handleGameStateDone(state);
 }
 
-// One stroke is all there is: whoever holes it has done so with the first.
+// Each shot counts as the first stroke of a hole, so a ball in the cup is a hole-in-one.
 void LuckyShotGameModeController::handleOnBallStopped(Golfer& player) {
     raiseShotResultsComplete(*player.ball, determineHoleResult(1), nullptr, 1);
 }

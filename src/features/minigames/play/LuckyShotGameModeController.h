@@ -8,8 +8,8 @@ namespace Game {
 class ClubIndicator;
 class LuckyShotPlayState;
 
-// The lucky shot: one full shot after the other from where the server's event puts the ball, at the rings around a pin.
-// Free shots go first.
+// The lucky shot: single full shots at the rings around a pin, all from the place that the server's event names. Free
+// shots are used first.
 class LuckyShotGameModeController final : public MiniGameModeDriver, public IArrowSpeedModifier {
 public:
     LuckyShotGameModeController();
@@ -45,13 +45,13 @@ private:
     void setupGolfer();
     void sendAnalyticsStartEndData(bool start);
 
-    LuckyShotServiceApi* luckyShotService = nullptr;  // from the load on
+    LuckyShotServiceApi* luckyShotService = nullptr;  // set by the load
     std::shared_ptr<const LuckyShotData> event;       // as it was when the mode was opened
     Ref<ClubIndicator> clubIndicator;
     Ref<Picture> shotLogo;
     Ref<LuckyShotPlayState> luckyShotPlayState;
-    std::string shotGuid;          // of the shot under way, for analytics
-    std::set<int> ringsWonBefore;  // when it was taken
+    std::string shotGuid;          // of the present shot, for analytics
+    std::set<int> ringsWonBefore;  // before the present shot
 };
 
 }

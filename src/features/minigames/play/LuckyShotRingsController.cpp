@@ -75,7 +75,7 @@ const ShaderKind ringsShader("targetRings", ringsVertex, ringsFragment);
 constexpr float usualEdgeWidth = 0.18f, usualBloom = 1;
 constexpr float aroundRings = 1.05f;  // of the largest radius: room for its line
 
-// What the rings tell each other about the shot under way. A part of the world: one set of rings follows the next.
+// What all rings know about the present shot. The world keeps one, because one set of rings replaces the other.
 struct RingSounds {
     bool currentShotWasInRing = false, dontPlaySoundSFX = false;
 };
@@ -170,7 +170,7 @@ void LuckyShotRingsController::init(int newRingCount, std::span<const float> cus
     updateShader();
 }
 
-// A celebration that went on would take its ring from the new board.
+// Also ends a celebration: it would otherwise take its ring off the new board.
 void LuckyShotRingsController::reset() {
     for (auto& ring : rings) ring = {.radius = ring.radius};
     updateShader();
@@ -219,7 +219,8 @@ float LuckyShotRingsController::getDistanceToBoard(const Vec3& position) const {
 
 // --- the ball
 
-// Whichever ring it lies in once the celebrated one is gone, it did not win that as well: it lights no more.
+// The celebrated ring leaves the board. The ball may then lie in a larger ring, which it has not won, so that
+// ring must not light up.
 void LuckyShotRingsController::handleBallStopped(Ball& ball) {
     ballBounced = false;
     for (auto& ring : counted()) ring.glow1 = false;

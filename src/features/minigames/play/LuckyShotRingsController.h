@@ -10,28 +10,28 @@ namespace Game {
 
 class Ball;
 
-// Up to five rings on the ground around a pin, the first one the innermost. Those that are on the board can be hit: a
-// ball belongs to the smallest of them that it lies in. They light up below a rolling ball, and the one in which it
-// comes to rest is celebrated and leaves the board. Feet.
+// Up to five rings on the ground around a pin; the first one is the innermost. Only rings that are on the board can be
+// hit, and a ball counts for the smallest of them around it. Rings light up below a rolling ball. The ring in which the
+// ball comes to rest is celebrated and leaves the board. Feet.
 class LuckyShotRingsController : public Component {
 public:
     static constexpr int cMAX_RING_COUNT = 5;
-    static constexpr float cMAX_ELEVATION_TO_GLOW = 50;  // feet above the middle from which a ball lights nothing
+    static constexpr float cMAX_ELEVATION_TO_GLOW = 50;  // feet above the middle; a higher ball lights nothing
 
-    // Rings without a radius or a sign are not on the board. They are seen after `animateOn`.
+    // Rings without a radius, or not in `ringsActivated`, are not on the board. The others appear with `animateOn`.
     void init(int ringCount, std::span<const float> customRingRadii, const std::vector<bool>& ringsActivated,
               std::optional<float> customRingEdgeWidth = {}, std::optional<float> customBloomIntensity = {});
-    void reset();  // an empty board; a celebration ends at once
+    void reset();  // empties the board and ends a celebration at once
     void setPosition(const Vec3& position);
-    void setBallTransform(Node* ball) { ballTransform = ball; }  // whose rest counts
+    void setBallTransform(Node* ball) { ballTransform = ball; }  // the ball that can win a ring
 
-    // One ring after the other: they appear from the innermost on, and go from the outermost on.
+    // One ring after the other: they appear from the innermost outwards, and disappear from the outermost inwards.
     void animateOn();
     void animateOff() { allowAnimateOff = true; }
-    void animateRingOff(int ringIdx);  // takes it from the board
+    void animateRingOff(int ringIdx);  // takes it off the board
 
-    std::optional<int> getRingIndexAtPosition(const Vec3& position) const;  // none without a ball, too
-    float getDistanceToBoard(const Vec3& position) const;  // feet from the largest ring on it; 0 within
+    std::optional<int> getRingIndexAtPosition(const Vec3& position) const;  // none without a ball
+    float getDistanceToBoard(const Vec3& position) const;  // feet from the largest ring on the board; 0 inside it
     bool isOnBoard(int ringIdx) const { return rings.at(std::size_t(ringIdx)).activation; }
 
     static SoundClipTypes getRingTargetLockSound(int ringIdx);
@@ -50,7 +50,7 @@ private:
     struct RingRuntimeState {
         float radius = 0;
         bool activation = false, glow0 = false, glow1 = false;  // on the board; below the ball; the ball stopped in it
-        float activationSmooth = 0, smoothGlow0 = 0, smoothGlow1 = 0;  // how much of each is seen
+        float activationSmooth = 0, smoothGlow0 = 0, smoothGlow1 = 0;  // how far each of them is faded in
     };
     std::span<RingRuntimeState> counted() { return {rings.data(), std::size_t(ringCount)}; }
     void handleBallStopped(Ball& ball);
@@ -64,7 +64,7 @@ private:
     // --- set by the blueprint
     std::vector<Color> ringColors, ringParticleColors;
     float ringAnimateOnRate = 1, ringAnimateOffRate = 1;  // rings a second
-    float ringGlow0Rate = 5, ringGlow1Rate = 3;           // share of the way that is left, a second
+    float ringGlow0Rate = 5, ringGlow1Rate = 3;           // share of the remaining way, per second
     float particleDelayTime = 2;                          // seconds after the ball has stopped
     float celebrationEffectFtPerSecond = 25, verticalGlowTime = 3;
     Ref<Projector> projector;
@@ -74,7 +74,7 @@ private:
 
     std::array<RingRuntimeState, cMAX_RING_COUNT> rings;
     int ringCount = cMAX_RING_COUNT;
-    int currentRingBallIsOn = 0;  // also from one shot to the next
+    int currentRingBallIsOn = 0;  // kept from one shot to the next
     bool allowAnimateOn = false, allowAnimateOff = false, ballBounced = false;
     std::optional<float> ringEdgeWidth, bloomIntensity;
     std::optional<LuckyShotParticles> particles;

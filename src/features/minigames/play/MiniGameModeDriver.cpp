@@ -67,7 +67,7 @@ void MiniGameModeDriver::leave() {
     HoleGameMode::leave();
 }
 
-// The mode comes without his picture as well.
+// If the player's picture cannot be loaded, the mode goes on without it.
 void MiniGameModeDriver::setUserImage() {
     auto* users = UserInfoManager::instance();
     if (!userProfile || !users || !user) return;
@@ -142,8 +142,8 @@ void MiniGameModeDriver::placeRings() {
     rings->setBallTransform(&golfer->ball->node());
 }
 
-// The server has filled the board again when no ring counts as won after one was hit. The ring of a free shot goes with
-// its celebration.
+// If a ring was hit and the server now has no ring as won, all rings were won: the board is full again. After a free
+// shot, the celebration takes the ring off the board.
 void MiniGameModeDriver::ringDisplayCheck() {
     if (!ringReached) return;
     if (!shots().targetIndexesAchieved.empty()) {
@@ -162,7 +162,7 @@ void MiniGameModeDriver::noteShotTaken() {
     isFreeShot = nextShotType() == MiniGameShotType::free;
     if (auto player = getService<UserServiceApi>().getUser(); player && player->inventory)
         ownedBefore = player->inventory->getExistingClubAndBallIds();
-    // Somebody who plays on quickly may have left the last celebration behind.
+    // If the player plays on quickly, the last celebration may not have taken its ring off yet.
     for (int won : shots().targetIndexesAchieved) rings->animateRingOff(won);
 }
 
@@ -173,8 +173,8 @@ void MiniGameModeDriver::gotoBallFlightState() {
 
 Vec3 MiniGameModeDriver::restingPlace() const { return golfer->ball->shotRecorder->replay->results.stopPosition; }
 
-// The shot is known as soon as it has been worked out, long before the ball lies still. Where the record ends decides
-// for the server as well.
+// Sends the shot as soon as it has been simulated, long before the ball lies still. The end of the record counts for
+// the server as well.
 void MiniGameModeDriver::submitShot() {
     if (std::exchange(shotTakenCommandBusy, true)) return;
     lastShotRewardedItem.reset();
@@ -210,7 +210,7 @@ void MiniGameModeDriver::handleGameStateDone(GameState& state) {
     }
 }
 
-// "4 in" or "12 ft": more would not be read.
+// "4 in" or "12 ft": nobody would read decimals here.
 static std::string roundDistance(float feet) {
     const bool isNear = feet < 1;
     const int number = std::max(int(std::lround(isNear ? feet * 12 : feet)), 1);
@@ -228,7 +228,7 @@ void MiniGameModeDriver::gotoPostShotState() {
     gameStateMgr->setGameState(*postShotState);
 }
 
-// The wallet has it already, so play goes on also when the modal cannot be had.
+// The reward is already in the wallet, so play goes on even if its window cannot be opened.
 void MiniGameModeDriver::showRewardedItem() {
     auto data = std::make_shared<OpenMysteryRewardsLoadData>();
     const auto shotType = isFreeShot ? MiniGameShotType::free : MiniGameShotType::paid;

@@ -13,16 +13,17 @@ class PostShotState;
 class ProfilePicController;
 class WaitForShotConfirmationState;
 
-// Under both small games: the player shoots at rings around a pin, always from the same place, and the server pays for
-// the one in which the ball comes to rest. A won ring leaves the board; when all are won, they come back.
+// The base of both small games. The player shoots at rings around a pin, always from the same place, and the
+// server gives a reward for the ring in which the ball comes to rest. A won ring leaves the board; when all are
+// won, they come back.
 //
 //     play screen → shot → flight → (until the server has answered) → message → (reward) → play screen
 //
-// Clubs and balls are lent. What the server says about shots left and rings won is in the player's document before its
-// answer arrives: whether a shot was free is what was noted when it was taken.
+// Clubs and balls are lent to the player. The server updates the remaining shots and the won rings in the player's
+// document before its answer arrives. So this class notes whether a shot is free when it is taken.
 class MiniGameModeDriver : public HoleGameMode {
 public:
-    void onBack() override;  // asks whether to leave
+    void onBack() override;  // asks first
     void exitMode() override;
 
     void gotoBallFlightState() override;
@@ -32,25 +33,24 @@ public:
     static void describe(Fields<MiniGameModeDriver>& f);
 
 protected:
-    // What tells one small game from the other in words.
+    // The words in which the two small games differ.
     struct Words {
-        const char* rings;                  // their blueprint
+        const char* rings;                  // the rings' blueprint
         const char *exitQuestion, *missed;  // keys of the file "game"
-        const char *freeShot, *paidShot;    // as analytics count them
-        const char* location;               // where its rewards are opened, likewise
+        const char *freeShot, *paidShot;    // in the words of analytics
+        const char* location;               // where its rewards are opened, for analytics
     };
     explicit MiniGameModeDriver(const Words& words) : words(words) {}
 
-    // --- what the game itself knows
+    // --- what each game knows
     virtual const MiniGameEventConfig& config() const = 0;
     virtual int maxTargetRings() const = 0;
-    virtual const MiniGameShots& shots() const = 0;  // the player's, as the server said last
+    virtual const MiniGameShots& shots() const = 0;  // the player's, as the server last sent them
     virtual std::optional<MiniGameReward> promisedReward(int ringIndex, MiniGameShotType shotType) const = 0;
     virtual Promise<std::optional<RewardedItem>> sendShot(std::optional<int> ringIndex, const ReplayShotData& shot) = 0;
     virtual void gotoPlayShotScreen() = 0;  // the next turn begins
 
     // --- before the load
-    // In place of the player's own: all of them, and no pins.
     void playWithLent(const Map<std::string, GlobalGameData::ClubLevels>& clubs,
                       const Map<std::string, std::shared_ptr<BallProgressionItem>>& balls);
 
@@ -60,16 +60,16 @@ protected:
     void placeRings();  // around the golfer's hole
     void noteShotTaken();
     void gotoPostShotState();
-    void postShotFlow();                // rings and analytics, then the next turn
+    void postShotFlow();                // updates the rings, tells analytics, and begins the next turn
     virtual void tellEndOfShot();       // to the analytics
-    virtual Vec3 restingPlace() const;  // of the shot that has been worked out
+    virtual Vec3 restingPlace() const;  // of the shot that has been simulated
     const char* shotName() const { return isFreeShot ? words.freeShot : words.paidShot; }
-    int lastRingCleared() const { return ringReached.value_or(-1); }  // as the play screen takes it
+    int lastRingCleared() const { return ringReached.value_or(-1); }  // -1 for none, as the play screen takes it
 
-    // The panels of the mode slide in before a shot and out with the ball.
+    // The panels of the mode slide in before a shot, and out when the ball flies.
     enum class Gui { hidden, shown };
     void showGUI(Gui gui);
-    void addToGUI(Component* piece, Vec2 away);  // units by which it moves out; none is ignored
+    void addToGUI(Component* piece, Vec2 away);  // units by which it slides out; without a piece nothing happens
 
     void createGameStates() override;
     void handleGameStateDone(GameState& state) override;
@@ -80,9 +80,9 @@ protected:
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<LuckyShotRingsController> rings;
     ShotLies lies;
-    std::optional<int> ringReached;  // by the last shot
-    bool isFreeShot = false;         // the shot under way, or the last one
-    bool boardCleared = false;       // it won the last ring
+    std::optional<int> ringReached;  // won by the last shot
+    bool isFreeShot = false;         // the present shot, or else the last one
+    bool boardCleared = false;       // the shot won the last ring on it
 
 private:
     void setUserImage();
@@ -93,17 +93,17 @@ private:
 
     const Words words;
     Ref<ProfilePicController> userProfile;
-    bool shotTakenCommandBusy = false;  // the server has not answered
-    bool isRewardOpen = false;          // the next turn waits for its modal
+    bool shotTakenCommandBusy = false;  // the server has not answered yet
+    bool isRewardOpen = false;          // the next turn waits until its window closes
     std::optional<RewardedItem> lastShotRewardedItem;
-    std::set<std::string> ownedBefore;  // clubs and balls, when the shot was taken: all others are new
+    std::set<std::string> ownedBefore;  // clubs and balls before the shot: all others are new
 
     struct Piece {
         Ref<Element> element;
         Vec2 away;
     };
     std::vector<Piece> gui;
-    void placeGUI(float away);  // 0: shown
+    void placeGUI(float away);  // 0: in sight
     float guiAway = 1;
     Tween guiSlide;
 };

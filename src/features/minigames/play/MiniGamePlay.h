@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// What the screen between two shots of a small game asks of the game state that has opened it.
+// What the screen between two shots of a small game asks of the game state that opened it.
 class IMiniGamePlay {
 public:
     virtual ~IMiniGamePlay() = default;
     virtual void exit() = 0;                 // leaves the game
     virtual void play() = 0;                 // on to the next shot
-    virtual void purchaseHasOccurred() = 0;  // paid shots are in play in this visit
+    virtual void purchaseHasOccurred() = 0;  // the player has bought shots in this visit
     virtual bool didAPurchaseOccur() const = 0;
     virtual int getRingClearedLastShot() const = 0;  // -1 for none
 };
@@ -19,11 +19,11 @@ class ILuckyShotPlay : public IMiniGamePlay {};
 
 class IMiniGolfPlay : public IMiniGamePlay {
 public:
-    virtual MiniGameShotType getShotType() const = 0;  // that the next shot will be, whatever is left
+    virtual MiniGameShotType getShotType() const = 0;  // the type of the next shot, even if none is left
     virtual int getCurrentMiniGolfHole() const = 0;    // from 0
 };
 
-struct MiniGamePlayData {  // that the screen is opened with
+struct MiniGamePlayData {  // what the screen opens with
     Ref<IMiniGamePlay> playState;
 };
 

@@ -63,7 +63,7 @@ Routine LuckyShotPlayState::entrySequence() {
     loadPlayScreen();
 }
 
-// Resolves also when it cannot be shown.
+// Resolves even if it cannot be shown.
 ViewPromise LuckyShotPlayState::openPreText() {
     auto data = std::make_shared<PreLuckyShotPlayTextLoadData>();
     data->message = translate("luckyShot", "play-pretext");
@@ -71,7 +71,7 @@ ViewPromise LuckyShotPlayState::openPreText() {
         .catchError([](const Failure&) { return Ref<UIView>(); });
 }
 
-// The routine would open its screen over whatever comes next.
+// The routine is stopped, or it would open its screen over whatever comes next.
 void LuckyShotPlayState::shutDown(Leaving how) {
     stopRoutine(entryRoutine);
     MiniGamePlayState::shutDown(how);

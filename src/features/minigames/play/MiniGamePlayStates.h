@@ -4,11 +4,12 @@
 
 namespace Game {
 
-// Between two shots of a small game: the play screen, while the camera circles the hole. Done when the player has
-// chosen to play on or to leave. Kept for the whole visit, so that it remembers whether shots were bought.
+// The state between two shots of a small game: the play screen is open, and the camera circles the hole. Done
+// when the player has chosen to play on or to leave. One state serves the whole visit, so that it remembers
+// whether shots were bought.
 class MiniGamePlayState : public GolfGameState {
 public:
-    bool IsPlay() const { return isPlay; }                             // he plays on
+    bool IsPlay() const { return isPlay; }                             // the player plays on
     void setRingClearedLastShot(int ring) { lastRingCleared = ring; }  // -1 for none
 
     void onEnterState() override;
@@ -16,8 +17,8 @@ public:
 protected:
     void load() override {}
     virtual void film();
-    virtual IMiniGamePlay& forScreen() = 0;  // as the screen knows this state
-    void loadPlayScreen();                   // a game without one would have no way out, so it is left when that fails
+    virtual IMiniGamePlay& forScreen() = 0;  // this state, as the screen sees it
+    void loadPlayScreen();                   // if it fails, the game is left, because there would be no other way out
     void choose(bool playsOn);
 
     int lastRingCleared = -1;
@@ -27,7 +28,7 @@ private:
     bool isPlay = false;
 };
 
-// What the screen asks for, once for both games.
+// The functions for the screen that are the same in both games.
 template <class Interface>
 class MiniGamePlayStateFor : public MiniGamePlayState, public Interface {
 public:
@@ -41,7 +42,7 @@ protected:
     IMiniGamePlay& forScreen() override { return *this; }
 };
 
-// Who has no shots left is told so first.
+// A player without any shots left is told so first.
 class LuckyShotPlayState final : public MiniGamePlayStateFor<ILuckyShotPlay> {
 public:
     void onEnterState() override;
@@ -55,13 +56,13 @@ private:
     RoutineId entryRoutine = 0;
 };
 
-// What the play state asks the mode of mini golf.
+// What this state asks of the mode of mini golf.
 class IMiniGolfTurn {
 public:
     virtual ~IMiniGolfTurn() = default;
     virtual MiniGameShotType getShotType() const = 0;
     virtual int getMiniGolfHoleIndex() const = 0;          // from 0
-    virtual float getPlayStateRotateDistance() const = 0;  // feet from the hole that the camera keeps
+    virtual float getPlayStateRotateDistance() const = 0;  // feet between the camera and the hole
 };
 
 class MiniGolfPlayState final : public MiniGamePlayStateFor<IMiniGolfPlay> {

@@ -27,8 +27,8 @@ const ViewExample miniGolfExample("Screens/Gameplay/MiniGolfGameMode", LayerType
 
 constexpr float seenBallRadius = 0.07f;  // feet
 constexpr float ringEdgeWidth = 0.1f, ringBloom = 0.6f;
-constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the lane's direction: it only moves the flag
-constexpr float flagScale = 0.38f;                  // of one that is seen over a whole hole
+constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the lane's direction; this wind only moves the flag
+constexpr float flagScale = 0.38f;                  // of a flag that can be seen over a whole hole
 constexpr float flagRisesFrom = 1.5f;               // times the largest ring
 
 const char* puttLogo(MiniGameShotType type) {
@@ -77,7 +77,7 @@ void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const
     });
 }
 
-// Nobody needs a tee on felt, and the ball does not sink into it as into grass: it rolls on what is seen of it.
+// On felt there is no tee. The ball does not sink in as it does in grass, so its radius is that of the visible ball.
 void MiniGolfGameModeController::makeGolfers() {
     MiniGameModeDriver::makeGolfers();
     if (golfer->tee) golfer->tee->node().destroy();
@@ -94,7 +94,7 @@ void MiniGolfGameModeController::createGameStates() {
     miniGolfState = gameStateMgr->createGameState<MiniGolfState>(this);
 }
 
-// A hole without the lane that the server means cannot be played.
+// If the hole has no lane with the number that the server sent, it counts as not loaded.
 void MiniGolfGameModeController::onHoleLoadedComplete(bool success) {
     miniGameHoleManager = world().part<CurrentMiniGame>().holeManager;
     const int index = getMiniGolfHoleIndex();
@@ -108,7 +108,7 @@ void MiniGolfGameModeController::leave() {
     MiniGameModeDriver::leave();
 }
 
-// --- what the game knows
+// --- what the mode knows about the game
 
 const MiniGamesUserData::MiniGolfState& MiniGolfGameModeController::state() const {
     static const MiniGamesUserData::MiniGolfState none;
@@ -138,7 +138,7 @@ Promise<std::optional<RewardedItem>> MiniGolfGameModeController::sendShot(std::o
 
 // --- a turn
 
-// The event lists tees and pins of the lane; the player has been given one of each.
+// The event lists tees and pins of the lane. The player gets one of each, and `index` says which.
 static Node& assigned(const std::vector<Ref<Node>>& places, const std::vector<int>& choice, int index) {
     const int place = choice.empty() ? 0 : choice[std::size_t(std::clamp(index, 0, int(choice.size()) - 1))];
     return *places[std::size_t(std::clamp(place, 0, int(places.size()) - 1))];

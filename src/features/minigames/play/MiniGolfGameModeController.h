@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// Mini golf: one putt after the other from the tee of a lane, at the rings around its cup. The ball rolls by itself,
-// off rails and bumpers. On its way it may pass checkpoints: they tell the cameras where the lane goes on.
+// Mini golf: single putts from the tee of a lane, at the rings around its cup. The ball bounces off rails and bumpers.
+// On its way it may pass checkpoints, which tell the cameras where the lane goes on.
 class MiniGolfGameModeController final : public MiniGameModeDriver,
                                          public IMiniGolfTurn,
                                          public IMiniGolfCheckpoints,
@@ -26,7 +26,7 @@ public:
     Node* getFirstCheckpoint() const override { return getCheckpointData().first.get(); }
     void onCheckpointReached(const std::string& checkpointId) override;
 
-    void reset() override;  // to the play screen, or first to the film over the lane
+    void reset() override;  // goes to the play screen, or first to the film over the lane
     void gotoBallFlightState() override;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -38,7 +38,7 @@ protected:
     const MiniGameShots& shots() const override { return state(); }
     std::optional<MiniGameReward> promisedReward(int ringIndex, MiniGameShotType shotType) const override;
     Promise<std::optional<RewardedItem>> sendShot(std::optional<int> ringIndex, const ReplayShotData& shot) override;
-    void gotoPlayShotScreen() override;  // over the first visit's film
+    void gotoPlayShotScreen() override;  // in the first visit, the screen opens over the film
 
     void makeGolfers() override;
     void createGameStates() override;
@@ -48,15 +48,15 @@ protected:
 
 private:
     using Place = BallFlightState::Place;
-    const MiniGamesUserData::MiniGolfState& state() const;  // the player's, as the server said last
+    const MiniGamesUserData::MiniGolfState& state() const;  // the player's, as the server last sent it
     MiniGameHoleManager::Hole& lane() const;
-    Place getCheckpointData() const;  // where the ball goes next, and whether that is the flag
+    Place getCheckpointData() const;  // where the ball has to go next, and whether that is the flag
     void updateStationaryCam();
     void setUpLane();
     void gotoMiniGolfPlayState();
     void gotoMiniGolfState();
 
-    MiniGamesServiceApi* miniGamesService = nullptr;  // from the load on
+    MiniGamesServiceApi* miniGamesService = nullptr;  // set by the load
     std::shared_ptr<const MiniGamesData> event;       // as it was when the mode was opened
     std::string ballPhysicsMaterial = "MGGreen";
     Ref<Picture> topHudLogo;

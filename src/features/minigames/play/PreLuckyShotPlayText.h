@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// A few words before the lucky shot's screen comes, at BlueprintPaths::PreLuckyShotPlayTextModal. Who opens it closes
-// it.
+// A short text before the lucky shot's screen appears, at BlueprintPaths::PreLuckyShotPlayTextModal. The code that
+// opens it also closes it.
 struct PreLuckyShotPlayTextLoadData {
     std::string message;
 };

@@ -24,7 +24,7 @@ void LuckyShotRewardsListItemController::describe(Fields<LuckyShotRewardsListIte
     f.method("onBagPress", &LuckyShotRewardsListItemController::onBagPress);
 }
 
-// What comes beside the bag, but for coins and gems. A pin that nobody knows is left out.
+// What comes with the bag, except coins and gems. Unknown pins are left out.
 static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
     using namespace RewardUtil;
     ShownRewards all;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// One thing beside a bag: so many balls, pins or coins.
+// One thing that comes with a bag: a number of balls, pins or coins.
 class RingRewardItem : public Component {
 public:
     Ref<WebImage> image;
@@ -17,11 +17,11 @@ public:
     }
 };
 
-// What a ring of a small game pays: its bag, and what else comes with it. A ball tells more when it is tapped.
+// The reward for a ring of a small game: its bag, and what comes with it. A tap on a ball tells more about it.
 class LuckyShotRewardsListItemController : public Component {
 public:
     void updateData(const BagRewardPreview::RewardDefn& reward);
-    void onBagPress();  // tells what is in the bag
+    void onBagPress();  // shows what is in the bag
     static void describe(Fields<LuckyShotRewardsListItemController>& f);
 
 private:

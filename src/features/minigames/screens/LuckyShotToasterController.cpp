@@ -14,7 +14,7 @@ namespace Game {
 
 namespace {
 
-// The way from the main menu to the lucky shot, as long as that is the only small game.
+// The button in the main menu that leads to the lucky shot, as long as that is the only small game.
 class LuckyShotToasterController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {

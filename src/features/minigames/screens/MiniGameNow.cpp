@@ -70,7 +70,7 @@ void MiniGameNow::showLogo(WebImage& image, MiniGameShotType type) const {
     const LogoPaths& paths = game == MiniGames::LUCKY_SHOT ? luckyShotLogos : miniGolfLogos;
     (void)image.setResourceImageDefaultOnFail(isFree ? paths.free : paths.paid);
     const std::string& address = isFree ? config.metadata.overrideLogoFree : config.metadata.overrideLogoPremium;
-    if (!address.empty()) image.setImageUrl(address).ifPossible();  // the built-in one stays
+    if (!address.empty()) image.setImageUrl(address).ifPossible();  // if that fails, the built-in one stays
 }
 
 }

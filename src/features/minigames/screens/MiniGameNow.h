@@ -7,10 +7,10 @@ namespace Game {
 
 class WebImage;
 
-// What the screens show of a small game, as it stands at this moment: its event and what the player has left there.
+// What the screens show of a small game at this moment: its event, and what the player has left there.
 struct MiniGameNow {
     MiniGames game{};
-    std::string texts;  // the language file of its own
+    std::string texts;  // the name of its own language file
     MiniGameEventConfig config;
     int rings = 0, shotsWithPurchase = 0;
     MiniGameShots shots;
@@ -20,14 +20,14 @@ struct MiniGameNow {
     }
     bool isOpen() const { return isUnlockedBySchool(feature()); }
 
-    // None as long as the server has sent no event, or one on a course that nobody knows.
+    // None as long as the server has sent no event, or if the event's course is unknown.
     static std::optional<MiniGameNow> of(MiniGames game);
 
-    // Free shots go first; paid also when there are none at all.
+    // Free shots are used first. If none of either kind are left, the next one is a paid shot.
     MiniGameShotType nextShot() const {
         return shots.freeShotsRemaining > 0 ? MiniGameShotType::free : MiniGameShotType::paid;
     }
-    // By ring, from the innermost; none where the game data promises nothing.
+    // For each ring, from the innermost outwards; none if the game data has no reward for it.
     std::vector<std::optional<BagRewardPreview::RewardDefn>> rewards(MiniGameShotType type) const;
     void showLogo(WebImage& image, MiniGameShotType type) const;
 

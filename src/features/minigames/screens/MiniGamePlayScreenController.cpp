@@ -18,10 +18,10 @@ const ComponentClass<MiniGameRing> miniGameRingClass("MiniGameRing");
 const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("MiniGamePlayScreenController");
 
 constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
-constexpr Duration afterEnd = std::chrono::seconds(2);  // of an event: by then the server has begun the next one
+constexpr Duration afterEnd = std::chrono::seconds(2);  // after an event's end: then the server has begun the next one
 constexpr float thinLine = 3, boldLine = 8;             // units
 
-// As the rings on the ground are painted: by the bag that they win.
+// The colour of a ring, as on the ground: it depends on the bag that the ring pays.
 Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
     if (!reward || !reward->clubDefn) return Palette::ink;
     switch (reward->clubDefn->bagType) {
@@ -34,7 +34,7 @@ Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
 }
 }
 
-// What the store has for who has played all his shots; none while it sells no such number.
+// The store item for a player without any shots left. None if the store does not sell that number.
 static StoreItem moreShotsOf(const MiniGameNow& now) {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<StoreServiceApi>()) return nullptr;
@@ -108,7 +108,7 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
     const MiniGameShotType type = golf && hasShots ? golf->getShotType() : now->nextShot();
     const bool isPaid = type == MiniGameShotType::paid;
     if (hasShots && isPaid && playState) playState->purchaseHasOccurred();
-    // Who has played paid shots in this visit keeps their title when they are spent.
+    // After the last paid shot of a visit, the title for paid shots stays.
     const bool hasPaidTitle = isPaid && (hasShots || (playState && playState->didAPurchaseOccur()));
 
     titleLabel->setText(translate(now->texts, hasPaidTitle ? "play-title-paid" : "play-title"));
@@ -134,7 +134,7 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
     updateRewards(*now, type, tickSound);
 }
 
-// When there will be free shots again, while there are none. New ones may come while the player watches.
+// Says when there will be free shots again, while there are none. New ones may come while the player watches.
 void MiniGamePlayScreenController::tellTime() {
     const auto now = MiniGameNow::of(game);
     if (!now) return;
@@ -142,7 +142,7 @@ void MiniGamePlayScreenController::tellTime() {
     if (hasShots != playButton->node().isActive()) return updateUI(TickSound::Off);
     if (hasShots || !now->shots.eventEndTime) return;
     const Duration left = *now->shots.eventEndTime - TimeUtil::now();
-    if (left < -afterEnd && playState) return playState->exit();  // the new ones are for another hole
+    if (left < -afterEnd && playState) return playState->exit();  // the new shots are for another hole
     const std::string time = TimeUtilFormatter::timeRemainingFormat(left);
     descriptionLabel->setText(translate(now->texts, "play.description-buy", {{"time", time}}));
 }
@@ -173,7 +173,7 @@ void MiniGamePlayScreenController::onBuyBtn() {
     if (!moreShots) return showTransactionError();
     purchase(this, {.item = moreShots, .itemType = "store_item", .location = now->texts, .fromView = this})
         .then(this,
-              [this](const Purchased&) {  // the shots are there already
+              [this](const Purchased&) {  // the shots have already arrived
                   if (playState) playState->purchaseHasOccurred();
                   updateUI(TickSound::Off);
               })

@@ -8,21 +8,22 @@
 
 namespace Game {
 
-// One ring on the board: what it pays, or that it is won.
+// One ring on the board: its reward, or a tick if it has been won.
 class MiniGameRing : public Component {
 public:
-    enum class Won { No, Before, JustNow };  // a ring that was just won gets its tick in front of the player's eyes
+    enum class Won { No, Before, JustNow };  // JustNow: the player sees the tick appear
     void show(int ring, int rings, const std::optional<BagRewardPreview::RewardDefn>& reward, Won won);
     static void describe(Fields<MiniGameRing>& f);
 
 private:
     Ref<LuckyShotRewardsListItemController> rewards;
     Ref<Node> highlight, checkmark, noRewardFound;
-    std::vector<Ref<Face>> circles;  // of a small target, the innermost first
+    std::vector<Ref<Face>> circles;  // of a small picture of the target, the innermost first
     Tween tick;
 };
 
-// Between two shots of a small game: what is left, what the rings pay, and the next shot.
+// The screen between two shots of a small game: how many shots are left, what the rings pay, and the
+// button for the next shot.
 class MiniGamePlayScreenController : public UIScreen {
 public:
     void onPlayBtn();

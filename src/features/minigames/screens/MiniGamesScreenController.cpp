@@ -92,7 +92,7 @@ void MiniGamesScreenController::beginLoad(const ViewPromise& loadPromise, const 
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// The flag stands on the first game that has shots left, or on the first one.
+// The flag marks the first game with shots left, or else the first game.
 void MiniGamesScreenController::showGames() {
     MiniGameListItem* next = nullptr;
     MiniGameListItem* first = nullptr;

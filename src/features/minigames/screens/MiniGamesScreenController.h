@@ -7,14 +7,14 @@
 
 namespace Game {
 
-// One small game in the list: what it is, the best that it can win now, and the way in.
+// One small game in the list: its name, the best reward that can be won now, and the button that opens it.
 class MiniGameListItem : public Component {
 public:
     MiniGames miniGame{};
 
-    // False when there is nothing to play today.
+    // False if there is nothing to play today.
     bool show();
-    void markAsNext(bool isNext);  // the one that the flag stands on
+    void markAsNext(bool isNext);  // whether it has the flag
     void onPlayBtn();
     static void describe(Fields<MiniGameListItem>& f);
 

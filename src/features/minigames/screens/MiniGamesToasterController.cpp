@@ -29,7 +29,7 @@ void MiniGamesToasterController::beginLoad(const ViewPromise& loadPromise, const
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-// The lucky shot opens first.
+// The lucky shot is unlocked before mini golf.
 void MiniGamesToasterController::updateUI() {
     if (const std::string locked = matchesUntilOpen(QSchoolUnlock::LuckyShot); !locked.empty()) {
         growl->setActive(false);
@@ -40,7 +40,7 @@ void MiniGamesToasterController::updateUI() {
     for (MiniGames game : {MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}) {
         const auto now = MiniGameNow::of(game);
         if (!now) continue;
-        end = now->shots.eventEndTime;  // the lucky shot's, where there is one
+        end = now->shots.eventEndTime;  // the lucky shot's, if it has one
         if (!now->isOpen()) continue;
         free += now->shots.freeShotsRemaining;
         all += now->shots.shotsRemaining();

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The way from the main menu to the small games, with the number of shots that wait there.
+// The button in the main menu that leads to the small games, with the number of shots left there.
 class MiniGamesToasterController : public UIView {
 public:
     void onMiniGamesBtn();

@@ -22,7 +22,7 @@ public:
         : server(server), luckyShots(server, "luckyshot.json"), miniGolf(server, "minigolf.json") {
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             for (MiniGameShots* shots : shotsOf(player.change<User>()))
-                shots->isInActiveSession = false;  // of a game that was killed
+                shots->isInActiveSession = false;  // the game may have been killed
             tellEvents(player);
         });
         luckyShots.whenChanged([this](const auto& change) { tellAll(change.what); });
@@ -46,7 +46,7 @@ public:
 private:
     using SessionState = SetLuckyShotSessionStateCommand::Params;
 
-    // --- sessions: who is in the middle of a game when a new event begins ends the old one first
+    // --- sessions: a player who is in the middle of a game when a new event begins may end the old one first
     static std::vector<MiniGameShots*> shotsOf(const User& user) {
         std::vector<MiniGameShots*> all;
         if (user.luckyShotUserData) all.push_back(user.luckyShotUserData.get());
@@ -54,7 +54,7 @@ private:
             all.push_back(&*user.miniGamesUserData->miniGolf);
         return all;
     }
-    // The event of now; none between two.
+    // The present event; none between two events.
     template <class Day>
     auto today(const Calendar<Day>& events) const {
         const auto runs = events.on(server.now());
@@ -82,7 +82,7 @@ private:
         return {};
     }
 
-    // --- what a player has left; a new event brings new free shots and a full board. None before the first event.
+    // --- what a player has left: a new event brings new free shots and a full board. None before the first event.
     static void renew(MiniGameShots& shots, const EventRun& event, int freeShots) {
         shots.sequenceNumber = event.number;
         shots.freeShotsRemaining = freeShots;
@@ -118,7 +118,7 @@ private:
         return miniGolf.find(daily, golf.sequenceNumber) ? &golf : nullptr;
     }
 
-    // The same for a player all day, so that a shot can still be judged on the next one.
+    // A player's choice stays the same for the whole event, so that a late shot can still be judged on the next day.
     static int choiceOf(const ServerPlayer& player, int number, std::size_t choices) {
         return choices ? int((std::hash<std::string>()(player.id) + std::size_t(number)) % choices) : 0;
     }
@@ -148,7 +148,7 @@ private:
 
     // --- shots
 
-    // The event that a shot was played in: it may have been on its way since the one before.
+    // The event in which a shot was played. That may be the one before, if the shot arrives late.
     template <class Day>
     static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots, const Calendar<Day>& events) {
         const int present = shots.sequenceNumber;
@@ -158,13 +158,14 @@ private:
 
     template <class Config>
     static Occasion occasionOf(PlayedIn game, const MiniGameEvent<Config>& event) {
-        return {.mode = game, .id = event.config.id};  // the place stands in the shot's record
+        return {.mode = game, .id = event.config.id};  // the shot's record names the place
     }
 
     static float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
-    // The innermost ring that is not won yet; none outside of all of them. Where the ball lies, its flight shows: what else
-    // the client says of it counts no further than a ball in the cup lies beside its middle.
+    // The innermost ring around the ball that has not been won yet; none if there is no such ring. The recorded flight
+    // shows where the ball lies. The client also sends a resting place, which only counts if it is within
+    // Cup::innerLip of that.
     template <class Config>
     static std::optional<int> ringOf(const ReplayShotData& shot, const MiniGameEvent<Config>& event, const Vec3& cup,
                                      const std::set<int>& won) {
@@ -177,7 +178,7 @@ private:
         return std::nullopt;
     }
 
-    // Free shots go first. None when there was nothing left to shoot with.
+    // Takes one shot, a free one if possible. None if the player has no shots left.
     static std::optional<MiniGameShotType> pay(MiniGameShots& shots) {
         if (shots.freeShotsRemaining > 0) return --shots.freeShotsRemaining, MiniGameShotType::free;
         if (shots.paidShotsRemaining > 0) return --shots.paidShotsRemaining, MiniGameShotType::paid;

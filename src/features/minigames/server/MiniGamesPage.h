@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// One day of a small game, as designers write it in content/events: the days take turns in the series "daily".
+// One day of a small game, as designers write it in content/events. The days of the series "daily" take turns.
 template <class Config>
 struct MiniGameDay {
-    int freeShots = 0;       // that each player gets
-    std::vector<Vec3> cups;  // around which the rings lie; of mini golf one for each of the event's pins
-    MatchWindInfo wind;      // of the lucky shot
+    int freeShots = 0;       // for each player
+    std::vector<Vec3> cups;  // the middle of the rings; for mini golf, one for each of the event's pins
+    MatchWindInfo wind;      // for the lucky shot
     MiniGameEvent<Config> event;
 
     static void describe(Fields<MiniGameDay>& f) {

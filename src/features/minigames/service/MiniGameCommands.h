@@ -12,7 +12,7 @@ struct MiniGameShotResult {
 
 struct TakeLuckyShotCommand : ClientCommand {
     struct Params {
-        std::optional<int> targetIndexAchieved;  // the ring in which the ball lies; none outside all of them
+        std::optional<int> targetIndexAchieved;  // the ring around the ball; none outside all of them
         ReplayShotData replayShotData;
         static void describe(Fields<Params>& f) {
             f("targetIndexAchieved", &Params::targetIndexAchieved);

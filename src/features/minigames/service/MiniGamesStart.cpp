@@ -11,8 +11,8 @@ namespace Game {
 
 static bool areThere() { return MiniGameNow::of(MiniGames::MINI_GOLF) || MiniGameNow::of(MiniGames::LUCKY_SHOT); }
 
-// Home has one way to the small games: to both, or to the lucky shot while the school keeps the other one closed. What is
-// not open yet is told under "Play" alone.
+// The main menu has one button for the small games. It leads to both of them, or only to the lucky shot as long as the
+// school has not opened mini golf. What is not open yet is only mentioned under "Play".
 static bool areBothOpen() { return isUnlockedBySchool(QSchoolUnlock::MiniGolf) && areThere(); }
 static bool isLuckyShotAlone() {
     if (isUnlockedBySchool(QSchoolUnlock::MiniGolf)) return false;
@@ -20,7 +20,7 @@ static bool isLuckyShotAlone() {
     return now && now->isOpen() && getService<LuckyShotServiceApi>().isLuckyShotActive();
 }
 
-// New free shots come when the event ends, or when the pause after it does.
+// New free shots come when the event ends, or when the pause after it ends.
 static std::vector<MenuEntries::Reminder> luckyShotReminders() {
     const auto shots = getService<UserServiceApi>().getUser()->luckyShotUserData;
     if (!shots || (!shots->cooldownEndTime && !shots->eventEndTime)) return {};

@@ -6,14 +6,14 @@
 
 namespace Game {
 
-// The event of a small game that the server has pushed last, with its course from the game data. It stays until the
-// next one, also when its time is over.
+// The latest event of a small game that the server has pushed, with its course from the game data. It is kept until the
+// next one arrives, even when its time is over.
 template <class Config>
 class PushedEvent : public Object {
 public:
     using Event = MiniGameEvent<Config>;
 
-    // `complete` is called for each new event and each new game data, once both are there.
+    // `complete` is called for each new event and whenever new game data arrives, once both are there.
     explicit PushedEvent(std::function<void(std::shared_ptr<const Event>)> complete) : complete(std::move(complete)) {
         EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
             if (!event.globalGameData) return;

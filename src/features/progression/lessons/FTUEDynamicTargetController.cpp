@@ -42,7 +42,7 @@ void FTUEDismissWhenComplete::created() {
                                                   [this](const FTUEStep& step) { isOver |= step.id == ftueStepId; });
 }
 
-// A lesson may be over before its view has loaded: then that goes as soon as it can.
+// A lesson may be over before its view has loaded. The view is then closed as soon as possible.
 void FTUEDismissWhenComplete::update() {
     if (!isOver) return;
     auto* view = node().findAbove<UIView>();

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// A lesson that lets the player touch one element only: the one that it is opened with (FTUETarget), or that its
-// blueprint names. It ends when that is gone, or its step is over (FTUEDismissWhenComplete).
+// A lesson in which the player can only touch one element: the one that it opens with (FTUETarget), or that its
+// blueprint names. It ends when that element is gone, or when the lesson is over (FTUEDismissWhenComplete).
 class FTUEDynamicTargetController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -19,7 +19,7 @@ private:
     bool hasTarget = false;
 };
 
-// Takes away the view that it stands in when a lesson is over.
+// Closes the view around it when a lesson is over.
 class FTUEDismissWhenComplete : public Component {
 public:
     void created() override;

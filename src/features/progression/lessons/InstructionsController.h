@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Pages of instructions under tabs, one at a time. It comes with its first page.
+// Pages of instructions with tabs. One page is shown at a time, beginning with the first.
 class InstructionsController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

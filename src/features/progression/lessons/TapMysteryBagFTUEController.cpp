@@ -52,7 +52,7 @@ void TapMysteryBagFTUEController::writeTexts() {
     }
 }
 
-// What was over before it could listen, and a bag that is gone, leave nothing to point at.
+// The lesson may have ended before this view could listen, or the bag may be gone. Then there is nothing to point at.
 void TapMysteryBagFTUEController::update() {
     if (loadState != LoadState::DONE_LOADING) return;
     const bool isThere = targetRect && targetRect->node().isActiveInTree();

@@ -8,17 +8,17 @@ namespace Game {
 
 struct FTUEStep;
 
-// Asks the player to tap one of his bags: all but that is dark, and takes no touch. It closes when he has done so, or
-// when the bag is out of sight.
+// Asks the player to tap a bag: everything else is dark and cannot be touched. It closes when the player has tapped the
+// bag, or when the bag is out of sight.
 class TapMysteryBagFTUEController : public UIScreen {
 public:
     struct LoadData {
         Ref<MysteryBoxSlotApi> mysteryBoxSlot;
-        MysteryBoxSlotState state{};  // as the lesson began: what it says depends on that
+        MysteryBoxSlotState state{};  // when the lesson began; its text depends on that
         std::shared_ptr<MysteryBoxEntry> userEntry;
     };
 
-    void onFtueClick();  // as if the bag itself had been tapped
+    void onFtueClick();  // does the same as a tap on the bag itself
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;

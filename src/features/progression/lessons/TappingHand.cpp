@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// A hand that taps what a lesson points at, again and again; it rests for players who want no motion.
+// A hand that taps the target of a lesson again and again. It does not move for players who want no motion.
 class TappingHand : public Component {
 public:
     void enabled() override {

@@ -31,7 +31,7 @@ const std::set<std::string> ofMatches{"Birdies",
 
 constexpr Seconds untilTheBarMoves = 0.5s, shownAfterwards = 2.5s;
 
-// The task, and its bar on its way from where it was.
+// Shows the task, and its bar as it moves on from the old value.
 class MissionsNotificationController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -52,7 +52,7 @@ public:
         }).onRealTime();
         callLater(this, untilTheBarMoves + shownAfterwards, [this] { dismiss(); }).onRealTime();
     }
-    void destroyed() override {  // also when something else has closed it: the next notice waits for this
+    void destroyed() override {  // also if something else has closed it: the next notice waits for this
         if (loadData && loadData->hidePromise) loadData->hidePromise->resolveIfPending();
         UIScreen::destroyed();
     }
@@ -78,7 +78,7 @@ void MissionNotices::created() {
         this, [this](const UserAchievementDataUpdatedEvent& event) { take(*event.achievement); });
 }
 
-// The first news of other groups only say where they begin.
+// When there are new groups, their first state is only remembered as the starting point.
 void MissionNotices::take(const AchievementUserData& missions) {
     std::vector<std::string> ids;
     for (auto& [id, group] : missions.activeAchievements)
@@ -107,8 +107,8 @@ std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() con
     });
 }
 
-// From the swing until he aims again, or a screen lies over the course. The server counts a shot while the ball still
-// flies: its notice would tell how it ends, and lie over what the game says about it.
+// True from the swing until the player aims again, unless a screen lies over the course. The server counts a shot while
+// the ball still flies. A notice at that time would give away the result, and would cover the game's own messages.
 static bool isShotBeingPlayed() {
     const auto* states = GameStateManager::instance();
     const GameState* state = states ? states->getCurrentState() : nullptr;

@@ -9,7 +9,7 @@ namespace Game {
 
 // A task that has advanced, as its notice shows it.
 struct MissionsNotificationEntry {
-    std::string id;  // the group's, "-", and the task's place
+    std::string id;  // the group's id, "-", and the task's place in it
     UserAchievement::Item item;
     float previousProgress = 0, newProgress = 0;
 };
@@ -17,14 +17,14 @@ struct MissionNoticeLoadData : NotificationLoadData {
     MissionsNotificationEntry entry;
 };
 
-// Keeps which tasks have advanced until it is a good moment to tell the player (MenuEntries::Notice): never between a
-// swing and the next aim. What belongs to a match or a hole waits until he is back in the menus, and in a battle
-// everything: there the next word about who is out may come at any moment.
+// Keeps the tasks that have advanced until it is a good moment to tell the player (MenuEntries::Notice). That is never
+// between a swing and the next aim. Tasks that belong to a match or a hole wait until the player is back in the menus.
+// During a battle everything waits, because the next message about who is out may come at any moment.
 class MissionNotices : public SceneBehaviourSingleton<MissionNotices> {
 public:
     bool isWaiting() const { return !waiting.empty(); }
     bool suits() const;
-    Promise<> showNext();  // settled when it has gone
+    Promise<> showNext();  // settled when the notice has gone
 
     void created() override;
 

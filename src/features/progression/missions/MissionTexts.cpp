@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// What the task's parameter is called in sentences, and how players read it; none for a ball that nobody knows.
+// The task's parameter as players read it. `replacement` is its name in the sentences. None for an unknown ball.
 std::optional<std::string> readable(const std::string& replacement, const std::string& parameter) {
     if (replacement == "ball_id") {
         const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(parameter);

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/progression/AchievementUserData.h"
 
-// The words of missions, by the language file "achievements": a task's sentence is called like its action.
+// The texts of missions, from the language file "achievements". The key of a task's sentence is its action.
 namespace Game {
 
 std::string getLocalizedName(const AchievementConfig& group);

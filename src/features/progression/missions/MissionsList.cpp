@@ -60,7 +60,7 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
     if (pins) entries = {headOf(translate("achievements", "group-title-active-missions")), pinRow(*pins)};
     struct Group {
         const AchievementConfig* config;
-        const UserAchievement* his;  // none of an ended one that he has not
+        const UserAchievement* his;  // none if the player does not have this ended group
     };
     std::vector<Group> groups;
     for (auto& [id, group] : missions.activeAchievements)

@@ -10,40 +10,40 @@ namespace Game {
 
 class MissionsScreenController;
 
-// An entry of the missions: the name of a group, one of its tasks, or the chest of pins.
+// A row in the list of missions: the name of a group, one of its tasks, or the chest of pins.
 struct MissionsItemData : ListViewItemData {
     using ListViewItemData::ListViewItemData;
     enum class State { Locked, InProgress, HasRewardsToClaim };
 
     // --- a group's name
     std::string dividerName;
-    std::optional<Instant> dividerExpirationTime;  // when others take its place
+    std::optional<Instant> dividerExpirationTime;  // when other tasks replace these
 
     // --- a row
     std::string description;
     float progress = 0, maxProgress = 1;
     State state = State::InProgress;
-    bool isNext = false;  // of all that can be claimed, the topmost: it has the flag
+    bool isNext = false;  // the topmost row that can be claimed: it has the flag
     Color color{0, 0, 0, 0};
     bool isPinBagRow = false, hasPass = false;
-    std::string groupId;  // of a task, as the next two
+    std::string groupId;  // for a task; so are the next two
     int itemIndex = 0;
     std::optional<RewardInstance> reward;
-    std::optional<int> forceGuildPoints;  // that the task brings the player's club
+    std::optional<int> forceGuildPoints;  // points for the player's club
 };
 
 using MissionsItem = ListViewItem<MissionsItemData>;
 using MissionsList = ListViewController<MissionsItemData, MissionsItem>;
 
-// What the player has to do now, from top to bottom.
-//     missions     the player's, linked
-//     ended        groups that are over; those that he still has are not listed twice
-//     pins         earned and required for their chest; none while it is locked
+// missionEntries() lists what the player has to do now, from top to bottom. It takes:
+//     missions     the player's, linked to their configurations
+//     ended        groups that are over; those that the player still has are not listed twice
+//     pins         how many are earned and required for the chest of pins; none while that is locked
 struct PinsForChest {
     int earned = 0, required = 0;
     bool hasPass = false;
 };
-//     clubPoints   what a task of such a group brings the player's club; none without one
+//     clubPoints   the points that a task of this group brings the player's club; none without a club
 using ClubPointsOfGroup = std::function<std::optional<int>(const AchievementConfig& group)>;
 MissionsList::Data missionEntries(const AchievementUserData& missions, const std::vector<AchievementConfig>& ended,
                                   const std::optional<PinsForChest>& pins, Instant now,

@@ -30,7 +30,7 @@ const ViewExample missionsScreenExample("Screens/Missions/MissionsScreen", Layer
     return ViewData();
 });
 
-constexpr Seconds longestWait = 3s;  // for the first news of the season; then the screen opens with what it knows
+constexpr Seconds longestWait = 3s;  // for the first news of the season; after that the screen opens without it
 constexpr int pointsThatFly = 3, coinsThatFly = 8;
 
 void open(const char* path, const ViewData& data = {}) {
@@ -114,7 +114,7 @@ void MissionsScreenController::handleTab(int tab) {
     AnalyticsUtils::post("enter-menu", {{"MENU", "MISSIONS"}, {"WHAT", tab == seasonTab ? "REWARDS" : "MISSIONS"}});
 }
 
-// --- which season
+// --- the season that is shown
 
 const RewardSeasonUserData::Entry* MissionsScreenController::getPreviousEntry() const {
     const auto config = getService<RewardSeasonServiceApi>().getPreviousRewardSeasonConfig();
@@ -144,7 +144,7 @@ void MissionsScreenController::setPreviousRewardSeasonSelected(bool isSelected) 
 // --- what stands above the pages
 
 void MissionsScreenController::updateUI() {
-    // When all of the last season is fetched, the present one comes back.
+    // When everything of the last season has been claimed, the present season is shown again.
     if (isPreviousRewardSeasonSelected && !doesUserHaveUnclaimedSeasonRewards())
         return setPreviousRewardSeasonSelected(false);
     const auto* entry = shownEntry();
@@ -181,7 +181,7 @@ void MissionsScreenController::updateTimer() {
         timerLabel->setText(translate("missions", "label.ended"));
 }
 
-// One that cannot be had leaves the last one there.
+// If the picture cannot be loaded, the last one stays.
 void MissionsScreenController::loadHeaderImage(const std::string& address) {
     if (address.empty() || address == currentHeaderImage) return;
     headerBackgroundImage->setImageUrl(address)
@@ -258,7 +258,8 @@ struct ReachedReward {
 using ReachedRewards = std::shared_ptr<const std::vector<ReachedReward>>;
 }
 
-// One after the other. Where one fails, the player sees what he has got by then; the rest waits as before.
+// Claims one reward after the other. If one fails, the player sees what has been claimed so far, and the rest
+// can be claimed later.
 static Promise<BagOpening::Rewards> claimEach(const std::string& season, const ReachedRewards& all, std::size_t next,
                                               const BagOpening::Rewards& won) {
     using Won = Promise<BagOpening::Rewards>;
@@ -286,7 +287,7 @@ void MissionsScreenController::claimAll(const RewardSeasonUserData::Entry& seaso
           [id = season.seasonId, all] { return claimEach(id, all, 0, {}); });
 }
 
-// Where the first thing is counted in the head of the screen, all of it flies there. Else a window shows it.
+// If the head of the screen counts the first thing, everything flies there. Otherwise a window shows it.
 void MissionsScreenController::claim(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                                      std::vector<ShownReward> shown, std::vector<Vec2> from,
                                      const std::function<Promise<BagOpening::Rewards>()>& ask) {

@@ -16,8 +16,8 @@ namespace Game {
 struct MissionsItemData;
 struct SeasonRewardsItemData;
 
-// What to do and what it brings: the missions under one tab, the season's ranks under the other, the season itself above
-// them. As long as something waits in the season before, the screen can show that one instead.
+// The missions under one tab, the season's ranks under the other, and the season itself above them. As long as the
+// player can claim something from the season before, the screen can show that season instead.
 class MissionsScreenController final : public MenuScreen {
 public:
     static constexpr int missionsTab = 0, seasonTab = 1;
@@ -29,14 +29,14 @@ public:
     void onVaultInstructions();
     void onCrestalPassPressed();
 
-    // A tap on what can be claimed. `from` is where its pictures stand, in the world.
+    // A tap on something that can be claimed. `from`: where its pictures are, in the world.
     void claim(const MissionsItemData& row, const std::vector<Vec2>& from);
     void claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from);
     void claimAll(const RewardSeasonUserData::Entry& season);
 
     bool getIsPreviousRewardSeasonSelected() const { return isPreviousRewardSeasonSelected; }
     void setPreviousRewardSeasonSelected(bool isSelected);
-    // The season that the player looks at: the one that runs, or the one before. None between two.
+    // The season that the player looks at: the present one or the one before. None between two seasons.
     const RewardSeasonUserData::Entry* shownEntry() const;
     const RewardSeasonUserData::Entry* getPreviousEntry() const;  // or none
     bool doesUserHaveUnclaimedSeasonRewards() const;              // in the season before

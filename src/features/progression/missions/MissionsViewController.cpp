@@ -34,7 +34,7 @@ void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const Vie
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-// The missions are there without them, also while the link is down.
+// The missions are shown without these points at first, and also while there is no connection.
 void MissionsViewController::askForClubPoints() {
     auto& clubs = getService<GuildServiceApi>();
     if (!clubs.isUserInGuild()) return;
@@ -65,7 +65,7 @@ void MissionsViewController::updateMissions() {
         TimeUtil::gameTimeNow(), [this](const AchievementConfig& group) { return clubPointsOf(group); }));
 }
 
-// By kind: "daily" of the group "daily-missions".
+// The group's kind decides: it is "daily" for the group "daily-missions".
 std::optional<int> MissionsViewController::clubPointsOf(const AchievementConfig& group) const {
     const auto user = getService<UserServiceApi>().getUser();
     if (!currentGuildSeasonConfig || !user) return std::nullopt;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// All missions of the player under the names of their groups, and above them the chest that his pins fill.
+// All missions of the player, listed by group. Above them is the chest that fills with the player's pins.
 class MissionsViewController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -19,11 +19,11 @@ private:
     void rememberSeen(const AchievementUserData& missions) const;
     std::optional<int> clubPointsOf(const AchievementConfig& group) const;
     UserAchievementDataUpdatedEvent missions;                           // empty before the first event
-    std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;  // none without a club
+    std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;  // none if the player is in no club
     Ref<MissionsList> missionsList;
 };
 
-// Whether the player has looked at these groups. Their ids are compared in the map's order.
+// Whether the player has looked at these groups. The ids are compared in the map's order.
 bool hasSeenMissions(const AchievementUserData& missions);
 
 }

@@ -22,8 +22,8 @@ namespace {
 
 enum class MissionsWidgetState { None, New, InProgress, RewardAvailable, Season };
 
-// The card at home: the season and the player's rank in it. When a reward waits or there are new missions it says that
-// instead. A tap leads to where it is.
+// The card in the main menu: the season and the player's rank in it. If a reward can be claimed or there are new
+// missions, it says that instead. A tap opens the right page.
 class MissionsWidgetController final : public UIView {
 public:
     void onMissionsButtonPressed() {

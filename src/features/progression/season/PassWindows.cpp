@@ -174,7 +174,8 @@ void MissionsPurchasePassRankController::updateTimer() {
     if (hasSeasonExpired()) purchaseButton->setInteractable(false);
 }
 
-// The server may have closed the rank meanwhile, or opened it: then its answer says how things are, and nothing is paid.
+// By now the server may have unlocked the rank, or the season may be over. Then the answer brings the new state,
+// and nothing is paid.
 void MissionsPurchasePassRankController::onPurchaseRank() {
     if (hasSeasonExpired()) return updateTimer();
     spend(this, rank.currencyPrice, {.on = rank.seasonId, .type = "rank_upgrade", .where = "seasons"})

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// Sells the pass of the season that runs, alone or with some ranks, and says what it is worth beside its rewards.
+// Sells the pass of the present season, alone or with some ranks, and says what it is worth apart from its rewards.
 class MissionsPurchasePassController final : public UIScreen {
 public:
     using LoadData = SeasonPassLoadData;
@@ -26,7 +26,7 @@ private:
     void buy(const StoreItem& item);
 
     LoadData::Offers type = LoadData::Offers::Both;
-    std::shared_ptr<const RewardSeasonConfig> season;  // none when none runs
+    std::shared_ptr<const RewardSeasonConfig> season;  // none between two seasons
     StoreItem pass, bundle;
     Ref<WebImage> backgroundImage;
     Ref<Label> title, timerLabel, pinPerk, bagPerk, bundleDescription;
@@ -34,7 +34,7 @@ private:
     Ref<PriceLabel> passPrice, bundlePrice;
 };
 
-// Says in passing that the pass is on.
+// A short message that the player now has the pass.
 class MissionsPurchasePassConfirmationController final : public UIScreen {
 public:
     static constexpr Seconds secondsUntilDismiss = 1.3s;
@@ -42,7 +42,7 @@ public:
     static void describe(Fields<MissionsPurchasePassConfirmationController>& f) { f.inherit<UIScreen>(); }
 };
 
-// What the window at BlueprintPaths::MissionsPurchasePassRankModal opens with: the next rank, and what it pays.
+// What the window at BlueprintPaths::MissionsPurchasePassRankModal opens with: the next rank and its rewards.
 struct PassRankLoadData {
     bool hasPremiumPass = false;
     std::optional<RewardItem> free, paid;

@@ -8,9 +8,9 @@ namespace Game {
 
 static const ComponentClass<SeasonProgressBarController> seasonProgressBarClass("SeasonProgressBarController");
 
-static constexpr float grown = 1.15f;  // times its size: the rank, when there is a new one
+static constexpr float grown = 1.15f;  // how much larger the rank becomes for a moment when it is new
 static constexpr int manyPoints = 100;
-static constexpr int ranksOnTheWay = 2;  // of all that he has passed at once: the last ones are seen
+static constexpr int ranksOnTheWay = 2;  // if more ranks were passed at once, only the last ones are shown
 
 void SeasonProgressBarController::describe(Fields<SeasonProgressBarController>& f) {
     f("progressBar", &SeasonProgressBarController::progressBar);
@@ -43,7 +43,7 @@ void SeasonProgressBarController::showEnded(const Entry& entry) {
         translate("missions", "label.waiting", {{"amount", std::to_string(entry.rewardsToClaim())}}));
 }
 
-// A step for each rank that was passed, and one to where he is now.
+// Adds a step for each rank that was passed, and one to the present place.
 void SeasonProgressBarController::updateSeasonProgress(const RewardSeasonUserData* data) {
     if (!data || !data->activeEntry) {
         begin();

@@ -20,7 +20,7 @@ bool SeasonRewardsItemData::canClaim(bool isStandard) const {
                                              : canCollectPremiumRewards && !stageItem.collectedPremiumReward);
 }
 
-// None when nothing of the vault is left.
+// None if nothing is left in the vault.
 static const Entry::Stage* vaultStage(const Entry& entry, int vaultIndex) {
     const Entry::Stage* next = nullptr;
     for (const Entry::Stage& stage : entry.stages) {

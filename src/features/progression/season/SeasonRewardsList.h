@@ -7,15 +7,15 @@
 
 namespace Game {
 
-// A row of a season's track: the heads of its two columns, a rank with what it pays, the way to the next rank, or the
-// one row that stands for the vault.
+// A row of a season's track: the titles of its two columns, a rank with its rewards, the way to the next rank, or the
+// single row that stands for the vault.
 struct SeasonRewardsItemData : ListViewItemData {
     using ListViewItemData::ListViewItemData;
     std::string seasonId;
     RewardSeasonUserData::Entry::Stage stageItem;
     bool isVault = false, canCollectPremiumRewards = false;
     std::optional<RewardItem> standardRewardItem, premiumRewardItem;
-    enum class Flag { None, Standard, Premium } flag = Flag::None;  // on the topmost that can be claimed
+    enum class Flag { None, Standard, Premium } flag = Flag::None;  // on the topmost reward that can be claimed
     CurrencyPrice price;                                            // of the next rank
 
     bool canClaim(bool isStandard) const;
@@ -27,14 +27,14 @@ using SeasonRewardsList = ListViewController<SeasonRewardsItemData, SeasonReward
 // The server counts ranks from 0, players from 1.
 inline std::string rankText(int stage) { return std::to_string(stage + 1); }
 
-// From the first rank to the vault. `price` is that of the next rank; without one it is not sold. The vault shows the
-// first rank with something that this player can still claim, else the next one that he can reach.
+// The rows from the first rank to the vault. `price` is that of the next rank; without one it is not sold. The row of
+// the vault shows the first rank with something that this player can still claim, else the next one to reach.
 SeasonRewardsList::Data seasonRows(const RewardSeasonUserData::Entry& entry, const std::optional<CurrencyPrice>& price,
                                    const std::function<std::optional<RewardItem>(const std::string&)>& rewardOf);
-// In gems for the points that are missing, always of the season that runs.
+// The price of the next rank, in gems for the missing points. Always for the present season.
 CurrencyPrice rankUpPrice(const RewardSeasonUserData& data);
 
-// One side of a rank: what it pays, and how that stands with the player.
+// One of the two rewards of a rank, and whether the player can claim it.
 class SeasonRewardColumn : public Component {
 public:
     void show(const SeasonRewardsItemData& row, bool isStandard);
@@ -75,7 +75,7 @@ private:
     Ref<PriceLabel> price;
 };
 
-class SeasonHeadRow : public SeasonRewardsItem {  // only its words
+class SeasonHeadRow : public SeasonRewardsItem {  // has only its texts
     void UpdateImmediateData() override {}
     void UpdateDirtyData() override { OnUpdateComplete(); }
 

@@ -18,7 +18,7 @@ namespace Game {
 
 static const ComponentClass<SeasonRewardsViewController> seasonRewardsViewClass("SeasonRewardsViewController");
 
-static constexpr float aboveRank = 0.3f;  // of the window, over the way to the next rank
+static constexpr float aboveRank = 0.3f;  // of the visible height, above the row that it scrolls to
 
 static std::optional<RewardItem> rewardOf(const std::string& id) {
     return getService<RewardServiceApi>().rewardItemFromRewardId(id);
@@ -55,7 +55,7 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     const auto* entry = screen ? screen->shownEntry() : nullptr;
     noReward->setActive(!entry);
     const int toClaim = entry ? entry->rewardsToClaim() : 0;
-    const bool areMany = toClaim > 1;  // then one flag takes them all
+    const bool areMany = toClaim > 1;  // then one flag claims them all
     setState(node(), areMany ? "many" : "");
     collectAllLabel->setText(translate("missions", "collect-all", {{"value", std::to_string(toClaim)}}));
     if (!entry) return seasonRewardsList->setData({});
@@ -71,7 +71,7 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     if (isNew || shownRank != before) goToRank(isNew);
 }
 
-// To what can be claimed, else to the way ahead.
+// Scrolls to the first reward that can be claimed, else to the next rank.
 void SeasonRewardsViewController::goToRank(bool instant) {
     seasonRewardsList->UpdateItems();
     const auto& rows = seasonRewardsList->getData();

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// The track of a season, opened at the player's rank: that of the season that runs, or the last one, as the screen of
-// missions says.
+// The track of a season, opened at the player's rank. The screen of missions decides whether it is the present
+// season or the last one.
 class SeasonRewardsViewController final : public UIView {
 public:
     void determineRewardSeasonAndUpdate();

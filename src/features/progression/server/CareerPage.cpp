@@ -14,7 +14,7 @@ void Career::describe(Fields<Career>& f) {
 
 namespace {
 
-// The count that a hole adds to, if any: a hole in one is no eagle beside that.
+// The count that a hole adds to, if any. A hole-in-one does not also count as an eagle.
 int GameplayStats::*countOf(const HolePlayed& hole) {
     if (!hole.isHoled) return nullptr;
     if (hole.strokes == 1) return &GameplayStats::holeInOnes;

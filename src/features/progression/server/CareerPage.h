@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// What a player has done ever since, as his profile and his ball collection show it: `player.get<Career>()`. It hears
-// the deeds (Deeds.h); no page writes it.
+// Everything that a player has done so far, as the profile and the ball collection show it: `player.get<Career>()`. It
+// counts the reported deeds (Deeds.h); other pages never write it.
 struct Career {
     GameplayStats withAnyBall;
     Map<std::string, GameplayStats> withBall;

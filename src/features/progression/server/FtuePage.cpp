@@ -7,13 +7,13 @@ namespace Game {
 
 namespace {
 
-// The stages stand in the player's document.
+// Sets the stages in the player's document.
 class FtuePage : public ServerPage {
 public:
     explicit FtuePage(GameServer& server) {
         server.on<UpdateStageCommand>([](ServerCall& call, const UpdateStageCommand::Params& params) {
             UpdateStageCommand::Result result;
-            // What only the server gives, or nobody has heard of, is no stage that a client can reach.
+            // A client can only report these stages. The others are given by the server, or do not exist.
             if (params.stage != FtueServiceApi::TUTORIAL_STAGE_COMPLETE &&
                 params.stage != FtueServiceApi::FB_INCENTIVE_GRANT)
                 return result;

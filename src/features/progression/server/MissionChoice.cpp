@@ -21,7 +21,7 @@ void MissionGroup::describe(Fields<MissionGroup>& f) {
 
 namespace {
 
-// 0 when he cannot do it.
+// How much the player has to do; 0 if the task is impossible for the player.
 int amountFor(const MissionTask& task, const MissionGroup& group, const MissionPlayer& player) {
     if ((task.needs && !player.isOpen(*task.needs)) || task.amounts.empty()) return 0;
     const int amount = task.amounts[std::min(std::size_t(player.tour - 1), task.amounts.size() - 1)];
@@ -46,14 +46,15 @@ std::vector<AchievementConfig::Item> chooseMissions(const MissionGroup& group, c
         if (const int amount = amountFor(task, group, player)) choices.push_back({&task, amount, random.unit()});
 
     std::set<std::string> actions, places;
-    // The lower, the better: nothing of lately, of the wanted kind, and to a place where no other task leads.
+    // The lower the better. Good tasks were not chosen lately, are of the wanted kind, and lead to a place where
+    // no other task leads.
     const auto flaws = [&](const Choice& choice, MissionTask::Kind kind) {
         return float(4 * player.lately.contains(choice.task->action) + 2 * (choice.task->kind != kind) +
                      (group.leadsAround && places.contains(choice.task->leadsTo))) +
                choice.luck;
     };
     std::vector<AchievementConfig::Item> chosen(group.tasks.size());
-    // From the last place on: there are more small things than others.
+    // Begins with the last place, because there are more small tasks than others.
     for (std::size_t i = group.tasks.size(); i-- > 0;) {
         const MissionGroup::Place& place = group.tasks[i];
         std::erase_if(choices, [&](const Choice& each) { return actions.contains(each.task->action); });

@@ -14,10 +14,11 @@ namespace {
 using Task = AchievementConfig::Item;
 using UserTask = UserAchievement::Item;
 
-// What a player has to do, fixed when each group began for him. His document says how far he has come.
+// What a player has to do. It is decided when each group begins for that player. The player's document says how far
+// the player has come.
 struct ChosenMissions {
-    std::vector<AchievementConfig> groups;           // that his document names
-    Map<std::string, std::set<std::string>> lately;  // by series: what its latest group was made of
+    std::vector<AchievementConfig> groups;           // those that the player's document names
+    Map<std::string, std::set<std::string>> lately;  // by series: the actions in its latest group
     const AchievementConfig* find(const std::string& id) const {
         const auto found = std::ranges::find(groups, id, &AchievementConfig::id);
         return found == groups.end() ? nullptr : &*found;
@@ -27,12 +28,12 @@ struct ChosenMissions {
     }
 };
 
-// What a deed adds to tasks, in their own words.
+// What a deed adds to tasks, in the words that tasks use.
 struct Progress {
     std::string_view action;
     int amount = 1;
     bool endsStreak = false;
-    std::string_view with{};  // a ball, for tasks that name one
+    std::string_view with{};  // a ball or a bag, for tasks that name one
 };
 
 bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
@@ -67,7 +68,7 @@ public:
 private:
     // --- what there is to do
 
-    // Brings his groups in line with the calendar. True when there are others than before.
+    // Updates the player's groups by the calendar. True if there are new ones.
     bool follow(ServerCall& call) {
         const User& user = call.player.get<User>();
         const auto& chosen = call.player.get<ChosenMissions>();
@@ -82,7 +83,7 @@ private:
         return true;
     }
 
-    // Who is new may have played today already.
+    // A player who is new to missions may have played today already.
     void begin(ServerCall& call, const Calendar<MissionGroup>::Run& run, bool isNew) {
         using std::chrono::days;
         auto& chosen = call.player.change<ChosenMissions>();
@@ -106,7 +107,7 @@ private:
         chosen.groups.push_back(std::move(group));
     }
 
-    // Ended, with nothing in it that still waits.
+    // The group has ended, and nothing in it can still be claimed.
     bool isOver(const User& user, const AchievementConfig& group) const {
         if (server.now() < *group.expirationTime()) return false;
         const auto* his = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
@@ -121,7 +122,7 @@ private:
         });
     }
 
-    // --- what he is told
+    // --- what the player is told
 
     static AchievementUserData& missionsOf(ServerCall& call) {
         auto& missions = call.player.change<User>().achievements;
@@ -136,13 +137,14 @@ private:
                 .push_back(group);
         player.push<AchievementTopic>(push);
     }
-    // Beside the answer, or before all that this call pushes: there the client keeps it until the groups have come.
+    // The state goes out with the answer, or before everything that this call pushes. In that case the client keeps it
+    // until the groups have arrived.
     void show(ServerCall& call, bool hasNewGroups) {
         missionsOf(call);
         if (hasNewGroups) pushGroups(call.player);
         call.sideband().achievements = call.player.get<User>().achievements;
     }
-    // Without a command of his: first what there is to do, then how far he has come.
+    // Without a command from the player: first what there is to do, then how far the player has come.
     void tell(ServerPlayer& player) {
         pushGroups(player);
         server.later({}, [this, id = player.id] {
@@ -187,7 +189,7 @@ private:
         });
     }
 
-    // Also for a task that another one keeps closed: who does it first collects it later.
+    // Also counts for tasks that another task keeps closed: they can then be claimed later.
     void count(ServerCall& call, const Progress& progress) {
         if (!call.player.has<ChosenMissions>()) return;
         const bool hasNewGroups = follow(call);
@@ -214,7 +216,7 @@ private:
         show(call, hasNewGroups);
     }
 
-    // All that is done, as far as the first task that keeps those behind it closed.
+    // Marks all tasks that are done, up to the first unfinished one that keeps the tasks after it closed.
     void achieveInTurn(ServerCall& call, const std::string& id) {
         const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
         auto& items = missionsOf(call).activeAchievements.at(id).items;
@@ -241,14 +243,14 @@ private:
         return his.progressAmount;
     }
 
-    // --- what he gets for it
+    // --- what the player gets for it
 
     UserTask* taskOf(ServerCall& call, const std::string& id, int index) {
         auto* group = missionsOf(call).activeAchievements.get(id);
         return group && index >= 0 && index < int(group->items.size()) ? &group->items[std::size_t(index)] : nullptr;
     }
 
-    // What is given may end a season, and with it this group: so it is marked first.
+    // The task is marked first, because its reward may end a season, and this group with it.
     AchievementReward claim(ServerCall& call, const std::string& id, int index) {
         bool hasNewGroups = follow(call);
         AchievementReward given;
@@ -275,7 +277,7 @@ private:
         return given;
     }
 
-    // With his season the last chance is over: whatever still waits is given without his asking.
+    // The end of the player's season is the last chance to claim. Whatever is left then is given automatically.
     void settle(ServerCall& call, Instant end) {
         std::vector<Task> unclaimed;
         for (auto& group : call.player.get<ChosenMissions>().groups) {

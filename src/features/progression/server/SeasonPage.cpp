@@ -22,7 +22,7 @@ struct SeasonDay {  // an entry of seasons.json
 };
 using Run = Calendar<SeasonDay>::Run;
 
-// While a season ends for a player, what he is given counts for it.
+// Set while a season ends for a player: what the player is given meanwhile still counts for it.
 struct SeasonsEnd {
     bool isNow = false;
     static void describe(Fields<SeasonsEnd>& f) { f("isNow", &SeasonsEnd::isNow); }
@@ -69,7 +69,7 @@ private:
         if (dash == seasonId.npos) return std::nullopt;
         return seasons.find(seasonId.substr(0, dash), readNumber<int>(seasonId.substr(dash + 1)).value_or(-1));
     }
-    // What waits in a season waits until the next one is over, too.
+    // Rewards of a season can be claimed until the next season is over, too.
     bool isForgotten(const Entry& entry) const {
         const auto run = runOf(entry.seasonId);
         const auto next = run ? seasons.find(run->series, run->number + 1) : std::nullopt;
@@ -82,7 +82,7 @@ private:
         return *season;
     }
 
-    // Brings his seasons in line with the calendar. True when there is another one than before.
+    // Updates the player's seasons by the calendar. True if the present season has changed.
     bool follow(ServerCall& call) {
         if (call.player.get<SeasonsEnd>().isNow) return false;
         const auto run =
@@ -117,7 +117,7 @@ private:
         if (!unclaimed.empty()) giveReward(call, unclaimed);
     }
 
-    // --- what he is told
+    // --- what the player is told
 
     RewardSeasonConfig configOf(const ServerCall& call, const Run& run) const {
         const SeasonTrack& track = seasonTrackOf(server);
@@ -145,7 +145,7 @@ private:
         data.openBagPerkMult = seasonTrackOf(server).openBagPerkMult;
         call.player.push<RewardSeasonTopic>(push);
     }
-    // As missions are told (MissionPage).
+    // Works as in MissionPage.
     void show(ServerCall& call, bool isNewSeason) {
         seasonOf(call);
         if (isNewSeason) pushSeasons(call);
@@ -158,7 +158,7 @@ private:
         });
     }
 
-    // --- his way along the track
+    // --- the player's way along the track
 
     static Entry::Stage* nextRank(RewardSeasonUserData& his) {
         if (!his.activeEntry) return nullptr;
@@ -170,7 +170,7 @@ private:
         return rank.stage < int(ranks.size()) ? ranks[std::size_t(rank.stage)].pointsRequired : 0;
     }
 
-    // Ranks that are given cost no points.
+    // Ranks that are given as a reward cost no points.
     void advance(ServerCall& call, int points, int ranks) {
         const bool isNewSeason = follow(call);
         RewardSeasonUserData& his = seasonOf(call);
@@ -190,7 +190,8 @@ private:
         show(call, isNewSeason);
     }
 
-    // The price has fallen when points have come meanwhile. Whoever wants another rank than the next one is too late.
+    // If the player has earned points meanwhile, the price has fallen. Only the next rank can be bought; a request for
+    // another one comes too late.
     void buyRank(ServerCall& call, const PurchaseRewardSeasonStageUnlockCommand::Params& wish) {
         const bool isNewSeason = follow(call);
         RewardSeasonUserData& his = seasonOf(call);

@@ -15,7 +15,7 @@ void SeasonTrack::describe(Fields<SeasonTrack>& f) {
     f("vaultIndex", &T::vaultIndex), f("looks", &T::looks), f("ranks", &T::ranks);
 }
 
-// Many servers of a test read the same file.
+// The file is read only once, because tests start many servers.
 const SeasonTrack& seasonTrackOf(GameServer& server) {
     static std::mutex mutex;
     static std::map<std::string, SeasonTrack> known;

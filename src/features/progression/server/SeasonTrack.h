@@ -17,9 +17,9 @@ struct SeasonTrack {
     std::vector<RewardSeasonConfig::Stage> ranks;
     static void describe(Fields<SeasonTrack>& f);
 };
-const SeasonTrack& seasonTrackOf(GameServer& server);  // read at first use
+const SeasonTrack& seasonTrackOf(GameServer& server);  // read when it is first used
 
-// As the pass makes it for the player of this call, if he has one.
+// For the player of this call; the pass changes both.
 int pinsForChest(const ServerCall& call);
 Duration bagWait(const ServerCall& call, Duration standard);
 

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The deed that lies in a shot as clients send it. Its place is the record's where `on` names none; whether it counts
-// for the longest drives and putts, the page says that judges it.
+// Turns a shot, as clients send it, into a deed. If `on` names no course, the record's is used. The page that judges
+// the shot decides whether it counts as a longest drive or putt.
 ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record);
 
 }

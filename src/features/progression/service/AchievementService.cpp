@@ -15,7 +15,8 @@ AchievementService::AchievementService()
     });
 }
 
-// The links share the push that they point into: a state that nobody has replaced keeps a sound, older one.
+// Links each group to its configuration. The links keep the whole push alive, so an old state stays valid
+// until it is replaced.
 bool AchievementService::applyReferences(AchievementUserData& state) const {
     const auto find = [&](const std::string& id) -> const AchievementConfig* {
         if (!lastAchievementData) return nullptr;
@@ -34,7 +35,7 @@ bool AchievementService::applyReferences(AchievementUserData& state) const {
     return true;
 }
 
-// False when it names a group that nobody knows yet: then the player keeps the missions that he had.
+// False if it names an unknown group. The player then keeps the present missions.
 bool AchievementService::show(const State& state) {
     const auto user = users.getUser();
     if (!user || !state || !applyReferences(*state)) return false;

@@ -21,7 +21,7 @@ private:
     ConnectionServiceApi& connection;
     UserServiceApi& users;
     std::shared_ptr<const AchievementData> lastAchievementData;  // none before the first push
-    State queuedAchievements;                                    // waits for a push that knows its groups
+    State queuedAchievements;                                    // waits until its groups have been pushed
     UserAchievementDataUpdatedEvent lastEvent;
     Published<UserAchievementDataUpdatedEvent> updated{[this](auto& tell) {
         if (users.getUser() && lastEvent.achievement) tell(lastEvent);

@@ -24,7 +24,7 @@ struct UpdateStageCommand : ClientCommand {
     };
 };
 
-// The stages themselves lie in the player's document, which the server's replies keep current.
+// The stages themselves are in the player's document, which the server's answers keep up to date.
 class FtueService final : public Object, public FtueServiceApi {
 public:
     FtueService();

@@ -41,7 +41,7 @@ struct ClaimRewardSeasonRewardCommand : ClientCommand {
     struct Params {
         std::string seasonId;
         int stage = 0;
-        bool standard = true;  // or the one of the pass
+        bool standard = true;  // false: the reward of the pass
         static void describe(Fields<Params>& f) {
             f("seasonId", &Params::seasonId), f("stage", &Params::stage), f("standard", &Params::standard);
         }
@@ -55,7 +55,7 @@ struct PurchaseRewardSeasonStageUnlockCommand : ClientCommand {
     struct Params {
         std::string seasonId;
         int stage = 0;
-        CurrencyPrice expectedPrice;  // that the player has seen
+        CurrencyPrice expectedPrice;  // the price that the player has seen
         static void describe(Fields<Params>& f) {
             f("seasonId", &Params::seasonId), f("stage", &Params::stage), f("expectedPrice", &Params::expectedPrice);
         }

@@ -17,7 +17,7 @@ RewardSeasonService::RewardSeasonService()
     });
 }
 
-// A season that is over may be forgotten; the one that runs has to be known.
+// Links the seasons to their configurations. False if the present season is unknown; ended ones may be.
 bool RewardSeasonService::applyReferences(RewardSeasonUserData& state) const {
     for (auto& entry : state.completedEntries) entry.config = getConfig(entry.seasonId);
     if (!state.activeEntry) return true;

@@ -29,7 +29,7 @@ private:
     ConnectionServiceApi& connection;
     UserServiceApi& users;
     std::shared_ptr<const RewardSeasonData> data;  // the latest push; none before the first
-    State queuedRewardSeason;                      // waits for a push that knows its season
+    State queuedRewardSeason;                      // waits until its season has been pushed
     UserRewardSeasonDataUpdatedEvent lastEvent;
     Published<UserRewardSeasonDataUpdatedEvent> updated{[this](auto& tell) {
         if (users.getUser() && lastEvent.rewardSeason) tell(lastEvent);

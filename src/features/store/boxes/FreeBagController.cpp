@@ -35,7 +35,7 @@ void FreeBagController::beginLoad(const ViewPromise& loadPromise, const ViewData
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(); });
     const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData) firstUpdate.resolve();  // nobody will tell
+    if (!user || !user->mysteryBoxUserData) firstUpdate.resolve();  // no event will come
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -44,7 +44,8 @@ void FreeBagController::afterLoad() {
     updateUI();
 }
 
-// The first bags that he wins have lessons. Until he has followed them, this one waits, and says so.
+// The first bags that a player wins come with lessons. Until those are done, the free bag cannot be
+// opened, and says so.
 void FreeBagController::updateUI() {
     if (loadState != LoadState::DONE_LOADING) return;
     const Duration left = bronzeBag ? bronzeBag->openTime - TimeUtil::now() : Duration(0);

@@ -7,11 +7,11 @@
 
 namespace Game {
 
-// The free bag: the flag that opens it, or the time until there is another one. Components/FreeBag is its card.
+// The free bag: the flag that opens it, or the time until the next one. Components/FreeBag is its card.
 class FreeBagController : public UIView {
 public:
     bool getIsClaimable() const { return isClaimable; }
-    Event<bool> onClaimUpdate;  // when that changes
+    Event<bool> onClaimUpdate;  // the bag can be opened now, or no longer
 
     void onButtonPressed();
 

@@ -50,11 +50,11 @@ void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         if (transition.stateDirty) return;
         if (getCurrentState() == MysteryBoxSlotState::UNLOCKING) updateUI();
-        if (getCurrentState() == MysteryBoxSlotState::DEFAULT) refreshState();  // its instant has passed
+        if (getCurrentState() == MysteryBoxSlotState::DEFAULT) refreshState();  // that instant is over
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData) follow({});  // nobody will tell
+    if (!user || !user->mysteryBoxUserData) follow({});  // no event will come
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -63,7 +63,8 @@ void MysteryBoxSlot::follow(const MysteryBoxUserData& boxes) {
     userEntry = found == boxes.entries.end() ? nullptr : *found;
     const MysteryBoxSlotState before = getCurrentState();
     refreshState();
-    // No way leads to the state that it is in; but it may be another bag, and the first one has to be shown.
+    // The state has not changed, so nothing is entered; but the slot may hold another bag, and the first
+    // one has to be shown.
     if (!transition.stateDirty && getCurrentState() == before) enterState(before);
 }
 

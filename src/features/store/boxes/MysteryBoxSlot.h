@@ -9,10 +9,10 @@
 
 namespace Game {
 
-// How long a bag takes that has not begun: "3 h", as long as it is whole hours.
+// The waiting time of a bag that has not started it: "3 h" if it is whole hours.
 std::string waitText(Duration whole);
 
-// A place for a bag. A tap on one that still waits opens its window, one that is ready is opened on the spot.
+// A slot for a bag. A tap on a waiting bag opens its window; a bag that is ready opens at once.
 class MysteryBoxSlot : public UIView, public MysteryBoxSlotApi, public IUIStateTransition<MysteryBoxSlotState> {
 public:
     MysteryBoxSlotState getCurrentState() const override { return transition.currentState; }
@@ -36,7 +36,7 @@ private:
     void open();
 
     UIStateTransition<MysteryBoxSlotState> transition{*this};
-    std::optional<Promise<>> firstState;  // until it has one
+    std::optional<Promise<>> firstState;  // until it has its first state
     BagOpening opening;
     Tween fade;
     bool hasWords = true;
@@ -48,7 +48,7 @@ private:
     Ref<WebImage> bagImage;
 };
 
-// The row of them. Home keeps it in a place of its own, so that it can move.
+// The row of slots. The main menu keeps it in a place of its own, so that it can move.
 class MysteryBoxesController : public UIView {
 public:
     static void describe(Fields<MysteryBoxesController>& f) { f.inherit<UIView>(); }

@@ -95,7 +95,7 @@ void MysteryBoxUnlockModalController::localizeText() {
     updateUI();
 }
 
-// Each lesson points at the place of the button, whichever stands there by then.
+// Each lesson points at the place of the button, whichever button is there by then.
 void MysteryBoxUnlockModalController::didShow() {
     UIScreen::didShow();
     const auto* lessons = GolfFTUEManager::instance();
@@ -165,7 +165,7 @@ void MysteryBoxUnlockModalController::startWait() {
         .unlockMysteryBox(user, userEntry)
         .then(this,
               [this](const MysteryBoxServiceApi::Entry& unlocked) {
-                  if (unlocked->locked) return;  // another one's wait was running after all
+                  if (unlocked->locked) return;  // another bag was waiting after all
                   GolfFTUEManager::complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
                   dismiss();
               })
@@ -173,8 +173,8 @@ void MysteryBoxUnlockModalController::startWait() {
         .catchError(tellFailure);
 }
 
-// The way to more gems may take long: what the bag costs then is worked out after it, and one that is ready by then
-// costs nothing.
+// Getting more gems may take a while. So the price is worked out after that, and a bag that is ready by
+// then costs nothing.
 void MysteryBoxUnlockModalController::speedUpRewards() {
     auto& boxes = getService<MysteryBoxServiceApi>();
     spend(this, boxes.getSpeedUpCost(*userEntry),

@@ -11,14 +11,14 @@ namespace Game {
 
 enum class MysterBoxModalState {
     DEFAULT,
-    LOCKED_ONLY,      // its wait can begin
-    LOCKED_MULTIPLE,  // another one's wait is running
+    LOCKED_ONLY,      // its waiting time can be started
+    LOCKED_MULTIPLE,  // another bag is waiting
     UNLOCKING,
     TIME_UP,
 };
 
-// The window of a bag that waits: begins its wait, opens it for gems at once or, when the wait is over, for nothing.
-// Opens with the number of the slot.
+// The window of a bag that cannot be opened for nothing yet: it starts the waiting time, or opens the bag at once for
+// gems. When the waiting time is over, it opens the bag for nothing. The window opens with the number of the slot.
 class MysteryBoxUnlockModalController : public UIScreen, public IUIStateTransition<MysterBoxModalState> {
 public:
     void onButtonPress();
@@ -49,7 +49,7 @@ private:
     std::optional<Promise<>> firstUpdate{Promise<>("the bag's state")};
     UIStateTransition<MysterBoxModalState> transition{*this};
     BagOpening opening;
-    InputLock lock;  // while its wait is begun
+    InputLock lock;  // while the waiting time is being started
 
     Ref<Label> title, subtitle, details, timerText;
     Ref<Node> timer;

@@ -8,13 +8,14 @@
 
 namespace Game {
 
-// The chest that fills with the pins won in matches: a segment for each. A full one is a button that opens it.
+// The chest that fills with the pins won in matches, one segment for each. When it is full, it is a
+// button that opens it.
 class PinsEarnedMysteryBox : public UIView, public PinChestApi {
 public:
     bool getIsClaimable() const override { return isClaimable; }
-    Event<bool> onClaimUpdate;  // after each change of what is shown, whether it can be opened
+    Event<bool> onClaimUpdate;  // whether it can be opened; sent after each change of what is shown
 
-    // For the pin that has just been won, which fills its place before the player's eyes.
+    // Adds the pin that has just been won, so that the player sees it fill its segment.
     void manualAddPin();
     void removeLastPin() override;
     void onButtonPressed();

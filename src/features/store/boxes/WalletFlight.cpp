@@ -15,11 +15,11 @@ namespace Game {
 
 namespace {
 
-constexpr double longestWait = 15;  // seconds; then the wallet tells the gain whenever it comes
+constexpr double longestWait = 15;  // seconds; after that the wallet just shows the new sum
 constexpr Seconds untilTheFirstLands = 0.6s;
 constexpr float noticeTime = 2.5f;  // seconds
 
-// Beside the interface: screens come and go.
+// Lives on the node of the whole interface, because screens come and go.
 class WalletFlight final : public Component {
 public:
     void add(CurrencyType currency) {
@@ -39,7 +39,7 @@ private:
         double latest;
     };
 
-    // False as long as nobody could see where it goes.
+    // Returns false as long as the place that it would fly to cannot be seen.
     bool begin(CurrencyType currency) {
         for (OwnCurrency* pill : world().findAll<OwnCurrency>()) {
             const Picture* icon = pill->currency == currency ? pill->node().findBelow<Picture>() : nullptr;

@@ -54,7 +54,7 @@ constexpr Refusal refusals[] = {
     {"MAX_TOTAL_CLAIMS_REACHED", "promo-error-max-total-claims"},
 };
 
-// Until the player may use the code again. Throws where he has never used it.
+// The time until the player may use the code again. Throws if the player has never used it.
 std::string timeRemaining(const PromoCodeConfig& config) {
     const auto& history = getService<UserServiceApi>().getUser()->promoCodes;
     if (!history || !config.redemptionRules || !config.redemptionRules->cooldownTime)

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Takes a code, shows what it has brought or why not, and waits for the next one.
+// Takes a code, shows what it has brought or why it was refused, and waits for the next one.
 class PromoCodeController : public UIScreen {
 public:
     static constexpr const char* lockKey = "REDEEM_PROMO_CODE_INPUT_LOCK";

@@ -19,7 +19,7 @@ namespace {
 
 const ComponentClass<FreeRewardItem> freeRewardItemClass("FreeRewardItem");
 
-// What this screen calls a thing, where it has a word of its own.
+// This screen's own word for a thing, if it has one.
 std::string ownText(const std::string& key, const std::string& otherwise) {
     const auto* texts = LocManager::instance();
     return texts && texts->hasTranslation("freeRewards", key) ? translate("freeRewards", key) : otherwise;
@@ -63,7 +63,7 @@ void FreeRewardItem::showReward() {
     count(1);
     rewardLabel->setText(StoreUIUtil::getRewardName(first));
     const auto* bag = dynamic_cast<const RewardUtil::BagReward*>(first);
-    if (bag || reward->getNumberOfRewards() > 1) {  // more than one thing comes in a bag
+    if (bag || reward->getNumberOfRewards() > 1) {  // several things come in a bag
         const BagType type = reward->metadata ? reward->metadata->bagType.value_or(BagType::special) : BagType::special;
         const std::string name(enumText(type));
         const auto& image = reward->metadata ? reward->metadata->bagImage : std::nullopt;
@@ -88,7 +88,7 @@ Promise<bool> FreeRewardItem::isAdReady(const std::string& place) const {
     return getService<AdvertisingServiceApi>().isRewardAdReady(place);
 }
 
-// The window that asks for his consent leaves the lock of the login behind.
+// The window that asks for the player's consent does not release the lock of the login.
 static void releaseLogin() { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); }
 
 void FreeRewardItem::onWatchBtn() {
@@ -101,7 +101,7 @@ void FreeRewardItem::onWatchBtn() {
     LoginManager::showTargetedAdsModalIfNeeded(*user)
         .then(this,
               [this] {
-                  releaseLogin();  // its sign would turn above the film
+                  releaseLogin();  // otherwise the lock's sign would turn above the film
                   return isAdReady(placement);
               })
         .then(this,
@@ -151,7 +151,7 @@ void FreeRewardItem::claim(Instant started) {
               })
         .catchError(this,
                     [](const Failure& failure) {
-                        reportFailure(failure);  // he has seen the film: the server keeps what it owes
+                        reportFailure(failure);  // the film was watched: the server still owes the reward
                         return false;
                     })
         .then(this, [this] { endWatching(); });

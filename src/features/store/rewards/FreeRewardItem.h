@@ -7,10 +7,10 @@
 
 namespace Game {
 
-// One reward of the row that is earned by watching films.
+// One of the rewards that are earned by watching films.
 class FreeRewardItem : public Component {
 public:
-    Event<> onLocked, onWatch, onWatched;  // the look: later ones, the next one, those that he has
+    Event<> onLocked, onWatch, onWatched;  // how it looks: a later reward, the next one, one that was earned
 
     void setupItem(bool isServiceReady, bool isLocked, bool isWatched, const std::optional<RewardItem>& reward,
                    const GlobalGameData::PlacementData* placement);

@@ -32,7 +32,7 @@ void FreeRewardsButtonController::created() {
     updateFreeRewardData();
 }
 
-// The free bag, a full pin chest, and after the first lessons also what films have earned.
+// Counts the free bag, a full pin chest and, after the first lessons, what films have earned.
 void FreeRewardsButtonController::updateFreeRewardData() {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return;
@@ -108,7 +108,8 @@ void FreeRewardsScreenController::updateProgressiveRewardUI() {
         .then(this, [this](bool isReady) { showTrack(isReady); });
 }
 
-// One place has the next reward in full; the others stand behind it, so that places are left out between them.
+// The first place shows its reward in full. The other rewards fill the places from the back, so places that stay empty
+// come right after the first one.
 void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto* state = currentTrack();

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// What there is for nothing: the free bag, codes, and a row of rewards that are earned by watching films. Those are
-// hidden where there are no films.
+// Everything that is free: the free bag, codes, and a row of rewards that are earned by watching films. That row is
+// hidden if there are no films.
 class FreeRewardsScreenController : public UIScreen {
 public:
     void OnEnterPromoCodeClicked();
@@ -26,7 +26,7 @@ private:
     Ref<Label> nextAdIn;
 };
 
-// The way there, with the number of things that can be taken now.
+// The button that leads there, with the number of things that can be taken now.
 class FreeRewardsButtonController : public Component {
 public:
     void onFreeRewardsButton();

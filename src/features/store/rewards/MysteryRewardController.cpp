@@ -95,7 +95,7 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     showProgress(reward);
 }
 
-// How far a club is from its next level with the cards that have just come, and whether it can have that now.
+// Shows how near a club is to its next level with the new cards, and whether the player can raise it now.
 void MysteryRewardController::showProgress(const RevealedReward& reward) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* owned = user && user->inventory ? user->inventory->clubs.get(reward.clubId) : nullptr;
@@ -113,10 +113,10 @@ void MysteryRewardController::showProgress(const RevealedReward& reward) {
     if (next) setText(levelLabel, translate("inventory", "level", {{"value", std::to_string(next->level)}}));
 }
 
-// -1 shows its back, 1 its face, and between them it is seen from the side.
+// -1 shows the back, 1 the face; between them the card is seen from the side.
 void MysteryRewardController::showSide(float side) {
     back->setActive(side < 0);
-    constexpr float spring = 0.5f;  // of how far it turns too far: it comes from the other side
+    constexpr float spring = 0.5f;  // of the turn's overshoot, which makes the card a little wider
     const float width = side > 1 ? 1 + (side - 1) * spring : std::abs(side);
     node().setLocalScale({std::max(width, 0.01f), 1, 1});
 }

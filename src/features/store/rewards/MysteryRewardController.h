@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One line of what a club or ball is good at.
+// One line of a club's or ball's strengths.
 class RewardFigure : public Component {
 public:
     void show(const RevealedReward::Figure& figure);
@@ -21,16 +21,16 @@ private:
     float share = 0;
 };
 
-// The card of one reward, large while it is shown alone and small among all of them.
+// The card of one reward: large while it is shown alone, small among all of them.
 class MysteryRewardController : public Component {
 public:
     void setData(const RevealedReward& reward);  // all of it at once
 
-    // Rises face down, keeps the player waiting and turns over; then its amounts count up. `turned` is called as its
-    // face comes into sight, and not at all when that is cut short.
+    // The card rises face down, keeps the player waiting and turns over; then its amounts count up. `turned` is called
+    // when its face comes into sight, but not if the animation is cut short.
     void comeOut(float fromScale, Seconds waits, std::function<void()> turned);
     void popUp();   // among the others
-    void finish();  // at once as it is in the end
+    void finish();  // jumps to the end of the animation
     void disabled() override { finish(); }
     static void describe(Fields<MysteryRewardController>& f);
 

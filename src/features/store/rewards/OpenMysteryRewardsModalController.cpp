@@ -26,12 +26,12 @@ const ViewExample wonBag("Modals/OpenRewards/OpenMysteryRewardsModal", LayerType
 });
 
 constexpr Seconds betweenTiles = 0.08s;
-constexpr Seconds summaryIsSafe = 0.24s;  // from a tap that was meant for the last card
+constexpr Seconds summaryIsSafe = 0.24s;  // a tap that was meant for the last card does nothing for so long
 constexpr float sizeOfCurrentDot = 1.36f;
-constexpr int mostDots = 14;  // in one row; beyond that stands a figure
+constexpr int mostDots = 14;  // in one row; more are shown as a number
 constexpr int triesOfGrant = 2;
 
-// The rarer the card, the more happens: how long it keeps the player waiting face down, and how it is greeted.
+// The rarer the card, the bigger its entrance: how long it waits face down, and how it is greeted.
 struct Drama {
     Seconds waits;
     int paper;
@@ -87,7 +87,7 @@ void OpenMysteryRewardsModalController::showBag() {
     const bool holdsPins = opened.storeItemType == "pinPack" || opened.storeItemType == "specialPinPack";
     const BagType type = opened.mysteryBagType.value_or(BagType::bronze);
     const std::string picture = (holdsPins ? "pinBag_" : "mysteryBag_") + std::string(enumText(type));
-    // The bag, and behind it what looks out of it: that flies away when it is opened.
+    // The bag, and behind it the things that look out of it. Those fly away when it is opened.
     (void)bagImage->setResourceImageDefaultOnFail("Images/bags/open/" + picture);
     (void)contentImage->setResourceImageDefaultOnFail(std::string("Images/bags/open/") +
                                                       (holdsPins ? "pins" : "clubs"));
@@ -139,7 +139,8 @@ void OpenMysteryRewardsModalController::claimNext() {
         .finally(this, [this] { claimLock.reset(); })
         .catchError(this,
                     [this](const Failure&) {
-                        // One that always fails must not keep the player here. It stays his, and waits.
+                        // A grant that always fails must not keep the player here. It is skipped, and
+                        // can be claimed later.
                         const bool isGivenUp = ++grants.front().failures >= triesOfGrant;
                         if (isGivenUp) grants.pop_front();
                         if (isGivenUp || isShowingAll) goOn();
@@ -187,7 +188,7 @@ void OpenMysteryRewardsModalController::showDots() {
     }
 }
 
-// What looked out of it flies up, it sinks, and the first card comes out.
+// The things that looked out of the bag fly up, the bag sinks, and the first card comes out.
 void OpenMysteryRewardsModalController::openBag() {
     constexpr float up = 620, sinksTo = 0.86f;
     bagTitle->node().setActive(false);
@@ -262,7 +263,7 @@ void OpenMysteryRewardsModalController::showSummary() {
     centreSummary();
 }
 
-// Few cards stand in the middle between the head and the flag, and take the head with them.
+// A few cards stand in the middle between the head and the flag, and the head moves down with them.
 void OpenMysteryRewardsModalController::centreSummary() {
     Element& all = Element::on(*tiles);
     all.layOutNow();

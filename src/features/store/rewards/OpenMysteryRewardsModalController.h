@@ -12,9 +12,9 @@
 
 namespace Game {
 
-// A bag is opened: each tap shows the next of its rewards, then all of them lie side by side, and the last tap closes.
-// A tap in the middle of a move ends that and goes on. Grants are claimed one by one, each when the cards before it
-// have been shown.
+// Opens a bag: each tap shows the next of its rewards, then all of them lie side by side, and the last tap closes
+// the window. A tap during an animation ends it and goes on. Grants are claimed one by one, each when the cards
+// before it have been shown.
 class OpenMysteryRewardsModalController : public UIScreen {
 public:
     using LoadData = OpenMysteryRewardsLoadData;
@@ -44,7 +44,7 @@ private:
     void reveal();
     void claimNext();
     void claimed(const std::vector<ClaimedRewardGrant>& grants);
-    void goOn();  // with what there is without a tap
+    void goOn();  // as far as possible without a tap
 
     void showSummary();
     void centreSummary();
@@ -53,15 +53,15 @@ private:
 
     LoadData opened;
     Stage stage = Stage::Closed;
-    std::deque<RevealedReward> queue;    // has still to be shown
-    std::vector<RevealedReward> cards;   // has been, the newest last
-    std::deque<Grant> grants;            // has still to be claimed
+    std::deque<RevealedReward> queue;    // still to be shown
+    std::vector<RevealedReward> cards;   // shown already, the newest last
+    std::deque<Grant> grants;            // still to be claimed
     bool isShowingAll = false;           // without a stop at each
-    std::optional<HeldGains> heldGains;  // the pills wait for the cards
+    std::optional<HeldGains> heldGains;  // the sums in the head of the screen wait for the cards
     std::optional<InputLock> claimLock, summaryLock;
     Sequence bagOpens;
     Tween haloGrows;
-    std::vector<Tween> arrivals;  // of the tiles that are still to come
+    std::vector<Tween> arrivals;  // of the tiles that are still to appear
 
     Ref<Node> bag, single, summary, dots, tiles, showAllButton;
     Ref<Element> bagPicture, bagContent;

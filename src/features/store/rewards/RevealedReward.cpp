@@ -57,14 +57,14 @@ std::vector<RevealedReward::Figure> figuresOf(const BallProgressionItem& ball) {
     return figures;
 }
 
-// What a pin does, and for what.
+// What a pin does, and for which club or ball.
 std::string captionOf(const PinProgressionItem& pin) {
     if (const auto* prop = dynamic_cast<const PropPinProgressionItem*>(&pin)) return descriptionOf(*prop);
     const auto* stat = dynamic_cast<const StatPinProgressionItem*>(&pin);
     return stat ? stat->getDescription(AttributeDescriptionFormat::LONG) + "\n" + wordsOf(*stat).gear : "";
 }
 
-// The level that the player has; of a club that he has not, the first one.
+// The level that the player has; for a club that the player does not own, the first one.
 std::shared_ptr<const ClubProgressionItem> ownLevel(const std::string& clubId) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* owned = user && user->inventory ? user->inventory->clubs.get(clubId) : nullptr;
@@ -98,7 +98,8 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = "Images/clubs/" + pack.club;
         card.clubId = pack.club;
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        // Below that, one that he had before shows how far it is from its next level.
+        // A club that the player had before also shows how near it is to its next level, so there is
+        // room for fewer figures.
         if (const auto own = ownLevel(pack.club))
             card.figures = figuresOf(*own, card.isNew || !own->nextLevelClubProgressionItem.lock() ? mostFigures : 2);
     }

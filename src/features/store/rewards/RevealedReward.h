@@ -3,29 +3,29 @@
 
 namespace Game {
 
-// One card that comes out of a bag: its words, its picture and how many of it there are.
+// One card that comes out of a bag: its words, its picture and how many of the thing there are.
 struct RevealedReward {
-    enum class Look { Common, Rare, Epic, Coins, Gems };  // what the card is painted like
+    enum class Look { Common, Rare, Epic, Coins, Gems };  // how the card is painted
     struct Figure {
         std::string name, value;
-        float share = 0;  // of the best that there is
+        float share = 0;  // of the best possible value
     };
 
     Look look{};
-    std::string kind;  // above the picture: its rarity; empty for what has none
-    int dots = 0;      // the same without words, up to 4
+    std::string kind;  // the rarity, above the picture; empty for things without one
+    int dots = 0;      // the rarity again, as up to 4 dots
     std::string title, caption;
     std::string picture;
-    std::string clubId;  // empty for all that is no club
+    std::string clubId;  // empty if it is not a club
     std::int64_t quantity = 0;
     bool isNew = false;
-    std::vector<Figure> figures;  // what a club or ball is good at
+    std::vector<Figure> figures;  // the strengths of a club or ball
 };
 
 CourseMasteryTier masteryPinTier();  // of the player
 
-// In the order in which they are shown: clubs, balls, pins, then what is counted. Clubs that are not among the previous
-// ids are new; without those none is.
+// The cards in the order in which they are shown: clubs, balls, pins, then coins and the like. Clubs that are not among
+// the previous ids are marked as new; without previous ids, none is.
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
                                         const std::optional<std::set<std::string>>& previousUserClubAndBallIds);
 

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What analytics hears of a bag: a line for each thing that was in it, and for some places the bag itself.
+// What analytics hears about a bag: a line for each thing in it, and in some places a line for the bag itself.
 void tellClaimedRewards(const OpenMysteryRewardsLoadData& bag, const RewardedItem& reward);
 void tellAwardedBag(const OpenMysteryRewardsLoadData& bag);
 

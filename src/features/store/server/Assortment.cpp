@@ -11,13 +11,13 @@ namespace Game {
 namespace {
 
 constexpr std::size_t clubsADay = 3;
-constexpr Duration restOfOffers = std::chrono::weeks(2);  // at least, before one comes back
+constexpr Duration restOfOffers = std::chrono::weeks(2);  // at least, before the same offer comes again
 
-// What the store remembers of a customer, beside what he sees himself (User::store).
+// What the store remembers about a player, apart from what the player sees (User::store).
 struct Customer {
     int day = -1;                       // of the daily clubs
-    std::vector<std::string> clubs;     // that he can buy today
-    Map<std::string, std::string> ids;  // by storeItemId: the run of an offer that his purchases are counted for
+    std::vector<std::string> clubs;     // on sale today
+    Map<std::string, std::string> ids;  // by storeItemId: the run of the offer for which purchases are counted
     int knownTour = 0;
     Instant lastVisit{};
     static void describe(Fields<Customer>& f) {
@@ -49,14 +49,14 @@ OfferState activeSince(Instant start, Period lasts) {
     return state;
 }
 
-// Once a season, alone or with ranks.
+// The pass can be bought once a season, alone or with ranks.
 bool mayBuyPass(const ServerCall& call, const std::string& seasonId) {
     const User& user = call.player.get<User>();
     const auto* entry = user.rewardSeason ? user.rewardSeason->getEntry(seasonId) : nullptr;
     return hasSchoolOpened(call.server, user, QSchoolUnlock::Seasons) && !(entry && entry->boughtSeasonPass);
 }
 
-// The player's badge counts those that he has not seen.
+// The player's badge counts the items that are new.
 void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
     StoreItems timed;
     for (auto& good : goods)
@@ -107,7 +107,8 @@ void Assortment::renew(ServerCall& call, int day) {
                 storeOf(call).offers[offerId(own)].eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
 }
 
-// From the tours that he has unlocked, first those that he can still improve, and of each rarity one if possible.
+// Chooses from the tours that the player has unlocked: first clubs that can still be improved, and one of each
+// rarity if possible.
 std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tour) const {
     struct Choice {
         std::string id;
@@ -137,7 +138,7 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
     return chosen;
 }
 
-// --- what he can buy
+// --- what the player can buy
 
 std::vector<Good> Assortment::of(ServerCall& call) {
     const auto today = days.on(server.now());
@@ -152,7 +153,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     for (auto& run : offers.on(server.now())) {
         addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
                  std::to_string(run.number));
-        const std::string id = offerId(run.series);  // a message offers only what has a state
+        const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
         if (!known || known->storeStartTime != run.start())
@@ -163,7 +164,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
             const OfferState* state = store->offers.get(offerId(own));
             if (!state || !state->isActive()) continue;
             Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
-            offer.item->metadata->hidden = true;  // shown by who sees that the offer is his
+            offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
             addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
         }
     if (!today.empty()) {
@@ -182,7 +183,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     return all;
 }
 
-// Purchases of an earlier run do not count.
+// Purchases in an earlier run of the offer do not count.
 bool Assortment::hasHadEnough(const ServerCall& call, const StoreItemDefn& item) {
     const auto& store = call.player.get<User>().store;
     if (!store || !item.purchaseLimit) return false;

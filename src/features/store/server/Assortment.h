@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// What each player can buy at this moment: the goods that are always there, those of the day, special offers and his
-// own ones. What he has had as often as he may is not among them.
+// What each player can buy at this moment: the goods that are always there, those of the day, special offers and the
+// player's own offers. Goods that the player has bought as often as allowed are left out.
 class Assortment {
 public:
     struct Day {
-        int coins = 0, gems = 0;  // for nothing
+        int coins = 0, gems = 0;  // free of charge
         static void describe(Fields<Day>& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
     };
     explicit Assortment(GameServer& server)
@@ -20,12 +20,13 @@ public:
           goods(server),
           seasons(server, "seasons.json") {}
 
-    // Begins and ends what is due for him; the sideband tells what has changed of User::store.
+    // Starts and ends the player's offers if they are due, and returns everything on sale. The sideband tells what has
+    // changed in User::store.
     std::vector<Good> of(ServerCall& call);
-    void welcome(ServerCall& call);                           // he comes in: he may have been away for long
-    static bool knows(ServerPlayer& player);                  // he was welcome once
-    bool isOnNewTour(const ServerCall& call) const;           // since he was told what there is
-    void count(ServerCall& call, const StoreItemDefn& item);  // he has bought it
+    void welcome(ServerCall& call);                           // the player comes in, perhaps after a long time
+    static bool knows(ServerPlayer& player);                  // `welcome` was called for this player before
+    bool isOnNewTour(const ServerCall& call) const;           // since the player last got the list
+    void count(ServerCall& call, const StoreItemDefn& item);  // the player has bought it
 
     Calendar<Day> days;
     Calendar<SpecialOffer> offers;
@@ -38,7 +39,7 @@ private:
 
     GameServer& server;
     const Goods goods;
-    const Calendar<Empty> seasons;  // each sells a pass of its own
+    const Calendar<Empty> seasons;  // each sells its own pass
 };
 
 }

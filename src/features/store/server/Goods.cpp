@@ -50,7 +50,7 @@ Good good(const std::string& type, const std::string& name, CurrencyPrice cost, 
 CurrencyPrice inGems(int price) { return {float(price), CurrencyType::Premium}; }
 CurrencyPrice inCoins(int price) { return {float(price), CurrencyType::Virtual}; }
 
-// How an offer shows what is in it.
+// How an offer shows this item among its contents.
 StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
     static const std::pair<std::string_view, ItemType> types[] = {
         {StoreItemType::CLUB_PACK, ItemType::Bag},
@@ -127,7 +127,7 @@ std::vector<Good> Goods::always(int tour) const {
     }
     addPacks(StoreItemType::LUCKY_SHOT, "bundle.", list.luckyShots, &RewardedItem::luckyShots);
     addPacks(StoreItemType::MINI_GOLF, "bundle.", list.luckyPutts, &RewardedItem::miniGolfShots);
-    // Their names are the numbers of their pictures, from the smallest pile on.
+    // The names are the numbers of the pictures, beginning with the smallest pile.
     for (std::size_t i = 0; i < list.gems.size(); ++i) {
         Reward pays;
         pays.things.premium = list.gems[i].quantity;
@@ -195,7 +195,7 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
     made.pays = std::move(pays);
     made.item->purchaseLimit = 1;
     made.item->metadata->items = std::move(contents);
-    made.item->metadata->badgeValue = int(100 * (singly - price) / singly);  // what is really saved
+    made.item->metadata->badgeValue = int(100 * (singly - price) / singly);  // the real saving
     made.item->metadata->bagType = BagType::special;
     made.item->metadata->priority = offer.priority;
     made.item->metadata->image = offer.image;

@@ -10,7 +10,7 @@ struct Good {
     std::vector<Reward> pays;
 };
 
-// Several goods together for fewer gems than one by one.
+// Several goods together, for fewer gems than one by one.
 struct SpecialOffer {
     std::vector<std::string> goods;  // by storeItemId; "tier-*" stands for the player's highest tour
     int saves = 0;                   // per cent of what they cost singly
@@ -18,22 +18,22 @@ struct SpecialOffer {
     std::string image;               // on this server: "/images/offers/morning.png"
     static void describe(Fields<SpecialOffer>& f);
 };
-// One for a single player, when there is a reason for it.
+// An offer for a single player, when there is a reason for it.
 struct OwnOffer {
     std::string name;
     SpecialOffer offer;
-    bool isForNewTour = false;  // he has just unlocked one
-    int daysAway = 0;           // or is back after so many days
+    bool isForNewTour = false;  // the player has just unlocked a tour
+    int daysAway = 0;           // or has come back after so many days
     Period lasts;
     static void describe(Fields<OwnOffer>& f);
 };
 
-// What is sold, by the files in content/store. All prices are in gems, but those of gems and of the daily clubs.
+// What is sold, as the files in content/store say. All prices are in gems, except those of gems and of the daily clubs.
 class Goods {
 public:
-    explicit Goods(GameServer& server);  // Throws std::runtime_error for what nobody could buy
+    explicit Goods(GameServer& server);  // throws std::runtime_error for an item that nobody could buy
 
-    std::vector<Good> always(int tour) const;  // for who has unlocked this tour, and no higher one
+    std::vector<Good> always(int tour) const;  // for a player whose highest tour is this one
     Good dailyCoins(int coins, int gems) const;
     Good dailyClub(const std::string& clubId, int tour) const;
     std::vector<Good> seasonPass() const;  // alone, and with some ranks
@@ -63,7 +63,7 @@ private:
             static void describe(Fields<DailyClub>& f);
         };
         struct Pass {
-            std::string name, rewardId;  // of what comes with it; empty for nothing
+            std::string name, rewardId;  // what comes with it; empty for nothing
             int gems = 0;
             static void describe(Fields<Pass>& f);
         };

@@ -13,10 +13,10 @@ namespace Game {
 
 namespace {
 
-constexpr Duration clocksDiffer = std::chrono::seconds(2);  // between a player's and this one
+constexpr Duration clocksDiffer = std::chrono::seconds(2);  // between a player's clock and this one
 
-// The player's bags. What a client asks wrongly, or once more, changes nothing and gives nothing: the answer's sideband
-// tells how things are.
+// The player's bags. A wrong or repeated request changes nothing and gives nothing: the answer's sideband tells the
+// client how things are.
 class MysteryBoxPage : public ServerPage {
 public:
     explicit MysteryBoxPage(GameServer& server) : server(server) {
@@ -66,7 +66,7 @@ private:
         return config && config->durationToOpen ? config->durationToOpen->duration() : Duration();
     }
 
-    // One wait at a time.
+    // Only one bag can wait at a time.
     UnlockMysteryBoxCommand::Result unlock(ServerCall& call, int slotIndex) {
         const Entry bag = inSlot(call, slotIndex);
         const bool isOneWaiting = std::ranges::any_of(
@@ -87,8 +87,8 @@ private:
                               int(duration_cast<minutes>(whole).count()), duration_cast<minutes>(remaining).count());
     }
 
-    // The price falls while the command is on its way: the player pays the smaller one. What no clock could have shown
-    // him is no price.
+    // The price falls while the command is on its way, and the player pays the smaller one. A price that is too low to
+    // have been shown by any clock is refused.
     OpenedMysteryBox speedUp(ServerCall& call, int slotIndex, int shownCost) {
         const Entry bag = inSlot(call, slotIndex);
         if (!bag || shownCost < priceOf(call, *bag, server.now() + clocksDiffer)) return {};

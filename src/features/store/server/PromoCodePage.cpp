@@ -10,11 +10,11 @@ namespace Game {
 
 namespace {
 
-// A code, which is good as long as its series runs.
+// A code. It is valid as long as its series runs.
 struct PromoCode {
     std::string code;
     PromoCodeConfig config;
-    std::vector<std::string> rewards;  // by id, one for each tier of the config; more than one gives the first left
+    std::vector<std::string> rewards;  // ids, one for each tier of the config; the first tier that is left is given
     std::string locId;                 // a text of the file "common", shown before the reward
     static void describe(Fields<PromoCode>& f) {
         f("code", &PromoCode::code), f("config", &PromoCode::config), f("rewards", &PromoCode::rewards);
@@ -22,7 +22,7 @@ struct PromoCode {
     }
 };
 
-// In the shared state, by the code's id: how often each tier was given.
+// How often each tier of a code was given. Kept in the shared state, by the code's id.
 struct PromoCodeUse {
     std::vector<int> given;
     static void describe(Fields<PromoCodeUse>& f) { f("given", &PromoCodeUse::given); }
@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    // That of now, else the last one that ended. Codes are no secrets: capitals do not matter.
+    // The code that is valid now, else the last one that ended. Codes are not secret, so capitals do not matter.
     struct Known {
         const PromoCode* code = nullptr;
         bool isRunning = false;
@@ -53,7 +53,7 @@ private:
         const std::string* platform = call.client.find("client-os");
         return platform ? *platform : "";
     }
-    // Of a category each player has one code.
+    // In each category, a player can use only one code.
     bool hasAnotherOf(const PromoCodeConfig& config, const Map<std::string, PromoCodeEntry>& claimed) const {
         return !config.categoryId.empty() &&
                std::ranges::any_of(codes.between(Instant(), server.now()), [&](auto& run) {
@@ -62,7 +62,7 @@ private:
                });
     }
 
-    // Why the player cannot have it; empty when he can.
+    // Why the player cannot use the code; empty if it can be used.
     const char* refusal(const ServerCall& call, const PromoCodeConfig& config) const {
         const User& user = call.player.get<User>();
         const RedemptionRules rules = config.redemptionRules.value_or(RedemptionRules());

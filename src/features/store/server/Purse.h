@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// What places win. In content/events their coins are thousandths of a purse; without one they win no coins.
+// What the places in an event win. In content/events their coins are thousandths of a purse; without a
+// purse they win no coins.
 inline std::vector<BagRewardPreview::RewardDefn> prizesFrom(const int* purse,
                                                             std::vector<BagRewardPreview::RewardDefn> prizes) {
     constexpr int share = 1000;

@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-constexpr int mostKindsOfRarity = 3;  // among which a bag's cards of one rarity are shared out
+constexpr int mostKindsOfRarity = 3;  // a bag's cards of one rarity are shared out among so many kinds
 constexpr std::string_view mysteryBall = "mystery";
 
 template <class Pack>
@@ -23,7 +23,7 @@ void addCards(std::vector<Pack>& packs, std::string Pack::*idOf, const std::stri
     known->count += count;
 }
 
-// A type that has none for this tour has those of the tour before.
+// If there is no entry for this tour, the type has the cards of the last tour before that has one.
 const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType type, int tour) {
     const MysteryBagDistribution* best = nullptr;
     for (auto& [id, cards] : gameData.mysteryBagDistribution)
@@ -68,7 +68,7 @@ public:
 private:
     int oneOf(const RewardItem::Range& range) { return random.between(range.min, range.max + 1); }
 
-    // Each card more is of a rarity that the bag has anyway, most often of the most frequent one.
+    // Each extra card is of a rarity that the bag has anyway, most often of the most frequent one.
     MysteryBagDistribution grown(MysteryBagDistribution cards, int count) {
         const std::array own{cards.numCommon, cards.numRare, cards.numEpic};
         const int all = sumOf(cards);
@@ -87,14 +87,14 @@ private:
             });
     }
 
-    // A rarity that is found in later tours only comes from the first of those. As long as one of them can still grow,
-    // those that cannot are left out.
+    // Clubs of the tours up to `itsTour`. If this rarity is only found in later tours, the first of those counts. Clubs
+    // that need no more cards are left out, unless that is true of all of them.
     std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
         std::vector<std::pair<int, std::string>> found;
         int firstTour = std::numeric_limits<int>::max();
         for (auto& [id, levels] : gameData.clubProgressionConfig) {
             if (levels.empty() || levels.front()->cardType != rarity || levels.front()->hidden) continue;
-            if (gameData.luckyShotClubProgressionConfig.get(id)) continue;  // is only lent
+            if (gameData.luckyShotClubProgressionConfig.get(id)) continue;  // only lent to players
             found.emplace_back(levels.front()->metadata.foundInTour, id);
             firstTour = std::min(firstTour, found.back().first);
         }
@@ -165,7 +165,7 @@ private:
     Reward drawn;
 };
 
-// What a spare card is worth on the first tour; twice as much on each further one, as in the store.
+// What a spare card is worth on the first tour. On each further tour it is worth twice as much, as in the store.
 int coinsForSpare(const GlobalGameData& gameData, CardType rarity) {
     const char* setting = rarity == CardType::epic   ? "coinsForSpareEpicCard"
                           : rarity == CardType::rare ? "coinsForSpareRareCard"
@@ -173,7 +173,7 @@ int coinsForSpare(const GlobalGameData& gameData, CardType rarity) {
     return readNumber<int>(gameData.getSetting(setting).value_or("")).value_or(0);
 }
 
-// A club that is as good as it gets takes no more cards.
+// Replaces cards with coins if their club has reached its highest level.
 void changeSpareCards(const ServerCall& call, RewardedItem& things) {
     const GlobalGameData& gameData = gameDataOf(call.server);
     for (auto& pack : things.clubCardPacks) {
@@ -186,7 +186,7 @@ void changeSpareCards(const ServerCall& call, RewardedItem& things) {
     }
 }
 
-// The best comes last.
+// The best card comes last.
 void sortForReveal(const ServerCall& call, std::vector<ClubCardPack>& clubs) {
     const auto& inventory = call.player.get<User>().inventory;
     const auto& known = gameDataOf(call.server).clubProgressionConfig;

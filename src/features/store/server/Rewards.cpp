@@ -21,7 +21,7 @@ namespace {
 
 constexpr int bagSlots = 4;
 
-// What the id of a pack says: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.tier-3.silver",
+// The parts of a pack's id: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.tier-3.silver",
 // "store.clubPack.tier-3.gold".
 struct PackId {
     explicit PackId(const std::string& id) {
@@ -30,10 +30,10 @@ struct PackId {
         const std::size_t first = id.find('.'), second = id.find('.', first + 1);
         if (first != id.npos && second != id.npos) what = id.substr(first + 1, second - first - 1);
     }
-    std::string pin() const { return what.substr(what.find('_') + 1); }  // behind the word for its picture
+    std::string pin() const { return what.substr(what.find('_') + 1); }  // without the word for its picture
 
     std::string what;
-    std::optional<int> count;  // none of a bag, whose type ends the id
+    std::optional<int> count;  // none for a bag, whose id ends with its type
     Reward::Bag bag;
 };
 
@@ -54,7 +54,7 @@ void addBallPacks(Reward& reward, const std::vector<std::string>& ids) {
     for (auto& pack : readIds(ids)) reward.things.ballCardPacks.push_back({pack.what, pack.count.value_or(0)});
 }
 
-// What a player has, to which things are added and from which prices are taken.
+// What a player owns. Things are added to it, and prices are taken from it.
 class Holdings {
 public:
     explicit Holdings(ServerCall& call) : call(call), user(call.player.change<User>()) {
@@ -64,7 +64,7 @@ public:
         if (!user.rewards) user.rewards = std::make_shared<Rewards>();
     }
 
-    // False when less than nothing would be left, or no document holds this currency.
+    // False if less than nothing would be left, or if no document holds this currency.
     bool add(CurrencyType currency, std::int64_t amount) {
         GlobalProgress& wallet = *user.globalProgress;
         switch (currency) {
@@ -166,7 +166,7 @@ private:
     User& user;
 };
 
-// Amounts that are counted as a currency.
+// Calls `visit` for each amount that counts as a currency.
 template <class Visit>
 void eachAmount(RewardedItem& things, Visit visit) {
     visit(CurrencyType::Virtual, things.virtualCoins);
@@ -177,7 +177,7 @@ void eachAmount(RewardedItem& things, Visit visit) {
     visit(CurrencyType::SponsorshipTicketsChallenge, things.sponsorshipTicketsChallenge);
     visit(CurrencyType::LuckyShots, things.luckyShots);
     visit(CurrencyType::LuckyPutts, things.miniGolfShots);
-    visit(CurrencyType::RewardSeasonPoints, things.rewardSeasonPoints);  // only told
+    visit(CurrencyType::RewardSeasonPoints, things.rewardSeasonPoints);  // only reported
     visit(CurrencyType::MasteryPins, things.masteryPins);
 }
 
@@ -187,7 +187,7 @@ std::int64_t amountOf(const CurrencyPrice& price) {
     return std::llround(price.price);
 }
 
-// What the grants of a player pay, by their ids.
+// What a player's grants pay, by their ids.
 struct GrantedRewards {
     std::int64_t lastId = 0;
     Map<std::int64_t, Reward> unclaimed;
@@ -197,7 +197,7 @@ struct GrantedRewards {
     }
 };
 
-struct BagsWon {  // ever, in slots
+struct BagsWon {  // how many bags the player has ever won in slots
     int count = 0;
     static void describe(Fields<BagsWon>& f) { f("count", &BagsWon::count); }
 };
@@ -223,7 +223,8 @@ Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnloc
     addBallPacks(*this, item.ballPackIds);
     addPinPacks(*this, item.pinPackIds);
     if (!item.metadata) return;
-    // It describes the content of a bag to players: where the item has an amount of its own, that is the one described.
+    // The metadata describes a bag's content to players. If the item has an amount of its own, that is the same amount,
+    // so it is not added again.
     const RewardItem::MetaData& open = *item.metadata;
     if (!things.virtualCoins) things.virtualCoins = open.virtualAmount.value_or(0);
     if (!things.virtualCoins) coins = open.virtualRange;
@@ -349,7 +350,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     grant->grantTime = call.server.now();
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
-    for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // he may claim it in the next one
+    for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // the player may claim it in another league
     granted.unclaimed[grant->grantId] = std::move(kept);
     Holdings(call).grants().push_back(grant);
     auto& told = call.sideband().rewardsAdded;

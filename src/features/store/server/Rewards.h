@@ -2,8 +2,9 @@
 #include "models/RewardGrants.h"
 #include "server/GameServer.h"
 
-// What players win, pay and claim. Each of these functions changes the document of `call.player` and says so in the
-// call's sideband: in a command, in a timer, or for the other player of a match (GameServer::callOf) alike.
+// What players win, pay and claim. Each of these functions changes the document of `call.player`, and reports the
+// change in the call's sideband. They work the same in a command, in a timer, and for the other player of a match
+// (GameServer::callOf).
 //
 //     giveReward(call, gameDataOf(server).rewards.at("coins_small"));
 //     if (!pay(call, entry.price)) return Result{.isTooPoor = true};
@@ -17,22 +18,22 @@ namespace Game {
 
 struct MysteryBoxEntry;
 
-// All that can be won. What the records leave to chance, or to the tour on which the player is, is decided when it is
-// given. Amounts below 1 are nothing.
+// Everything that a player can win. What the records leave to chance, or to the player's tour, is decided when it is
+// given. Amounts below 1 count as nothing.
 struct Reward {
-    struct Bag {  // of cards: how many, `mysteryBagDistribution` says
+    struct Bag {  // of cards: `mysteryBagDistribution` says how many
         BagType type{};
-        int tour = 0;   // whose clubs are in it, and those before; 0: the highest that he has unlocked
+        int tour = 0;   // whose clubs are in it, and those before; 0: the player's highest
         int cards = 0;  // decided when it was won; 0: as many as its type has
         static void describe(Fields<Bag>& f);
     };
     RewardedItem things;  // what is certain; a ball "mystery" becomes one by chance
     int trophies = 0;     // on the highest tour, up to the most that it has
-    int pinsEarned = 0;   // for the pins' chest
+    int pinsEarned = 0;   // for the chest of pins
     int seasonRanks = 0;
     std::vector<Bag> bags;                          // opened at once
-    std::vector<Bag> wonBags;                       // as winBag; a grant keeps the slots until it is claimed
-    std::vector<MysteryBagDistribution> clubCards;  // that many, from the tours that he has unlocked
+    std::vector<Bag> wonBags;                       // given by winBag; a grant keeps the slots until it is claimed
+    std::vector<MysteryBagDistribution> clubCards;  // that many, from the tours that the player has unlocked
     std::vector<Bag> pinBags;                       // `mysteryBagDistribution` has them as "pin.silver.tier.3"
     std::optional<RewardItem::Range> coins, gems;   // both ends may be drawn
     std::vector<RewardItem::BallInfo> ballChances;
@@ -43,7 +44,7 @@ struct Reward {
     Reward(const RewardInstance& instance);
     Reward(const RewardedItem& things) : things(things) {}
     Reward(const BagRewardPreview::RewardDefn& row);
-    Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType = {});  // a bag only with a tour
+    Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType = {});  // a bag only if there is a tour
     Reward(const GuildSeasonRewardDefn& season) : Reward(season, season.clubBagType) {}
     Reward(const ChallengeRewardDefn& challenge) : Reward(challenge, challenge.clubBagType) {
         boosts = challenge.rewardBoosts;
@@ -52,27 +53,28 @@ struct Reward {
     static void describe(Fields<Reward>& f);
 };
 
-// Gives all of it at once, and tells it as ThingsWon. Mastery pins, season and club points are only told: the pages
-// that keep them hear it. The result is what he got, as the window of opened bags takes it: clubs from common to epic,
-// and in each rarity the new ones last.
+// Gives all of it at once, and reports it as ThingsWon. Mastery pins, season points and club points are only reported:
+// the pages that keep them listen for that. Returns what the player got, in the order for the window of opened bags:
+// clubs from common to epic, and in each rarity the new ones last.
 RewardedItem giveReward(ServerCall& call, const Reward& promised);
 RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised);  // all as one
 
-// A bag that he has won, for instance in a match: it waits in a slot of his until he opens it. False when all four are
-// taken, and then he does not get it.
+// Gives a bag that the player has won, for instance in a match. It lies in a slot until the player opens it. If all
+// four slots are taken, the player does not get it, and the result is false.
 [[nodiscard]] bool winBag(ServerCall& call, const Reward::Bag& bag);
-std::shared_ptr<MysteryBoxEntry> firstFreeBag(GameServer& server);  // of a new player, who can open it at once
-// How many bags he can still win. Whoever gives one with a reward or a grant asks first: what has no slot is left out.
+std::shared_ptr<MysteryBoxEntry> firstFreeBag(GameServer& server);  // for a new player, who can open it at once
+// How many more bags the player can win. Ask before you put a bag into a reward or a grant: bags without
+// a slot are left out.
 int freeBagSlots(const ServerCall& call);
 
-// Takes the price, whole or not at all: false when he has too little, or when it is in something that no document holds
-// (real money, mastery pins, season points). Throws std::invalid_argument for less than nothing.
+// Takes the whole price or nothing. False if the player has too little, or if no document holds the currency (real
+// money, mastery pins, season points). Throws std::invalid_argument for a price below 0.
 [[nodiscard]] bool pay(ServerCall& call, const CurrencyPrice& price);
-void giveBack(ServerCall& call, const CurrencyPrice& price);  // what was paid; nobody has won it
+void giveBack(ServerCall& call, const CurrencyPrice& price);  // a payment; it does not count as won
 
-// Lets the player claim a reward later. The grant gets its id, which is returned, and its time.
+// Lets the player claim a reward later. Sets the grant's id, which is returned, and its time.
 std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, const Reward& pays);
-// Gives what the grants pay. Those that he has claimed before, or never had, are left out of the result.
+// Gives what the grants pay. Grants that the player has already claimed, or never had, are missing in the result.
 std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<std::int64_t>& grantIds);
 
 // The highest tour that the player has unlocked, from 1.

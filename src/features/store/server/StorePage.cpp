@@ -88,7 +88,7 @@ private:
         return result;
     }
 
-    // Who has earned it in his club gets some more gems for a while.
+    // Players who have earned this bonus in their club get some more gems for a while.
     static std::vector<Reward> withBonus(const ServerCall& call, std::vector<Reward> pays) {
         const auto rewards = call.player.get<User>().rewards;
         if (!rewards) return pays;

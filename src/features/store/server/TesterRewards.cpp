@@ -18,12 +18,12 @@ struct Thing {
     std::optional<BagType> bag() const { return type == FakeRewardTypes::bag ? enumValue<BagType>(id) : std::nullopt; }
 };
 
-constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count runs over; money has room for more
+constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count overflows; money has room for more
 
 void addTo(std::int64_t& number, std::int64_t amount) { number = amount; }
 void addTo(int& number, std::int64_t amount) { number = int(std::min(amount, mostThings)); }
 
-// So many of it as a reward; an empty one for what the game does not have.
+// That amount of the thing as a reward; an empty reward if the game does not know the thing.
 Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
     constexpr std::int64_t mostBags = 8;
     const GlobalGameData& data = gameDataOf(server);
@@ -56,7 +56,7 @@ Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
     return reward;
 }
 
-// Takes what he has beyond `most`, and gives how many are left.
+// Takes what the player has beyond `most`, and returns how many are left.
 class Taker {
 public:
     Taker(ServerCall& call, std::int64_t most) : call(call), user(call.player.change<User>()), most(most) {}
@@ -99,7 +99,7 @@ private:
             case CurrencyType::SponsorshipTicketsBattle: return lowerMoney(wallet.sponsorshipTicketsBattle);
             case CurrencyType::SponsorshipTicketsTournament: return lowerMoney(wallet.sponsorshipTicketsTournament);
             case CurrencyType::SponsorshipTicketsChallenge: return lowerMoney(wallet.sponsorshipTicketsChallenge);
-            case CurrencyType::RewardSeasonPoints:  // of his present rank
+            case CurrencyType::RewardSeasonPoints:  // of the present rank
                 if (!user.rewardSeason) return 0;
                 call.sideband().rewardSeason = user.rewardSeason;
                 return lower(user.rewardSeason->points);
@@ -119,7 +119,7 @@ private:
         return 0;
     }
 
-    // The first card is the club itself. It stays, since a bag may hold it.
+    // The first card is the club itself. It is not taken, since a bag may hold the club.
     std::int64_t takeCards(const std::string& clubId) {
         const auto* found = user.inventory->clubs.get(clubId);
         if (!found || !(*found)->level) return 0;

@@ -11,13 +11,13 @@ struct UnlockMysteryBoxCommand : ClientCommand {
         static void describe(Fields<Params>& f) { f("slotIndex", &Params::slotIndex); }
     };
     struct Result {
-        std::shared_ptr<MysteryBoxEntry> updatedEntry;  // none when nothing lies in the slot
+        std::shared_ptr<MysteryBoxEntry> updatedEntry;  // none if the slot is empty
         static void describe(Fields<Result>& f) { f("updatedEntry", &Result::updatedEntry); }
     };
 };
 
 struct OpenedMysteryBox {
-    std::vector<RewardedItem> rewardedItems;  // empty when nothing was opened
+    std::vector<RewardedItem> rewardedItems;  // empty if nothing was opened
     static void describe(Fields<OpenedMysteryBox>& f) { f("rewardedItems", &OpenedMysteryBox::rewardedItems); }
 };
 struct SpeedUpMysteryBoxCommand : ClientCommand {
@@ -40,7 +40,8 @@ struct ClaimMysteryBoxRewardCommand : ClientCommand {
     using Result = OpenedMysteryBox;
 };
 
-// For developers: a bag in the next free slot, or of no type only `reset`, which empties all slots first.
+// For developers: puts a bag into the next free slot. `reset` empties all slots first; without a
+// type it does only that.
 struct AddMysteryBoxCommand : ClientCommand {
     struct Params {
         std::optional<BagType> bagType;

@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// Locked bags ask to be unlocked as long as no wait is running.
+// Locked bags ask to be unlocked as long as no bag is waiting.
 std::shared_ptr<MysteryBoxUserData> withHeaders(const std::shared_ptr<MysteryBoxUserData>& data) {
     const bool isWaiting = std::ranges::any_of(data->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
     for (auto& entry : data->entries) entry->canAnimateHeaders = !isWaiting;
@@ -47,7 +47,7 @@ void MysteryBoxService::publish(const std::shared_ptr<MysteryBoxUserData>& data)
     if (data) boxesUpdated.publish({.mysteryBoxUserData = withHeaders(data)});
 }
 
-// What came beside the answer may have replaced the list, and another bag may lie in the slot by now: that one stays.
+// The sideband of the answer may have replaced the list, and another bag may be in the slot by now. That bag is kept.
 Promise<MysteryBoxService::Entry> MysteryBoxService::unlockMysteryBox(const std::shared_ptr<User>& user,
                                                                       const Entry& userEntry) {
     return connection.runCommand<UnlockMysteryBoxCommand>({userEntry->slotIndex})

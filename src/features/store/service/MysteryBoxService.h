@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Works on the bags in the player's document, and keeps no copy.
+// Works directly on the bags in the player's document, and keeps no copy.
 class MysteryBoxService final : public Object, public MysteryBoxServiceApi {
 public:
     MysteryBoxService();

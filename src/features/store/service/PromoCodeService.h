@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Sends codes, and keeps what the player has redeemed (User::promoCodes).
+// Sends codes, and keeps a record of those that the player has used (User::promoCodes).
 class PromoCodeService final : public Object, public PromoCodeServiceApi {
 public:
     PromoCodeService();

@@ -20,8 +20,8 @@ Rewards* RewardService::playersRewards() const {
     return user ? user->rewards.get() : nullptr;
 }
 
-// The user service has taken them over already. Those that the player had before are not among his: he keeps the old
-// objects.
+// The user service has already added the new grants to the player's. A grant that the player had before is not
+// replaced, so its new object is not found there.
 void RewardService::handleRewardsAdded(const std::vector<std::shared_ptr<RewardGrant>>& added) {
     const Rewards* rewards = playersRewards();
     if (!rewards) return;

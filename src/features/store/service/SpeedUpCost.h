@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// In gems, to open a bag before its time: falls evenly from the starting cost to 1. Its pages charge what its windows
-// show.
+// The price in gems for opening a bag early: it falls evenly from the starting cost to 1. The server charges the same
+// price that the windows show.
 int getSpeedUpCost(float speedupStartingCost, int cooldownInMin, std::int64_t curMinRemaining);
 
 }

@@ -3,7 +3,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "models/RewardGrants.h"
 
-// What the store's services and the server's pages say to each other, beside PurchaseItemCommand.
+// The messages between the store's services and the server's pages, apart from PurchaseItemCommand.
 namespace Game {
 
 struct StoreTopic {

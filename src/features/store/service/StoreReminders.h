@@ -1,7 +1,7 @@
 #pragma once
 #include "menu/MenuEntries.h"
 
-// What the device reminds the player of while the game rests: bags that can be opened, and offers that end.
+// Reminders that the device shows while the game is not running: bags that can be opened, and offers that end.
 namespace Game {
 
 std::vector<MenuEntries::Reminder> bagReminders();

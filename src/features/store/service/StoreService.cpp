@@ -35,8 +35,8 @@ void StoreService::take(const StoreItems& items) {
     itemsUpdated.publishState();
 }
 
-// The user service has put a new `store` into the player's document already. Beside one, single items are not looked
-// at.
+// If the sideband has a new `store`, the user service has already put it into the player's document. Single
+// items are then ignored.
 void StoreService::handleSidebandData(const SidebandData& sideband) {
     if (!sideband.store && !sideband.updatedStoreItems) return;
     if (sideband.store && !users.getUser()) return;

@@ -25,7 +25,7 @@ public:
 
 private:
     void refresh(StoreItems items);
-    void take(const StoreItems& items);  // and tells it, unless there are none
+    void take(const StoreItems& items);  // and publishes them, unless there are none
     void handleSidebandData(const SidebandData& sideband);
 
     ConnectionServiceApi& connection;

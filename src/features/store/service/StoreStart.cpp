@@ -11,7 +11,8 @@
 
 namespace Game {
 
-// Rewards that were promised and never fetched, since the game ended at that moment. The wallet shows them.
+// Claims rewards that the player was promised but did not get, because the game ended at that moment.
+// The wallet shows them.
 static Promise<> claimWhatWasLeft(GrantReason reason) {
     std::vector<std::int64_t> grants;
     for (auto& grant : getService<RewardServiceApi>().getFilteredRewardsToClaim())

@@ -86,7 +86,7 @@ void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
     showOrHide(partsLabel, contents.parts);
     picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
     if (!contents.picture.empty()) (void)picture->setResourceImageDefaultOnFail(contents.picture);
-    if (!contents.pictureUrl.empty())  // it is there before the question is seen, or the built-in one stays
+    if (!contents.pictureUrl.empty())  // it loads before the question appears, or the built-in one stays
         addLoadDependency(picture->setImageUrl(contents.pictureUrl).ifPossible());
     inside->setActive(contents.inside.has_value());
     if (contents.inside) showInside(*contents.inside);
@@ -109,7 +109,7 @@ void ConfirmPurchaseModalController::onPurchaseButton() {
     purchase->promise.resolveIfPending();
 }
 
-// The promise is read only now: whoever let the player try again has put another one there.
+// The promise is read only now, because it is replaced when the player gets another try.
 void ConfirmPurchaseModalController::closed() {
     if (purchase) purchase->promise.rejectIfPending(NonFatalException("user cancelled"));
 }
@@ -122,7 +122,7 @@ void ConfirmPurchaseModalController::land() {
     if (const auto flown = std::exchange(animation, std::nullopt); flown) flown->resolveIfPending();
 }
 
-// To the pill on the screen below, or in the menu bar.
+// Finds where the currency is counted, on the screen below or in the menu bar.
 static OwnCurrency* walletOf(CurrencyType currency) {
     for (LayerType level : {LayerType::Popups, LayerType::HUD}) {
         const UILayer* layer = UIManager::instance()->getUILayer(level);

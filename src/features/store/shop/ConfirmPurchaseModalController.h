@@ -7,17 +7,17 @@
 
 namespace Game {
 
-// The currency that an item is nothing else but, and that flies into the wallet when it is bought.
+// The currency that flies into the wallet when this item is bought. None if the item holds anything else.
 std::optional<CurrencyType> flyingCurrency(const StoreItemDefn& item);
 
-// Asks whether the player wants to buy something, and shows what is in it. It sells nothing itself: see Purchase.h.
+// Asks whether the player wants to buy something, and shows what is in it. The purchase itself is in Purchase.h.
 class ConfirmPurchaseModalController : public UIScreen {
 public:
     using LoadData = ConfirmPurchaseLoadData;
 
     void onPurchaseButton();
     void enableButton() { purchaseButton->setInteractable(true); }  // for another try
-    // Coins and gems fly to where the player has them, then it closes. Settles in any case.
+    // Coins and gems fly to the player's wallet, then the window closes. The promise is settled in any case.
     void playAnimationAndDismiss(const Promise<>& animationPromise);
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

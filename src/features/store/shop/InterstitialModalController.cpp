@@ -34,7 +34,7 @@ const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerTy
 
 void settleOnce(const Promise<bool>& promise, bool value) { promise.resolveIfPending(value); }
 
-// On a view whose end somebody waits for, however it goes.
+// Put on a view that somebody waits for: settles the promise when the view goes, whatever the reason.
 struct TellsWhenGone final : Component {
     explicit TellsWhenGone(Promise<bool> promise) : promise(std::move(promise)) {}
     void destroyed() override { settleOnce(promise, false); }
@@ -95,7 +95,7 @@ void InterstitialModalController::beginLoad(const ViewPromise& loadPromise, cons
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// In the player's language, else in English, else the offer goes without.
+// Loads the picture for the player's language, or else the English one. Without either, the offer has no picture.
 Promise<> InterstitialModalController::loadPicture() {
     const InterstitialItem& item = *offer->interstitialItem;
     if (!item.hasImage())
@@ -132,7 +132,7 @@ void InterstitialModalController::afterLoad() {
     if (found != items.end()) ball = *found;
 }
 
-// As the store shows it.
+// Shows the same as the store does.
 void InterstitialModalController::showContent() {
     const std::string title = storeItem ? titleOf(*storeItem) : "";
     titleLabel->node().setActive(!title.empty());
@@ -203,10 +203,11 @@ void InterstitialModalController::buy() {
         .orTold();
 }
 
-// Who waits for this offer goes on when the player has seen what he got: the coins have flown, or the reveal has gone.
+// The promise of this offer is settled only when the player has seen the contents: the coins have flown, or the window
+// with the cards has closed.
 void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
     const Promise<bool> done = std::exchange(offer->donePromise, Promise<bool>::resolved(false));
-    Object* lasting = UIManager::instance();  // this window goes before
+    Object* lasting = UIManager::instance();  // this window closes before that
     if (flyingCurrency(*storeItem)) return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
     OpenMysteryRewardsLoadData reveal;
     reveal.mysteryBagType = determineDisplayBag(*storeItem);

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// An offer that the server has sent: its picture, until when, and one button that buys it or leads to the store.
+// An offer that the server has sent: its picture, when it ends, and one button that buys it or leads to the store.
 class InterstitialModalController : public UIScreen {
 public:
     struct LoadData {
@@ -19,7 +19,7 @@ public:
     };
 
     void onButton();
-    void onClickableSpace();  // the picture: shows the ball that is in the offer
+    void onClickableSpace();  // a tap on the picture: shows the ball that is in the offer
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
@@ -57,7 +57,7 @@ private:
     Ref<Button> priceButton;
 };
 
-// The bag that stands for what an offer holds.
+// The type of bag whose picture stands for the contents of an offer.
 BagType determineDisplayBag(const StoreItemDefn& storeItemDefn);
 
 }

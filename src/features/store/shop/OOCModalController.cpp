@@ -35,7 +35,7 @@ void OOCRowController::setCurrencyInNeed(const CurrencyPrice& currencyInNeed) {
     const std::string sprite = StoreUIUtil::getSpriteByCurrencyType(currencyInNeed.currency);
     if (!sprite.empty()) icon->setSprite("inline/" + sprite);
     getMoreLabel->setText(translate("store", "get-more") + " " + translate("store", key));
-    // Halves go to the even number.
+    // Halves are rounded to the even number.
     const std::string price = toText(std::int64_t(std::nearbyint(currencyInNeed.price)), NumberFormat::Thousands);
     descriptionLabel->setText(
         translate("store", "ooc", {{"amount", price}, {"currency", translate("store", key, {{"amount", price}})}}));

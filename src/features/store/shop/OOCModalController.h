@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One currency that is missing.
+// One missing currency.
 class OOCRowController : public Component {
 public:
     Ref<Button> getMoreButton;
@@ -20,8 +20,8 @@ private:
     Ref<Picture> icon;
 };
 
-// Something costs more than the player has. Each missing currency has a button that leads to more of it; any other way
-// out gives up.
+// Tells the player that something costs too much ("out of currency"). Each missing currency has a button that leads to
+// more of it. Closing the window in any other way gives up.
 class OOCModalController : public UIScreen {
 public:
     using LoadData = OutOfCurrencyLoadData;
@@ -38,7 +38,7 @@ private:
     std::shared_ptr<LoadData> question;
     std::optional<CurrencyPrice> currencyPriceSelected;
     Ref<Node> rows;
-    BlueprintRef firstRow, row;  // the flag leads to what is missing first
+    BlueprintRef firstRow, row;  // the flag leads to the currency that is missing first
 };
 
 }

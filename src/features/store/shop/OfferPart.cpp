@@ -130,7 +130,7 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
     }
 }
 
-// One from the web comes over the built-in one, which stays when it fails.
+// A picture from the web replaces the built-in one, which stays if the download fails.
 void showPicture(const OfferPart& part, WebImage& image) {
     image.node().setActive(true);
     if (!part.ballId.empty()) return void(GolfUIUtil::loadBallImageSetDefaultOnFail(part.ballId, &image));

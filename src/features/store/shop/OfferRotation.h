@@ -4,16 +4,16 @@
 
 namespace Game {
 
-// Special offers that matter take turns in being seen first: each start of the game shows the next one, and after a while
-// it begins anew. Where it stands is kept with the player's settings.
+// Decides which of the important special offers is seen first. Each start of the game shows the next one, and after a
+// while the rotation begins again. The present offer is kept in the player's settings.
 class OfferRotation {
 public:
-    // When the store opens. `pause` is none as long as there is no game data; then all stays as it is.
+    // Call it when the store opens. `pause` is none as long as there is no game data; then nothing changes.
     void begin(GlobalSettings& settings, Instant now, std::optional<Duration> pause);
-    // Notes it in the settings, too. Empty when no offer has a priority.
+    // Returns the offer to show first, and notes it in the settings. Empty if no offer has a priority.
     enum class Opening { FirstOfThisStart, Later };
     const std::string& choose(GlobalSettings& settings, const StoreItems& offers, Opening opening);
-    // Whether the settings have to be saved; once for each change.
+    // Whether the settings have to be saved. True once for each change.
     bool takeChange(const GlobalSettings& settings);
 
 private:

@@ -7,10 +7,11 @@ namespace Game {
 
 // What the modal at BlueprintPaths::OOCModal opens with.
 struct OutOfCurrencyLoadData {
-    std::vector<CurrencyPrice> currenciesInNeed;  // with the whole price, not with what is missing
-    // Resolved with the currency that the player wants more of, rejected with a NonFatalException when he gives up.
+    std::vector<CurrencyPrice> currenciesInNeed;  // with the whole price, not only the missing part
+    // Resolved with the currency that the player wants more of, rejected with a NonFatalException if
+    // the player gives up.
     Promise<CurrencyPrice> currencyToPurchasePromise{"currency to get more of"};
-    Json::Object analyticDictionary;  // tells what he wanted to pay for
+    Json::Object analyticDictionary;  // what the player wanted to pay for
 };
 
 }

@@ -36,7 +36,7 @@ std::string amounts(const std::optional<int>& fixed, const std::optional<RewardI
     return formatCurrenyAmount(range->min) + " - " + formatCurrenyAmount(range->max);
 }
 
-// What a reward definition says of chances and amounts.
+// Adds the chances and amounts of a reward definition.
 void addChances(BagContents& bag, const RewardItem::MetaData& reward) {
     bag.coins = amounts(reward.virtualAmount, reward.virtualRange);
     bag.gems = amounts(reward.premiumAmount, reward.premiumRange);
@@ -147,7 +147,7 @@ private:
     void offer() {
         const auto& parts = metadata.items;
         shown.name = titleOf(item);
-        shown.picture = bagPicture(BagType::special);  // for want of the offer's own
+        shown.picture = bagPicture(BagType::special);  // the offer has no picture of its own here
         if (parts.size() != 1) return picturesFrom(confirmPicture());
         const ItemInfo& only = parts[0];
         if (countedPart(only)) return;
@@ -161,7 +161,7 @@ private:
         return metadata.confirmImage.empty() ? metadata.bagImage : metadata.confirmImage;
     }
 
-    // Coins, gems and all that is new.
+    // Coins, gems and all types that have no text of their own here.
     void pack() {
         const std::string title = titleOf(item);
         if (!title.empty()) shown.name = title + " " + textOr("store", item.storeItemType, "");

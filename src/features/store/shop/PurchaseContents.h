@@ -3,28 +3,28 @@
 
 namespace Game {
 
-// What is in a bag before it is opened. The draw goes by the same numbers.
+// What a bag may hold, before it is opened. The draw uses the same numbers.
 struct BagContents {
-    std::string ballId;                     // empty where chance decides, too
-    std::string ball, coins, gems;          // "25% for 3", "100 - 250"; "---" where there is none
-    std::optional<int> common, rare, epic;  // cards; none where nobody can say
+    std::string ballId;                     // empty if chance decides which ball
+    std::string ball, coins, gems;          // "25% for 3", "100 - 250"; "---" if there is none
+    std::optional<int> common, rare, epic;  // cards; none if it is not known
     bool hasCards = true;
-    bool arePins = false;  // the cards, which are clubs otherwise
+    bool arePins = false;  // the cards are pins, not clubs
 };
 
-// What the player sees of a store item, or of one part of an offer, before he buys it.
+// What the player sees of a store item, or of one part of an offer, before buying it.
 struct PurchaseContents {
-    std::string name;     // what the thing is called; empty for what needs no words
-    std::string title;    // in place of the window's own
-    std::string body;     // hidden when it is empty
-    std::string parts;    // of an offer with several things: what and how many
-    std::string picture;  // a built-in one; also until another comes from the web
+    std::string name;     // the thing's name; empty if it needs no words
+    std::string title;    // replaces the window's own title
+    std::string body;     // hidden if it is empty
+    std::string parts;    // for an offer with several things: what they are and how many
+    std::string picture;  // a built-in one, also shown until another has loaded from the web
     std::string pictureUrl;
     std::optional<BagContents> inside;
 };
 PurchaseContents contentsOf(const ConfirmPurchaseLoadData& purchase);
 
-// What a pack of coins or gems holds; 0 for all else.
+// How much a pack of coins or gems holds; 0 for anything else.
 std::int64_t amountIn(const StoreItemDefn& item);
 
 }

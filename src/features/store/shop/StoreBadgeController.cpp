@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// Packs of pins are no news, and neither is what the player does not see there yet.
+// Packs of pins do not count as new, and neither does anything that the player cannot see in the store yet.
 bool isNews(const std::string& storeItemType) {
     if (storeItemType == StoreItemType::PIN_PACK || storeItemType == StoreItemType::MASTERY_PIN_PACK) return false;
     if (storeItemType == StoreItemType::SPECIAL_OFFER) return isUnlockedBySchool(QSchoolUnlock::StoreSpecialOffers);
@@ -20,7 +20,7 @@ bool isNews(const std::string& storeItemType) {
     return storeItemType != StoreItemType::DAILY_CLUB || isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs);
 }
 
-// On the way to the store: how many offers are new that end again.
+// The badge on the way to the store: how many new offers there are that will end again.
 class StoreBadgeController final : public BadgeController {
 public:
     void created() override {

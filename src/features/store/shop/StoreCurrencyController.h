@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A pack of coins or gems: what it is called, and its picture. What it holds and costs, the card around it says.
+// A pack of coins or gems: its name and its picture. The card around it shows what it holds and costs.
 class StoreCurrencyController : public Component {
 public:
     void setItemDefn(const StoreItemDefn& item);

@@ -57,7 +57,7 @@ OfferPart specialPins(const StoreItemDefn& item) {
             .ground = groundOf(metadata.bagType)};
 }
 
-// Coins and gems are called by how many there are.
+// The amount serves as the name of coins and gems.
 std::string amountOf(const StoreItemDefn& pack) {
     const std::int64_t amount = amountIn(pack);
     return amount > 0 ? toText(amount, NumberFormat::Thousands) : "";
@@ -131,7 +131,7 @@ void StoreItemController::showCard(const OfferPart& card) {
     bottomLabel->setText(card.amount);
 }
 
-// Coins and gems, and whatever is new.
+// Coins and gems, and all types that have no look of their own here.
 void StoreItemController::showPack(const StoreItemDefn& item) {
     using enum OfferPart::Ground;
     ground->setColor(colorOf(item.storeItemType == StoreItemType::PREMIUM_PACK ? Gems : Coins));

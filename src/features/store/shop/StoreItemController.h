@@ -13,14 +13,14 @@ namespace Game {
 class StoreItemController : public Component {
 public:
     void setItemDefn(const StoreItem& item);
-    void buy();  // tells the store; bound by the blueprint
+    void buy();  // tells the store; called by the blueprint
     void created() override;
     static void describe(Fields<StoreItemController>& f);
 
 private:
     void showCard(const OfferPart& card);
     void showPack(const StoreItemDefn& item);
-    void showOwned();  // how many cards of a club he has for its next level
+    void showOwned();  // how many cards of a club the player has for its next level
 
     StoreItem storeItemDefn;
     Ref<Face> ground;

@@ -67,13 +67,13 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
     showParts();
     backgroundImage->node().setActive(!metadata.image.empty());
     if (metadata.image.empty()) return;
-    // The first offer leads them all: without its picture the player sees none of them.
+    // If the picture of the first offer is missing, all offers are hidden.
     backgroundImage->setImageUrl(metadata.image, this).catchError(this, [this, offer = storeItemDefn](const Failure&) {
         if (auto* store = node().findAbove<StoreScreenController>()) store->offerPictureFailed(offer);
     });
 }
 
-// More things than the scene has places for stand in the text below it.
+// If there are more things than the picture has places for, the text below it lists them.
 void StoreSpecialOfferController::showParts() {
     const auto& items = storeItemDefn->metadata->items;
     for (std::size_t i = 0; i < specialItems.size(); ++i) {

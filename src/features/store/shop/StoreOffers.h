@@ -25,7 +25,7 @@ struct StoreOfferModel : LazyGeneralItemModel {
     StoreItem offer;
 };
 
-// A special offer: what is in it, how long it lasts, what it saves and what it costs.
+// A special offer: its contents, how long it lasts, what it saves and what it costs.
 class StoreSpecialOfferController : public LazyItemOf<StoreOfferModel> {
 public:
     void updateTimer();
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<StoreSpecialItemController>> specialItems;
 };
 
-// All special offers, of which one is seen: they are turned like pages.
+// All special offers. One of them is in sight, and the player turns them like pages.
 class StoreOffersRow : public StoreRow {
 public:
     void created() override;
@@ -56,7 +56,7 @@ private:
     Ref<QorGeneralScrollAdapter> offers;
     Ref<QorGeneralScrollSnap> snap;
     Ref<Node> dots;
-    bool isTurning = false;  // by code: no sound, and not the player's choice
+    bool isTurning = false;  // by the program: without a sound, and not as the player's choice
 };
 
 }

@@ -14,7 +14,7 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
-// What a tap in the store leads to: a window of its own, or a purchase and what comes after it.
+// What a tap in the store leads to: a window for that item, or a purchase and what comes after it.
 namespace Game {
 
 namespace {
@@ -43,7 +43,7 @@ void openPin(const StoreItemDefn::ItemInfo& part) {
     open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
 }
 
-// The cards that he has got are shown; coins and gems have flown already.
+// The new cards are shown in a window. Coins and gems have already flown to the wallet.
 bool isRevealed(const StoreItemDefn& item) {
     namespace Type = StoreItemType;
     const std::string& type = item.storeItemType;
@@ -134,7 +134,8 @@ void StoreScreenController::showPurchasedItem(const StoreItem& item, const Rewar
     open(BlueprintPaths::OpenMysteryRewardsModal, std::move(reveal));
 }
 
-// Who came for something goes back once he has enough of it. Who buys something else instead has changed his mind.
+// A player who came for a currency goes back once there is enough of it. A player who buys something else instead has
+// changed plans, and stays.
 void StoreScreenController::settleNeed(const StoreItem& item) {
     if (!loadData || !loadData->purchasePromise) return;
     const auto& need = loadData->currencyInNeed;

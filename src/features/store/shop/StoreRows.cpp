@@ -47,7 +47,7 @@ void StoreSectionController::updateTimer() {
     if (!data() || !data()->shelf.renewedAt) return;
     const Duration left = *data()->shelf.renewedAt - TimeUtil::now();
     const std::string time = TimeUtilFormatter::timeRemainingFormat(left);
-    if (data()->shelf.section == StoreSection::CRESTAL_PASS)  // ends with its season
+    if (data()->shelf.section == StoreSection::CRESTAL_PASS)  // the pass ends with its season
         timerLabel->setText(translate("store", "label.season-expiration", {{"value", time}}));
     else
         timerLabel->setText(left > Duration() ? translate("store", "label.clubs-refresh", {{"value", time}})

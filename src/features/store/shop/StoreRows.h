@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// The store is one list, so that only what is near the window is alive: the head of a section, rows of its items, and
-// the special offers, which are turned like pages.
+// The store is one list, so that only the rows near the visible part exist. A row is the head of a section, some of its
+// items, or all special offers, which are turned like pages.
 struct StoreRowData : ListViewItemData {
     StoreRowData(const char* templateName, const StoreShelf& shelf) : ListViewItemData(templateName), shelf(shelf) {}
     StoreShelf shelf;  // of a row of items, with these only
 
-    // The same place in an older list and a newer one.
+    // Whether an older list and a newer one have this row in the same place.
     bool isSamePlace(const StoreRowData& other) const;
 };
 
@@ -23,7 +23,7 @@ protected:
 // Where a section begins.
 class StoreSectionController : public StoreRow {
 public:
-    void updateTimer();  // once a second, while all of the section will be renewed
+    void updateTimer();  // once a second, while the whole section is going to be renewed
 
     void created() override;
     static void describe(Fields<StoreSectionController>& f);
@@ -43,7 +43,7 @@ private:
     std::vector<Ref<StoreItemController>> items;
 };
 
-// The pass of the season, alone and with some ranks, over the season's picture.
+// The pass of the season, alone and with some ranks, on the season's picture.
 class StoreSeasonItemController : public Component {
 public:
     void setItemDefn(const StoreItem& item);

@@ -19,15 +19,15 @@ const ComponentClass<StoreScreenController> storeScreenClass("StoreScreenControl
 const ViewExample storeScreenExample("Screens/Store/StoreScreen", LayerType::Popups, [] { return ViewData(); });
 
 constexpr std::size_t itemsInRow = 3;
-constexpr float offerHeight = 664;  // units, where there are no others to turn to
-constexpr float aboveHead = 12;     // units of turf over the section that a tab leads to: less than between two cards
+constexpr float offerHeight = 664;  // units, if there is only one offer
+constexpr float aboveHead = 12;     // units of turf above the section that a tab leads to: less than between two cards
 constexpr float scrollTime = 0.5f;  // seconds
 constexpr Seconds belowFadeTime = 0.2s;
-constexpr int usualRotationPause = 24;  // hours until special offers begin their turns anew
-// A section counts as seen when it has come this far up in the window.
+constexpr int usualRotationPause = 24;  // hours until the rotation of special offers begins again
+// A section counts as seen when it has come up this far in the window.
 constexpr float seenFrom = 0.4f;
 
-// Where each tab leads: to the first of its sections that there is.
+// The sections of each tab. It leads to the first of them that exists.
 const std::vector<StoreSection> sectionsOfTab[] = {
     {StoreSection::SPECIAL_OFFER, StoreSection::CRESTAL_PASS},
     {StoreSection::DAILY_CLUBS, StoreSection::BAGS},
@@ -96,7 +96,7 @@ void StoreScreenController::afterLoad() {
     updateItems();
 }
 
-// The screen below is not seen, and costs nothing meanwhile.
+// The screen below cannot be seen, so it is not drawn meanwhile.
 void StoreScreenController::didShow() {
     UIScreen::didShow();
     screenBelow = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
@@ -180,7 +180,7 @@ std::vector<std::shared_ptr<StoreRowData>> StoreScreenController::rowsOf(const s
     return rows;
 }
 
-// The row that the player looks at stays where it is, whatever comes and goes above it.
+// The row that the player looks at keeps its place, whatever appears or disappears above it.
 void StoreScreenController::exchangeRows(std::vector<std::shared_ptr<StoreRowData>> rows) {
     Element::of(node())->layOutNow();
     const float offset = list->rectTransform().anchoredPosition().y;
@@ -213,7 +213,7 @@ Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how
     if (!head) return Promise<>::rejected(NonFatalException("Unable to find store section."));
     if (loadData) loadData->startingSection.reset();
     tabs->select(tabOf(section));
-    const bool isFirst = head == list->getData().front().get();  // what stands above it is seen as well
+    const bool isFirst = head == list->getData().front().get();  // what stands above it is shown as well
     scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how == Scrolling::AtOnce, scrollTime);
     return scrolling;
 }
@@ -224,11 +224,12 @@ void StoreScreenController::showTab(int tab) {
     if (tab == 0) scrolling = list->verticalScrollTo(0, false, scrollTime);
 }
 
-// The tab of what the player looks at; the last one also where the list ends before it comes up.
+// Marks the tab of the section that the player looks at. At the end of the list that is the last tab, even if its
+// section cannot come up far enough.
 void StoreScreenController::followScrolling() {
     const ScrollView* view = list->scrollRect();
     if (!view || scrolling.isPending() || list->getData().empty()) return;
-    if (!view->isDragged() && view->velocity() == Vec2(0)) return;  // a tab that was pressed stays on
+    if (!view->isDragged() && view->velocity() == Vec2(0)) return;  // the tab that was pressed stays marked
     const float offset = list->rectTransform().anchoredPosition().y, window = view->window().height();
     const bool isAtEnd = offset + window >= list->rectTransform().height() - 1;
     const StoreRowData* seen = isAtEnd ? list->getData().back().get() : rowAt(offset + window * seenFrom);

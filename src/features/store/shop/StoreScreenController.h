@@ -8,8 +8,9 @@
 
 namespace Game {
 
-// Everything that the player can buy, in sections below each other. Tabs lead to them and follow the scrolling. Whoever
-// came because he had too little of something goes back by himself once he has enough.
+// The store: everything that the player can buy, in sections below each other. Tabs lead to them and follow
+// the scrolling. If the player came because there was too little of a currency, the store closes by itself
+// once there is enough.
 class StoreScreenController : public UIScreen, public StoreView {
 public:
     using LoadData = StoreLoadData;
@@ -18,9 +19,9 @@ public:
     void showTab(int tab);
 
     // --- for its rows
-    void choose(const StoreItem& item);  // buys it, or opens the window that does
+    void choose(const StoreItem& item);  // buys it, or opens the window that sells it
     void lookAt(const StoreItem& offer, const StoreItemDefn::ItemInfo& part);
-    int firstOffer(const StoreItems& offers);  // the one that is seen first, of those
+    int firstOffer(const StoreItems& offers);  // the one of these that is seen first
     void offerTurned(int index) { seenOffer = index; }
     void offerPictureFailed(const StoreItem& offer);
 
@@ -48,15 +49,15 @@ private:
     void showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded, const std::set<std::string>& owned);
     void settleNeed(const StoreItem& item);
 
-    std::shared_ptr<LoadData> loadData;  // none when the store was only opened
+    std::shared_ptr<LoadData> loadData;  // none if the store was opened without a reason
     StoreItems storeItems;
     enum class Stage { Loading, Open, Leaving } stage = Stage::Loading;
-    bool isOld = false;  // what is shown; built again in the next frame, however often it has changed until then
+    bool isOld = false;  // what is shown is out of date; it is built again once, in the next frame
     int numberOfUpdates = 0;
     OfferRotation rotation;
-    int seenOffer = -1;               // that the player has turned to
-    std::string offerWithoutPicture;  // hides all offers as long as it leads them
-    StoreItem purchasedItem;          // that answers the need
+    int seenOffer = -1;               // the one that the player has turned to
+    std::string offerWithoutPicture;  // as long as it is the first one, all offers are hidden
+    StoreItem purchasedItem;          // the one that answers the need
     Ref<UIView> screenBelow;
     Promise<> scrolling = Promise<>::resolved();
 

@@ -25,14 +25,14 @@ static bool hasSchoolOpened(StoreSection section) {
     }
 }
 
-// A ball has several packs; its window shows them all.
+// A ball has several packs. The store shows one of them, and its window shows them all.
 static StoreItems oneOfEachBall(StoreItems packs) {
     std::set<std::string> seen;
     std::erase_if(packs, [&](const StoreItem& pack) { return !seen.insert(metadataOf(pack).ballId).second; });
     return packs;
 }
 
-// Of the season that runs, until the player has one.
+// The passes of the present season, until the player has one.
 static StoreItems passesOf(const User& user, const StoreItems& items) {
     const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
     if (!entry || !entry->config || entry->boughtSeasonPass) return {};

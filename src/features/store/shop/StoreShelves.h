@@ -5,20 +5,21 @@
 
 namespace Game {
 
-// One section of the store, with what it offers now; there is none without an item.
+// One section of the store and what it offers now. Sections without items do not exist.
 struct StoreShelf {
     StoreSection section{};
     std::string title;
     StoreItems items;
-    std::optional<Instant> renewedAt;  // all of it will be other things then
+    std::optional<Instant> renewedAt;  // then all of its items are replaced
 };
 
-// The sections from top to bottom, as far as the school has opened them. `forceShown`: offers that are shown although they are hidden.
+// The sections from top to bottom, as far as the school has opened them. `forceShown`: hidden offers that are
+// shown all the same.
 std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std::string>& forceShown, const User& user,
                                   Instant now);
 
-// Offers for this player alone come and go with his own clock: that hides and shows items, and says when one ends.
-// Written into the items themselves, so that all who ask the store's service know it.
+// Offers for this player alone have their own start and end. This hides and shows their items, and sets when they end.
+// It changes the items themselves, so that everybody who asks the store's service sees it.
 void applyOfferStates(const StoreItems& items, const User& user, Instant now);
 
 }
