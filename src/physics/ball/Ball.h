@@ -104,8 +104,9 @@ public:
     Vec3 getReplayVectorForAnimation() const;
     std::string ToString() const { return "Ball: ballId=" + ballId; }
 
-    // --- look Makes a ball from the content's blueprints. When that fails, it is reported and there is none. The dummy
-    // is the computer golfer's ball, which is never seen.
+    // --- look
+    // Makes a ball from the content's blueprints. When that fails, it is reported and there is none. The dummy is the
+    // computer golfer's ball, which is never seen.
     static Ball* createDefaultBall() { return create("GolfAssets/Balls/GolfBall"); }
     static Ball* createDummyBall() { return create("GolfAssets/Balls/GolfBallDummy"); }
     static Ball* createBall(const std::string& ballId, bool preloadBall);
