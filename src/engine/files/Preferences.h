@@ -38,7 +38,7 @@ public:
     std::string get(const std::string& key) const;  // empty when there is none
     void set(const std::string& key, std::string value);
     void remove(const std::string& key);
-    // The value that is there, or else this one from now on. Of several games that begin at once, all get the same.
+    // The value that is there, or else this one from now on. Several games that begin at once all get the same.
     std::string getOrSet(const std::string& key, std::string value);
 
 private:

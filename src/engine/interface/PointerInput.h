@@ -51,7 +51,7 @@ private:
         std::vector<Ref<Node>> hovered;  // with handlers, the innermost first
     };
     void handle(const InputEvent& input);
-    void turnWheel(PointerEvent& event);  // whoever moves by it sets `wheel` to 0; else those around him get it
+    void turnWheel(PointerEvent& event);  // a handler that uses it sets `wheel` to 0; else those around it get it
     void down(Touch& touch);
     void move(Touch& touch);
     void up(Touch& touch, bool isCancelled);
