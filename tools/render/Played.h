@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// What the player sees while he plays the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
+// What the player sees while they play the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
 // Then what they see from sand, rough and fairway (FILE-sand.png ...), and before putts of so many feet (-putt40).
 int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height);
 

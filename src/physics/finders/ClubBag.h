@@ -18,7 +18,7 @@ struct Club {
     std::shared_ptr<InventoryClub> inventoryClub;
 
     const ClubProgressionItem* config() const { return inventoryClub ? inventoryClub->config.get() : nullptr; }
-    // By type, then by how the club launches. Below 0 when this one comes first; 1 when there is no other.
+    // Compares by type, then by how the club launches. Below 0 when this one comes first; 1 when there is no other.
     int CompareTo(const Club* other) const;
     friend bool operator<(const Club& a, const Club& b) { return a.CompareTo(&b) < 0; }
     bool Equals(const Club& other) const {

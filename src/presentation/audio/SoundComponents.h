@@ -6,7 +6,7 @@
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/IAudioPlayer.h"
 
-// What gives screens, buttons, clips and places in the world their sounds, by their blueprints alone.
+// Components that give screens, buttons, clips and places in the world their sounds. Blueprints alone set them up.
 namespace Game {
 
 // Lets the animated widgets play through the sound manager.
