@@ -27,9 +27,9 @@ private:
     Json::Object values;
 };
 
-// Credentials and tokens, apart from the preferences, in files that only their user can read. Written at each change, to
-// two folders: a guest's account hangs on them. The copy that was written last counts, and one that cannot be read is
-// put aside.
+// Credentials and tokens, apart from the preferences, in files that only their user can read. Written at each change,
+// to two folders: a guest's account hangs on them. The copy that was written last counts, and one that cannot be read
+// is put aside.
 class CredentialStore {
 public:
     explicit CredentialStore(World& world);

@@ -28,7 +28,8 @@ public:
     static void describe(Fields<SoundClipPlayer>& f);
 };
 
-// Beside a source with a place in the world: as loud as the effects' switch says each time it begins.
+// Stands beside a source with a place in the world. Each time that this begins, it is as loud as the effects' switch
+// says.
 class SpacialAudioSourceController : public Component {
 public:
     Ref<AudioSource> audioSource;  // that of the same node, unless another is named

@@ -51,7 +51,7 @@ public:
     AudioSource* getSfxAudioSource(const Clip& clip) const;  // that holds it, or none
     bool isPlaying(const Clip& clip) const;
 
-    // Back from either state all effects are at full volume, whatever they began with.
+    // After either state all effects play at full volume again, whatever they began with.
     void duckSfx();
     void restoreDuckedSfx();
     void muteSFX();
