@@ -15,8 +15,8 @@ namespace Game::shotmaker {
 // Clubs that go with a skill, 0 to 1: of each type one that is found about as far on the way, and improved as much.
 Inventory clubsFor(float skill, const GlobalGameData& data);
 
-// One hole and a golfer on it, without a picture. Several may play at once, each on a thread of its own. Code that uses
-// one first has to enter its world: World::Scope scope(place.world).
+// One hole and a golfer on it, without a picture. Several may play at once, each on a thread of its own. Whoever uses
+// one stands in its world: World::Scope scope(place.world).
 class HoleWorld {
 public:
     HoleWorld(const std::string& course, int number, const GlobalGameData& data);  // Throws std::runtime_error
@@ -25,14 +25,14 @@ public:
     Ref<Golfer> golfer;
 
     Hole& hole() const;
-    // Puts the flag at the pin and the golfer's ball on the tee or anywhere, and gives the golfer clubs that go with
-    // the skill. Throws std::runtime_error where the hole has no such tee or pin.
+    // The flag there, his ball on the tee or anywhere, and clubs that go with his skill. Throws
+    // std::runtime_error where the hole has no such tee or pin.
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);
     void begin(int tee, int pin, const Inventory& clubs);
     void begin(const Vec3& start, int pin, const Inventory& clubs) { place(start, pin, clubs); }
     void setWind(float speed, float angle);  // for the shots from here on; mph, degrees from north
-    // Plays as the computer golfer does it for a mode; empty when that fails.
+    // As the computer golfer does it for a mode; empty when he does not manage.
     std::vector<BallSimulationShotData> playToOrder(int par, int strokes);
 
 private:

@@ -156,8 +156,8 @@ private:
     ReplayCourseConfig course;
     RecordedGolf::Content content;
 
-    // Takes from each golfer one round of each length that they happen to need. Lengths that no golfer has needed, but
-    // a resident may, are played to order by the computer golfer.
+    // From each golfer one round of each length that he happens to need. What nobody has needed, and residents may, the
+    // computer golfer plays to order.
     void playRounds(const WantedHole::Round& round) {
         constexpr int attempts = 12, mostOverPar = 4, mostUnderPar = 2;
         std::set<int> lengths;
