@@ -29,7 +29,7 @@ void tellThings(PlayerAtHome& player, const std::string& name) {
     report("analytics.frame_" + name, (busy - calm) / (seconds * 60) * 1000, "ms");
 }
 
-// What the game has in use more after another hour in which nobody answers: the first one fills what has a limit.
+// How much more memory the game uses after another hour in which nobody answers. The first hour fills what has a limit.
 void tellForHours(PlayerAtHome& player) {
     auto used = [&player] {
         for (int second = 0; second < 60 * 60; ++second) {
@@ -42,7 +42,7 @@ void tellForHours(PlayerAtHome& player) {
     report("analytics.hour_unanswered", (used() - first) / 1024, "KB");
 }
 
-// The hole of the next film comes while he is at home: the longest frame meanwhile, and the longest without it.
+// The hole of the next film comes while the player is at home: the longest frame meanwhile, and the longest without it.
 void bringFilms() {
     PlayerAtHome player(PlayerAtHome::Picture::None);
     auto& films = player.world.part<FilmService>();

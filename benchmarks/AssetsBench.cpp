@@ -54,7 +54,8 @@ std::string packKind(const Folder& target, Game::BundleManifest& manifest, const
     return asset;
 }
 
-// While something loads beside the frames. The best of some rounds: what the load itself needs, not its neighbours.
+// The longest frame while something loads beside the frames. The best of some rounds: what the load itself needs, not
+// its neighbours.
 double longestFrame(World& world, Game::AssetManager& manager, const std::function<void(std::function<void()>)>& load) {
     double longest = 0;
     for (int round = 0; round < 5; ++round) {

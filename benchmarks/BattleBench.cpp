@@ -15,7 +15,7 @@ namespace {
 
 constexpr double fromSeconds = 1000;
 
-// A table goes out every second to each who plays: 1 ms is the most that it may take.
+// A table goes out every second to every player: 1 ms is the most that it may take.
 void measureTable() {
     GameServer server;
     server.step(*readInstant("2027-01-06T17:50:00Z"));

@@ -14,7 +14,7 @@ namespace {
 constexpr double fromSeconds = 1000;
 constexpr int lines = 5000;
 
-// After each change of a club it is made anew for whoever asks: 5 ms are the most.
+// After each change of a club, the board of all clubs is made anew for the next player who asks: 5 ms are the most.
 void measureBoard() {
     GameServer server;
     const Instant now = *readInstant("2026-06-06T18:00:00Z");  // in the playoffs, when cohorts are formed as well

@@ -22,7 +22,7 @@ void tap(PlayerAtHome& player, const std::string& text) {
         player.world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
 }
 
-// He looks up where he stands among all: 1.5 s after his tap he has to see it, with everybody around him.
+// A player looks up where they stand among all: 1.5 s after the tap they have to see it, with everybody around them.
 void lookAtAllPlayers() {
     constexpr int frames = 90;
     PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& his) {
@@ -54,7 +54,7 @@ void lookAtAllPlayers() {
     report("leagues.rows_without_a_name", nameless, "");
 }
 
-// What the server works out for one who looks: 2 ms are the most that he may wait for it.
+// What the server works out for a player who looks: they may wait 2 ms for it at most.
 Bench leaguesBench("leagues", [] {
     GameServer server;
     Instant now = *readInstant("2027-01-06T19:30:00Z");

@@ -22,8 +22,9 @@ double usual(std::vector<double> frames) {
     return frames.empty() ? 0 : frames[frames.size() * 99 / 100] * 1000;
 }
 
-// A player aims, and takes his time; his opponent's shots arrive and his ball flies meanwhile. The main thread's part
-// of a frame, without drawing: 2 ms at most, and while the resident thinks, the simulations' 8 ms beside that.
+// A player aims, and takes their time. Meanwhile the opponent's shots arrive, and the opponent's ball flies. The main
+// thread's part of a frame, without drawing: 2 ms at most, and while the resident thinks, the simulations' 8 ms beside
+// that.
 Bench matchBench("match", [] {
     using State = H2HSimultaneousGameModeController::ModeState;
     PlayerAtHome player(PlayerAtHome::Picture::None);
@@ -53,7 +54,7 @@ Bench matchBench("match", [] {
     const Ball* rivals = nullptr;
     for (auto* each : player.world.findAll<Golfer>())
         if (each != match()->getGolfer()) rivals = each->ball.get();
-    // He lets two clocks run out: then the match is over.
+    // The player lets two clocks run out: then the match is over.
     while (match() && match()->modeState() != State::MATCH_RESULTS) {
         hasArrived = false;
         const bool isThinking = isResidentThinking();

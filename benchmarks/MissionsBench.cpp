@@ -32,7 +32,7 @@ void countShots() {
         };
         const ShotPlayed shot{.on = {.mode = PlayedIn::LuckyShot}};
         tell(shot), beginAnew();
-        if (!counted) continue;  // his tasks are others
+        if (!counted) continue;  // their tasks are others
         report("missions.shot_counted", secondsPerCall([&] { tell(shot), beginAnew(); }) * 1000, "ms");
         return;
     }

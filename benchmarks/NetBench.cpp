@@ -32,7 +32,7 @@ struct MeasurePage : ServerPage {
 };
 const ServerPageClass<MeasurePage> measurePage;
 
-// A player's changes of his own state, as the server takes and saves them. The lines between are no part of it.
+// A player's changes of their own state, as the server takes and saves them. The network is no part of it.
 struct BenchPurse {
     int coins = 0;
     static void describe(Fields<BenchPurse>& f) { f("coins", &BenchPurse::coins); }

@@ -83,9 +83,10 @@ void measureTournament() {
     }
 }
 
-// From the tap on a hole's result until the film over the next hole, or over the same one, is seen. Frames come 60 times a
-// second, and later where one has more to do. This world reads ground and sounds of a hole within one frame. The game
-// does it beside them, and its longest frame there takes a few milliseconds: a change here is one of that reading.
+// From the tap on a hole's result until the film over the next hole, or over the same one, is seen. Frames come 60
+// times a second, and later where one has more to do. This world reads ground and sounds of a hole within one frame.
+// The game does it beside them, and its longest frame there takes a few milliseconds: a change here is one of that
+// reading.
 void measureNextHole() {
     TouchedRound round;
     if (!round.enter({"heron", 3, 3})) return;

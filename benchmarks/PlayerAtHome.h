@@ -27,7 +27,7 @@ struct PlayerAtHome {
     std::shared_ptr<GraphicsDevice> device;  // none: only what the game itself does takes time
 
     enum class Picture { Drawn, None };
-    // `comes` may change what the server knows of him, each time that he signs in.
+    // `comes` may change what the server knows of the player, each time that they sign in.
     explicit PlayerAtHome(Picture picture = Picture::Drawn, const std::function<void(ServerPlayer&)>& comes = {}) {
         skipTutorial(server);
         if (comes)

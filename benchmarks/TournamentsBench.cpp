@@ -16,7 +16,7 @@ namespace {
 
 constexpr double fromSeconds = 1000;
 
-// What the server works out for one who looks, up to the text that is sent: 2 ms are the most that he may wait for it.
+// What the server works out for a player who looks, up to the text that is sent: they may wait 2 ms for it at most.
 void measureServer() {
     GameServer server;
     server.step(*readInstant("2027-01-06T17:50:00Z"));
@@ -67,7 +67,7 @@ void measureScreens(PlayerAtHome::Picture picture) {
     auto& service = getService<TournamentServiceApi>();
     const auto entered =
         service.playEvent(open->id, service.getMaxEligibleDivision(), 0, CurrencyType::Virtual, 0, false, false);
-    while (entered.isPending()) player.frame();  // a table is shown to who takes part
+    while (entered.isPending()) player.frame();  // only those who take part see a table
     if (!entered.isResolved()) throw std::runtime_error("cannot enter " + open->id);
     player.frames(30);
     service.exitEvent(open->id);

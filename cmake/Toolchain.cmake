@@ -10,7 +10,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
   add_compile_options(-Wno-unknown-warning-option -Wno-error)  # only for the fuzzers
 endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-  # Its collector runs at every 128 MB, and a tenth of a build goes into that. Most files need less than this, in kB.
+  # GCC's memory collector runs every 128 MB and takes a tenth of a build. Most files need less than this limit, in kB.
   add_compile_options(--param=ggc-min-heapsize=600000)
 endif()
 # The same for libraries and programs, since they share one precompiled header. Calls within a library stay direct.

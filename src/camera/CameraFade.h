@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// The black between two views that have nothing to do with each other. Each promise resolves when the change is over,
-// also when another one has taken its place, and at once when there is nothing to change.
+// Fades to black and back between two views that have nothing to do with each other. Each promise resolves when the
+// change is over, also when another one has taken its place, and at once when there is nothing to change.
 struct CameraFade {
     static constexpr float FADE_TIME = 0.45f;  // seconds
 
@@ -14,7 +14,7 @@ struct CameraFade {
 
     static Promise<> fadeToBlack();
     static Promise<> fadeFromBlack(From from = From::asItIs);
-    // Who made it black has left without the view that was to follow.
+    // Ends the black when the code that asked for it has gone without showing the next view.
     static void undo();
 };
 

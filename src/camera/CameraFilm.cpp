@@ -12,7 +12,7 @@ void CameraFilm::Moment::describe(Fields<Moment>& f) {
     f("look", &Moment::look);
 }
 
-// Through all of the moments without a corner; at rest at both ends.
+// A smooth way through all of the moments, at rest at both ends.
 template <class Part>
 static Vec3 placeBetween(const std::vector<CameraFilm::Moment>& moments, std::size_t i, float share, Part part) {
     const Vec3 &from = moments[i].*part, &to = moments[i + 1].*part;

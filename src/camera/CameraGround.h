@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// What cameras ask about the ground of the course. Trees, flag and balls are none.
+// What cameras ask about the ground of the course. Trees, flag and balls do not count as ground.
 struct CameraGround {
     static std::optional<Vec3> below(const Vec3& place, float from = 500);  // the ray starts so many feet above it
     static std::optional<float> heightAbove(const Vec3& place);

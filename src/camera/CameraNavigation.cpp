@@ -24,7 +24,8 @@ Vec3 GolfCameraSequence::moveAboveTerrain(const Vec3& position, const Vec3& posi
     return {position.x, std::max(position.y, ground->y + lowestEye), position.z};
 }
 
-// Where the way crosses the boundary; outside already, along it.
+// Stops a camera that leaves the boundary where its way crosses it. One that is outside already moves along the
+// boundary.
 Vec3 GolfCameraSequence::clampInsideCameraBoundary(const Vec3& newPosition, const Vec3& previousPosition) const {
     if (!boundaryManager || !boundaryManager->isOutOfCameraBound(newPosition)) return newPosition;
     const Boundary& border = *boundaryManager->cameraBoundary;
@@ -68,7 +69,7 @@ void GolfCameraSequence::rotateAroundPoint(float rotationDelta, const Vec3& rota
     node().setRotation(lookRotation(lookAtPoint - eye));
 }
 
-// What is out of bounds already may stay there, or it would jump.
+// A camera that is beyond these limits already may stay there; otherwise it would jump.
 static float nearer(float distance, float feet) {
     return glm::clamp(distance - feet, std::min(distance, nearestGround), std::max(distance, farthestGround));
 }

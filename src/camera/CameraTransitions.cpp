@@ -22,7 +22,7 @@ Promise<> CameraTransitions::lead(const CameraPose& from, const CameraPose& to, 
         if (t >= 1) return show(to);
         show(isBehind ? straightBack(from, to, around, t) : between(from, to, around, aspect, t));
     };
-    // Whoever hears of the arrival may begin the next move.
+    // A listener that hears of the arrival may begin the next move.
     auto arrive = [this] {
         if (auto over = std::exchange(arrival, std::nullopt)) over->resolve();
     };

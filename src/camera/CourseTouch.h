@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Whether the player wants to go on: a finger has come down in this frame, beside all buttons. In a replay nobody hurries.
+// Whether the player wants to go on: a finger has come down in this frame, away from all buttons. Never in a replay.
 inline bool isCourseTouched(engine::World& world) {
     const auto& modes = PlayParts::current().modes;
     if (modes && modes->isReplay()) return false;

@@ -57,7 +57,7 @@ void GolfCameraManager::begin(GolfCameraSequence& sequence) {
     if (current == &sequence) sequence.Play();
 }
 
-// A sequence may be done inside its Setup, and whoever hears of that may cut to the next one.
+// A sequence may be done inside its Setup, and a listener may then cut to the next one.
 void GolfCameraManager::CutToSequence(GolfCameraSequence& sequence) {
     leaveCurrent(&sequence);
     current = sequence;

@@ -52,7 +52,8 @@ public:
     };
     std::optional<UACamera> uaCamera;
 
-    // Neither set up nor played yet. The two flight cameras come with their sequence; none when that is of another class.
+    // Makes a sequence, but neither sets it up nor plays it. The two flight cameras come from blueprints that hold
+    // their sequence: the answer is none when that is of another class.
     template <class T>
     T* CreateSequence(const std::string& name) {
         if (const char* blueprint = blueprintWithSequence(name)) return instantiate(blueprint, name).findBelow<T>();

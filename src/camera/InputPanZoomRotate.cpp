@@ -83,7 +83,7 @@ void InputPanZoomRotate::readFingers(const std::vector<Input::Pointer>& fingers)
         const bool isNew = world().part<Input>().wentDown(finger);
         if (isNew) panFinger = finger.id;
         if (finger.id != panFinger) return;
-        // Behind a button that it only passes it draws the ground along anew: nothing jumps.
+        // A finger that passes over a button takes hold of the ground anew behind it, so that nothing jumps.
         if (isOverInterface(finger))
             endPan();
         else if (isNew || finger.moved != Vec2(0))

@@ -8,8 +8,8 @@ using namespace engine;
 
 // What the player's fingers ask of a camera that looks at the ground, anew in each frame: one finger draws the ground
 // along, two of them pinch, turn and tilt. With a mouse: drag; turn with the right button; pinch with Control. It moves
-// nothing itself. The same fingers ask for the same, however many frames they take. One that came down on a button is
-// the button's, wherever it goes.
+// nothing itself. The same gesture has the same result at any frame rate. A finger that came down on a button belongs
+// to that button, wherever it goes.
 class InputPanZoomRotate : public Component {
 public:
     Ref<engine::Camera> cameraContext;  // that the fingers are on; without it nothing is asked

@@ -3,9 +3,9 @@
 
 namespace Game {
 
-// From behind the ball over it. The standard view stays wherever it shows what is played at; else the eye goes back and
-// up from there, no farther than it has to, and the ball comes to lie where the lowest third of the picture begins:
-// what one pulls the ball with needs the room below.
+// A view over the ball from behind it. The standard view is kept wherever it shows the target. Otherwise the eye goes
+// back and up from there, no farther than it has to, and the ball comes to lie at the top of the picture's lowest
+// third: the swing control needs the room below.
 struct ViewOverBall {
     CamProperties standard;
     Vec3 ball;

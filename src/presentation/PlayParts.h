@@ -4,7 +4,8 @@
 #include "engine/world/World.h"
 #include "play/modes/GameModeApis.h"
 
-// Whom effects, sounds and cameras ask about the game being played. Modes and golfers stand above them.
+// What effects, sounds and cameras can ask about the game being played. The modes and golfers that answer belong to
+// higher folders.
 namespace Game {
 
 using namespace engine;
@@ -19,7 +20,7 @@ struct RunningModeApi {
     virtual GolferBase* localGolfer() const = 0;                  // or none
 };
 
-// A part of the world: whoever knows puts itself here.
+// A part of the world: the class that knows the running mode puts itself here.
 struct PlayParts {
     Ref<RunningModeApi> modes;
     bool alwaysShowsArcs = false;  // set by a mode to which the lines of others' balls belong

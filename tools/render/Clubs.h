@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// The pictures of all clubs in the game data, which cards and windows show: into the content's folder.
+// Draws the pictures of all clubs in the game data, which cards and windows show, into the content's folder.
 int renderClubs(const std::string& content);

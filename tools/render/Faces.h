@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// The residents' portraits, below `content`/images/people, from what people/faces.json says of each.
+// Draws the residents' portraits into `content`/images/people, from what people/faces.json says of each.
 int renderFaces(const std::string& content);

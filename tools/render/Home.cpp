@@ -30,7 +30,7 @@ void tellEverybody(PicturedStart& start) {
 
 }
 
-// Home on a player's first, second and hundredth day, and what he opens from there.
+// Home on a player's first, second and hundredth day, and what the player opens from there.
 int renderHome(const std::vector<std::string>& words) {
     std::vector<std::string> given = words;
     given.insert(given.begin(), "home");

@@ -67,7 +67,7 @@ struct MatchAlbum {
         album->take("forfeit");
         tap("closeButton"), game.run(0.5f);
     }
-    // The other one waits until he is in: then he plays on alone.
+    // The resident waits until the player has holed out, and then plays on alone.
     void play() {
         game.run(1);
         album->take("aim");
@@ -88,7 +88,7 @@ struct MatchAlbum {
         album->take("watching");
         takeRivalsFlight("watching-flight");
     }
-    // Once more against the same one. It ends before anybody has shot.
+    // Once more against the same resident. It ends before anybody has shot.
     void playAgain() {
         tap("nextButton"), game.run(1);
         album->take("price");
@@ -114,8 +114,8 @@ struct MatchAlbum {
 
 }
 
-// From the choice of a tour to the results of the match, against whoever the server finds; then one that is lost, and
-// one that ends in a tie after all tie-breakers.
+// From the choice of a tour to the results of the match, against the opponent that the server finds; then one that is
+// lost, and one that ends in a tie after all tie-breakers.
 int renderMatch(const std::vector<std::string>& words) {
     std::vector<std::string> given = words;
     given.insert(given.begin(), "match");

@@ -40,7 +40,7 @@ Rect seenPart(const Element& element) {
     return seen;
 }
 
-// A finger in the middle of one also lies on the other.
+// Targets that lie too close together: a finger in the middle of one also lies on the other.
 std::vector<std::string> crowdedTargets(World& world) {
     std::vector<std::string> faults;
     const auto targets = allTargets(world);

@@ -24,7 +24,7 @@ public:
             this->world.interfaceDrawing.subscribe(this, [this] { goOn(); });  // as the last one
         });
     }
-    // The first time that it is asked for.
+    // Takes a picture only the first time that it is asked for.
     void take(const std::string& name) {
         if (!taken.insert(name).second) return;
         std::string path = file;

@@ -9,7 +9,7 @@
 #include "engine/text/PlainText.h"
 #include "server/GameServer.h"
 
-// One player of a local server: his game is started again and again, played by touches and looked at.
+// One player of a local server, whose game is started again and again, played by touches and looked at.
 struct PicturedStart {
     explicit PicturedStart(const Order& order, StartServer::Players players = StartServer::Players::KnowTheGame)
         : order(order), shapes(order.shapes()), offered(players) {
@@ -76,7 +76,7 @@ struct PicturedStart {
     StartServer offered;
     Game::GameServer& server = *offered.server;
     Misheard way{offered};
-    std::function<void(Game::ServerPlayer&)> comesIn;  // what has happened to him before the next start
+    std::function<void(Game::ServerPlayer&)> comesIn;  // what has happened to the player before the next start
     std::shared_ptr<engine::GraphicsDevice> graphics = std::make_shared<engine::GraphicsDevice>(
         engine::GraphicsDevice::Settings{.width = largestShape.width,
                                          .height = largestShape.height,

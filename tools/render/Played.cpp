@@ -29,7 +29,7 @@ public:
         flag->get<Flag>()->setWind(wind);
     }
 
-    // The first time that it is asked for.
+    // Takes a picture only the first time that it is asked for.
     void take(const std::string& name) {
         if (!taken.insert(name).second) return;
         engine::Camera& camera = *round.cameras().CurrentCamera();

@@ -2,11 +2,12 @@
 #include <string>
 #include <vector>
 
-// What the player sees while he plays the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
-// Then what he sees from sand, rough and fairway (FILE-sand.png ...), and before putts of so many feet (-putt40).
+// What the player sees while they play the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
+// Then what they see from sand, rough and fairway (FILE-sand.png ...), and before putts of so many feet (-putt40).
 int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height);
 
-// Its flight before play: FILE-00.png and so on, one for each second, and FILE-end.png; FILE-swing.png is what follows.
+// The flight over the hole before play: FILE-00.png and so on, one for each second, and FILE-end.png; FILE-swing.png is
+// what follows.
 int renderFilm(const std::string& course, int number, const std::string& file, int width, int height);
 
 // The whole screen while a finger plays the hole: FILE-aim.png, -beyond, -swing, -flight, -result, -putt, -line and

@@ -103,7 +103,7 @@ struct Watch : WaitForGameCompleteState {
     bool isWaitComplete() const override { return false; }
 };
 
-// Somebody else, who has just played his shot.
+// Another player, who has just played a shot.
 void watchSomebody(TouchedRound& round, PictureAlbum& album) {
     auto& states = *GameStateManager::instance();
     auto& watch = states.createGameState<Watch>(round.mode());

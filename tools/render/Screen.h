@@ -9,7 +9,7 @@ int renderScreen(const std::vector<std::string>& words);
 int renderLive(const std::vector<std::string>& words);
 // The first minutes of a new player, who makes each mistake once; or a film of one who makes none.
 int renderTutorial(const std::vector<std::string>& words);
-// His first bags.
+// The first bags of a new player.
 int renderBags(const std::vector<std::string>& words);
 int renderHome(const std::vector<std::string>& words);
 int renderMatch(const std::vector<std::string>& words);

@@ -15,7 +15,7 @@ using namespace Game;
 
 namespace {
 
-// What the player has before him: it changes with each step that he takes, and with each mistake.
+// What the player has before them: it changes with each step that they take, and with each mistake.
 std::string sight(const Newcomer& player) {
     const Ball* ball = Newcomer::ball();
     std::string all = std::to_string(int(player.now())) + player.box() + (player.hasResult() ? "result" : "");
@@ -34,7 +34,7 @@ int renderTutorial(const std::vector<std::string>& words) {
     World disk;  // has the folder of a new player, which ends with it
     GameServer server;
     server.identify = [&server, known = server.identify](const HttpHeaders& client) {
-        const auto id = known(client);  // only who has his first match before him sees the last screen
+        const auto id = known(client);  // the last screen comes only before a player's first match
         if (id) server.player(*id).change<User>().ftueStages.erase(FtueServiceApi::H2H_STAGE_COMPLETE);
         return id;
     };

@@ -14,7 +14,7 @@ private:
         inEachShape([&](Shape shape) {
             pictures().take(name + "-" + std::to_string(shape.width) + "x" + std::to_string(shape.height));
         });
-        // For who writes the next step.
+        // Helps the author of the next step.
         std::fprintf(stderr, "%s\n  can be tapped:%s\n", name.c_str(), player().whatIsThere().c_str());
     }
 };

@@ -4,5 +4,5 @@ namespace engine {
 class GraphicsDevice;
 }
 
-// Of a hidden window, up to the size with which it was made.
+// Sets the size of a hidden window, up to the one with which it was made.
 void setWindowShape(const engine::GraphicsDevice& device, int width, int height);

@@ -16,15 +16,15 @@
 //     render faces
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
 // a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
-// cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second.
-// A round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
-// likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
-// or a film of somebody who makes none. "bags" are his first ones, from home to their last card; "home"
-// shows his first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is
-// one, from the choice of a tour to its results. "measure" makes no pictures: it looks at the screens of all visits, or
-// of some, and prints what can't be read or tapped there. "balls" makes the small pictures of all balls anew, after a design has
-// changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png a screen is
-// shown in a window, and loaded again whenever a file of the content changes.
+// cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second. A
+// round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
+// likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for them;
+// or a film of somebody who makes none. "bags" are a player's first ones, from home to their last card; "home" shows a
+// player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is one,
+// from the choice of a tour to its results. "measure" makes no pictures: it looks at the screens of all visits, or of
+// some, and prints what can't be read or tapped there. "balls" makes the small pictures of all balls anew, after a
+// design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png
+// a screen is shown in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
 
 #include "Balls.h"

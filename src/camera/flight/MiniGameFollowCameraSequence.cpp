@@ -61,7 +61,7 @@ void MiniGameFollowCameraSequence::move(float delta) {
     node().setPosition(mix(eye, goal, made(glm::clamp(glm::distance(eye, goal), slowest, fastest), delta)));
 }
 
-// As seen from the next checkpoint, and in front of what stands there.
+// A place behind the ball, as seen from the next checkpoint, and in front of any wall that stands there.
 Vec3 MiniGameFollowCameraSequence::behindBall() {
     constexpr float overHole = 2;  // feet
     const Vec3 place = stoppedPlace ? *stoppedPlace + up * overHole : ball->position();

@@ -14,7 +14,8 @@ public:
     void created() override;
 
     void updateTargetCheckpoint(const Place& checkpoint);  // and whether it is the flag
-    // From where it films for a while, and whether it is there at once; none: from behind the ball again.
+    // Sets the place from which it films for a while, and whether it is there at once. With none it films from behind
+    // the ball again.
     void updateCurrentStationaryCam(const std::optional<Place>& camera);
     void stopCameraMovement() { forceStoppedMovement = true; }
     void forceStopCamera() { complete(); }

@@ -16,7 +16,7 @@ void MiniGolfTransparentObject::update() {
     if (opacity != wanted) showWith(opacity + glm::clamp(wanted - opacity, -most, most));
 }
 
-// Whole again, it is drawn as before: what is see-through costs more and is sorted by distance.
+// Once an object is opaque again, it is drawn as before: what is see-through costs more and is sorted by distance.
 void MiniGolfTransparentObject::showWith(float newOpacity) {
     opacity = newOpacity;
     auto* renderer = node().get<Renderer>();

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Looks after a ball that is lost, from where the last camera stood, until its result is known.
+// Watches a lost ball from where the last camera stood, until its result is known.
 class OutOfBoundsCameraSequence final : public ShotPartCameraSequence {
 public:
     void Setup() override;

@@ -88,7 +88,7 @@ VirtualCamera& PuttingRollCameraSequence::addView(int priority) {
     return view;
 }
 
-// Where the camera is now, or nearer to the hole, turned to face that.
+// A camera where the present one is, or nearer to the hole, turned towards the hole.
 VirtualCamera& PuttingRollCameraSequence::addFixedView(int priority, float feetNearer) {
     VirtualCamera& view = addView(priority);
     const Node& seen = *CameraTransform();

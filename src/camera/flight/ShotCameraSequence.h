@@ -23,12 +23,13 @@ protected:
     bool isBallInDownwardFlight() const { return ball->velocity.y < 0; }
     bool isBallGoingToBeInCup() const;  // false while that is not known yet
     Vec3 groundDirection() const;       // in which the ball travels, level and of length 1
-    // That of the hole's cameras around the green which best faces the rolling ball; none on a hole without any.
+    // The place of the hole's green camera that best faces the rolling ball; none on a hole without such cameras.
     std::optional<Vec3> getPositionBasedOnGreenCamLocators() const;
 
     // From now on the view goes with the sequence's own node, beginning with what is seen now.
     virtual void filmFromHere();
-    // Sounds and effects; in their turn the camera backs off and circles the hole. Resolves when they are over.
+    // Plays sounds and effects. When the result's effect begins, the camera backs off and circles the hole. Resolves
+    // when the effects are over.
     Promise<> playBallInCupAnimation(HoleResult holeResult, const ResultData& data);
 
 private:

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Ends early when the player taps: he wants to see the landing from elsewhere.
+// Ends early when the player taps, to see the landing from elsewhere.
 class TappableCameraSequence : public ShotPartCameraSequence {
 public:
     // Only the local player's long tee shots have two views.

@@ -17,8 +17,8 @@ public:
     void Play() override;
     void lateUpdate() override;
 
-    // A curve through the first and the last point that the others only draw towards them: as many points as there are,
-    // times the smoothness.
+    // A curve from the first to the last point; the points between only draw it towards them. It has as many points as
+    // were given, times the smoothness.
     static std::vector<Vec3> MakeSmoothCurve(const std::vector<Vec3>& arrayToCurve, float smoothness);
 
 private:

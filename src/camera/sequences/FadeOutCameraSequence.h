@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Holds the last view for two seconds, at whose end the screen turns black: nobody looks at nothing.
+// Holds the last view for two seconds. At their end the screen turns black, so that nobody sees an empty picture.
 class FadeOutCameraSequence final : public GolfCameraSequence {
 public:
     void Setup() override;

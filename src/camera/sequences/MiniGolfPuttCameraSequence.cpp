@@ -21,7 +21,8 @@ CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const
     return {place - ahead * MiniGolfView::back + up * MiniGolfView::above, place + up * MiniGolfView::lookAbove};
 }
 
-// Low along the lane, whatever stands on it; where a bend has the cup out of sight, from further up and between both.
+// Looks low along the lane, whatever stands on it. Where a bend hides the cup, it looks from higher up, and from
+// between ball and cup.
 CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();

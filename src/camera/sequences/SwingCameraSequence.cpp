@@ -27,7 +27,7 @@ void SwingCameraSequence::Setup() {
     RaiseDoneEvent();
 }
 
-// A move on its way arrives first: its end is what play waits for. Who taps meanwhile is there.
+// A running move arrives first, as play waits for its end. A tap meanwhile ends the move at once.
 void SwingCameraSequence::update() {
     if (!sequenceCancelled && cameraAnimations.isRunning() && isCourseTouched(world()))
         return raiseDoneAfter(moveTo(viewOfSwing(), 0));

@@ -39,8 +39,8 @@ class AnimatorBehaviour;
 //       Node needle  rotation=0,0,50
 //         state right  rotation=0,0,-50
 //
-// Each element with moves of its own is a layer and goes its own way. Parameters that nothing asks for may be set in
-// vain.
+// Each element with moves of its own is a layer and goes its own way. Setting a parameter that nothing asks for does
+// nothing.
 class Animator final : public Component {
 public:
     struct Move {
@@ -69,7 +69,7 @@ public:
     float getFloat(ParameterId id) const { return valueOf(id); }
     std::vector<std::string> parameters() const;  // all that its moves and weights ask for
 
-    // Of the animator's own element, or of the layer whose element is called so.
+    // The state of the animator's own element, or of the layer whose element has this name.
     const std::string& state(std::string_view layer = {}) const;
     void play(std::string_view state, std::string_view layer = {});  // from its beginning, at once
     void setLayerWeight(std::string_view layer, float weight);

@@ -103,8 +103,8 @@ void ClipPlayer::update() {
     if (isOver) onEnd();
 }
 
-// Tells what lies between two times. The later one counts only at an end of the clip: otherwise it comes with the next
-// step.
+// Reports the moments between two times. The later time itself counts only at an end of the clip: otherwise it comes
+// with the next step.
 void ClipPlayer::pass(float from, float to) {
     if (from == to) return;
     const bool isEnd = to == 0 || to == played->length;

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// As blueprints write a clip: "birds/gull" is the first of meshes/birds/gull.glb, "birds/gull/glide" the one called so.
+// The name of a clip, as blueprints write it: "birds/gull" is the first clip of meshes/birds/gull.glb,
+// "birds/gull/glide" is the clip "glide" in it.
 using ClipName = PathOf<Clip>;
 
 // Plays clips on the nodes below its own, one at a time:

@@ -9,8 +9,7 @@
 #include "engine/async/Failure.h"
 #include "engine/object/Object.h"
 
-// A result that comes later. A Promise is a handle: copies stand for the same result, and whoever has one may settle
-// it.
+// A result that comes later. A Promise is a handle: copies stand for the same result, and each of them can settle it.
 //
 //     service->load(id).then(this, [this](const Picture& picture) { show(picture); });
 //
@@ -236,7 +235,7 @@ public:
     // Settles this one as the other will be.
     void follow(const Promise& other) const { detail::follow(*other.data, data); }
 
-    // The promise of what the callback gives; a failure passes by.
+    // Gives a promise of the callback's result. A failure passes by the callback and goes on to that promise.
     template <class F>
     auto then(Object* owner, F callback) const {
         return attachThen(owner, true, std::move(callback));
@@ -268,14 +267,14 @@ public:
         return attachCatch(nullptr, false, std::move(callback));
     }
 
-    // The end of a failure that nobody has to hear of, by the reason. What follows goes on as if all were well; of a
-    // Promise<T> nothing does, since there is no value.
+    // These end a failure that nobody has to hear of; their names tell the reason. What follows goes on as if all were
+    // well. After a Promise<T> nothing follows, since there is no value.
     Promise ifPossible() const {
         return catchError([] {});
     }  // all does without: a picture, a note to the server
     Promise orTold() const {
         return catchError([] {});
-    }  // who waits was told by what failed, or called it off
+    }  // the player was told by what failed, or called it off
 
     // In both cases; value or failure go on to the promise returned.
     template <class F>
@@ -368,7 +367,7 @@ auto allOf(const std::vector<Promise<T>>& promises) {
     return all;
 }
 
-// Settles as the first one does that settles.
+// Settles in the same way as the first of them that settles.
 template <class T>
 Promise<T> firstOf(const std::vector<Promise<T>>& promises) {
     Promise<T> first;

@@ -109,7 +109,7 @@ Promise<> Blueprints::readAhead(std::vector<std::string> paths) {
                         [apart, paths = std::move(paths)] {
                             for (auto& path : paths) try {
                                     apart->load(path);
-                                } catch (const std::exception&) {  // told by who loads it
+                                } catch (const std::exception&) {  // told when it is loaded
                                 }
                         })
         .then(detached([this, apart, before = timesForgotten] {

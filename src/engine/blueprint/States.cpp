@@ -10,7 +10,7 @@ static constexpr std::string_view onTablet = "tablet";
 
 using blueprint::BuiltField, blueprint::Value;
 
-// False for what has nothing between.
+// Mixes two values of a type. False for a type that has nothing between two values.
 static bool mixInto(const Type& type, void* out, const void* from, const void* to, float t) {
     auto mixed = [&]<class T>(T) {
         const T &a = *static_cast<const T*>(from), &b = *static_cast<const T*>(to);

@@ -30,7 +30,8 @@ public:
     float weight() const { return share; }
     void setWeight(float weight);
 
-    // Around a change of language: the texts of the file come back, and then those of the state in the new language.
+    // For a change of language: the first brings back the texts of the file, the second writes those of the state in
+    // the new language.
     void takeBackTexts();
     void writeTexts();
 

@@ -5,10 +5,10 @@
 
 #include "engine/describe/Type.h"
 
-// JSON and described types. Unknown members are ignored; null is skipped, so that a member keeps what its class gave
-// it. So it does for the name of an enumeration's value that this build does not know, which lists, sets and maps leave
-// out; what is damaged in a text becomes U+FFFD. Written are all members but empty optionals and pointers: false, 0 and
-// empty lists too.
+// Converts between JSON and described types. Reading ignores unknown members. It skips null, so that a member keeps
+// what its class gave it. The same goes for the name of an enumeration's value that this build does not know, but
+// lists, sets and maps leave such an entry out. What is damaged in a text becomes U+FFFD. Writing leaves out only empty
+// optionals and pointers: false, 0 and empty lists are written.
 namespace engine {
 
 struct JsonError : std::runtime_error {

@@ -176,7 +176,7 @@ void JsonReader::record(const RecordType& type, void* to) {
     }
 }
 
-// Elements that are null stay as new ones are; lists of pointers hold no empty ones, and sets nothing for them.
+// An element that is null becomes a new one, as its class makes it. Sets and lists of pointers leave it out.
 void JsonReader::list(const ListType& type, void* to) {
     const Type& element = type.element();
     std::size_t index = 0;

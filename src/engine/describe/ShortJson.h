@@ -9,8 +9,8 @@ namespace detail {
 bool writeShortJson(std::string& out, const Type& type, const void* value, std::size_t most);
 }
 
-// The value's JSON as long as that has about `most` bytes; none for a longer one, of which no more than that is written.
-// For who writes what is short at once, and leaves the rest to another thread.
+// The value's JSON as long as that has about `most` bytes; none for a longer one, of which no more than that is
+// written. For callers that write short texts at once, and leave long ones to another thread.
 template <class T>
 std::optional<std::string> writeShortJson(const T& value, std::size_t most) {
     std::string out;

@@ -4,8 +4,8 @@
 #include "engine/device/PictureGallery.h"
 #include "engine/world/World.h"
 
-// Desktops let the player choose files through their portal, which also knows whether he may. It answers later, with a
-// signal on an object whose name both sides know.
+// Desktops let the player choose files through their portal, which also knows whether that is allowed. It answers
+// later, with a signal on an object whose name both sides know.
 namespace engine {
 
 namespace {
@@ -87,7 +87,7 @@ std::string decoded(std::string_view address) {
     return path;
 }
 
-// From (0, {"uris": <["file:///home/..."]>}); empty when he gave up.
+// From (0, {"uris": <["file:///home/..."]>}); empty when the player gave up.
 std::string chosenFile(DBusMessage* answer) {
     dbus_uint32_t response = 1;
     DBusMessageIter value, results, entry, variant, addresses;
@@ -110,7 +110,7 @@ std::string chosenFile(DBusMessage* answer) {
     return "";
 }
 
-// Lives in the world, and looks for the answer once a frame: the player may take his time.
+// Lives in the world, and looks for the answer once a frame: players may take their time.
 struct WaitingForChoice {
     explicit WaitingForChoice(World& world) : routines(world) {}
     RoutineList routines;

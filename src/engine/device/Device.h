@@ -51,7 +51,7 @@ public:
     virtual void startWriting(const WritingPlace& place) { (void)place; }
     virtual void stopWriting() {}
 
-    // Whoever gets dizzy says so in the device's settings: then things fade instead of moving.
+    // Players who get dizzy say so in the device's settings: then things fade instead of moving.
     virtual bool wantsLessMotion() const { return false; }
 
     // Opens a link outside the game. Only http, https, mailto and the store's own links; false for others.

@@ -8,9 +8,9 @@ namespace engine {
 
 class World;
 
-// The player's own pictures (`world.part<PictureGallery>()`). The program says how he chooses one on this device.
+// The player's own pictures (`world.part<PictureGallery>()`). The program says how they choose one on this device.
 struct PictureGallery {
-    using Choice = Promise<std::filesystem::path>;  // empty when he gave up
+    using Choice = Promise<std::filesystem::path>;  // empty when the player gave up
     std::function<Choice()> choose = [] { return Choice::rejected(std::runtime_error("no pictures on this device")); };
 };
 

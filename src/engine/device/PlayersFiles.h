@@ -3,9 +3,9 @@
 
 namespace engine {
 
-// The player's own folder for films, as his desktop has it.
+// The player's own folder for films, as the desktop names it.
 std::filesystem::path filmFolderOfPlayer();
-// Shows a file with the program that he has for its kind. False when there is none, or no display.
+// Shows a file with the program that the player has for its kind. False when there is none, or no display.
 bool openForPlayer(const std::filesystem::path& file);
 
 }

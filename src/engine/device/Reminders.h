@@ -23,7 +23,7 @@ public:
     void add(Reminder reminder);
     void clear() { waiting.clear(); }
     const std::vector<Reminder>& all() const { return waiting; }
-    std::vector<Reminder> takeDue();  // for whoever steps the game, now and then while it is put aside
+    std::vector<Reminder> takeDue();  // for the loop that steps the game, now and then while it is put aside
     // What others say to the player meanwhile; asked at each of those moments, and answers at once.
     std::function<std::vector<std::string>()> fromOutside;
 

@@ -16,7 +16,7 @@ class ContentSource {
 public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(std::string_view path) const = 0;
-    // No more bytes than these, for who needs only the head of a large file.
+    // Reads no more bytes than these, for callers that need only the head of a large file.
     virtual std::optional<std::string> readBeginning(std::string_view path, std::size_t bytes) const;
     virtual bool exists(std::string_view path) const = 0;
     // Names of files, if it can tell.

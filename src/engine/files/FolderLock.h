@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Held by one process at a time; the others wait. For what several games or servers of one machine find missing at
-// once. A folder that is not there, or cannot be locked, holds nobody up.
+// A lock that one process holds at a time, while the others wait. For files that several games or servers of one
+// machine find missing at once. A folder that is not there, or cannot be locked, holds nobody up.
 class FolderLock {
 public:
     enum class Others { Wait, HearSo };
@@ -22,7 +22,7 @@ public:
         if (file >= 0) ::close(file);
     }
     FolderLock(const FolderLock&) = delete;
-    bool isHeldByAnother() const { return hasAnother; }  // who hears so has no lock
+    bool isHeldByAnother() const { return hasAnother; }  // then this one has no lock
 
 private:
     int file;

@@ -88,7 +88,7 @@ bool writeCredentials(World& world, std::string_view folder, const Json::Object&
     return isWritten;
 }
 
-// A full disk has room again some time, and whoever plays until then must find his account at the next start.
+// A full disk has room again some time. Players who go on until then must find their account at the next start.
 struct LateSave {
     static constexpr Seconds delay = 10s;
     explicit LateSave(World& world) : routines(world) {}

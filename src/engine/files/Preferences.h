@@ -27,9 +27,9 @@ private:
     Json::Object values;
 };
 
-// Credentials and tokens, apart from the preferences, in files that only their user can read. Written at each change, to
-// two folders: a guest's account hangs on them. The copy that was written last counts, and one that cannot be read is
-// put aside.
+// Credentials and tokens, apart from the preferences, in files that only their user can read. Written at each change,
+// to two folders: a guest's account hangs on them. The copy that was written last counts, and one that cannot be read
+// is put aside.
 class CredentialStore {
 public:
     explicit CredentialStore(World& world);
@@ -38,7 +38,7 @@ public:
     std::string get(const std::string& key) const;  // empty when there is none
     void set(const std::string& key, std::string value);
     void remove(const std::string& key);
-    // The value that is there, or else this one from now on. Of several games that begin at once, all get the same.
+    // The value that is there, or else this one from now on. Several games that begin at once all get the same.
     std::string getOrSet(const std::string& key, std::string value);
 
 private:

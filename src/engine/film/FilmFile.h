@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A film as common players open it: WebM with one track of VP8 pictures. What has been written can be played also when
-// the end never comes.
+// A film as common players open it: WebM with one track of VP8 pictures. What has been written can be played even if
+// the film is never finished.
 class FilmFile {
 public:
     FilmFile(const std::filesystem::path& file, int width, int height);  // throws std::runtime_error

@@ -48,8 +48,9 @@ float ageOf(const SDL_Event& event) {
     return float(std::clamp(std::int32_t(SDL_GetTicks() - event.common.timestamp), 0, longestAge)) / 1000;
 }
 
-// A desktop's are only written down when the game asks for them, once a frame; but X tells the time of each by the clock
-// of the machine that it runs on. On another machine that has another clock, and its time says nothing.
+// A desktop's events are only written down when the game asks for them, once a frame. But X tells the time of each by
+// the clock of the machine that it runs on. When that is another machine, its clock is another one, and the time says
+// nothing.
 float ageOfMouse(const SDL_SysWMEvent& event) {
 #ifdef SDL_VIDEO_DRIVER_X11
     if (!event.msg || event.msg->subsystem != SDL_SYSWM_X11) return 0;

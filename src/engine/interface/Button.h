@@ -7,8 +7,8 @@ namespace engine {
 
 enum class ButtonState { rest, pressed, disabled, working };
 
-// Anything that can be pressed. Buttons, toggles and sliders derive from it; classes of their own override the handlers
-// and call these.
+// Anything that can be pressed: the base of buttons, toggles and sliders. Classes that override the handlers call these
+// as well.
 class Pressable : public Component, public PressHandler, public HoverHandler {
 public:
     bool interactable() const { return isOpen; }  // its own flag only
@@ -76,7 +76,7 @@ private:
     bool on = false;
 };
 
-// Toggles of which one is on: all below it. A click on that one leaves it on, unless none may be on.
+// Of all toggles below it, one is on at a time. A click on that one leaves it on, unless none may be on.
 class ToggleGroup final : public Component {
 public:
     bool allowsNone = false, allowsSeveral = false;

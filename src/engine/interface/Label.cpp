@@ -120,7 +120,7 @@ Rect Label::textRect() {
     return all;
 }
 
-// For who writes the screen: a text that ends in dots where nobody has asked for them.
+// Names a text that ends in dots where nobody has asked for them, for the author of the screen.
 void Label::nameIfCut() {
 #ifndef NDEBUG
     if (!isCut() || setting.endsInEllipsis || std::exchange(isNamed, true)) return;

@@ -18,8 +18,8 @@ public:
 class Label : public Graphic {
 public:
     const std::string& text() const { return content; }
-    // Letter by letter, since it may hold a player's words. For a text with marks say so, and put such words into it
-    // through escapeMarks.
+    // Shows the text letter by letter, since it may hold a player's words. Say so when it has marks, and put a player's
+    // words into such a text through escapeMarks.
     void setText(std::string text, Marks marks = Marks::AsText);
 
     const std::string& font() const { return fontName; }

@@ -81,7 +81,8 @@ void LinearLayout::placeAcross() {
     }
 }
 
-// For each unit of weight. Who needs more than his share takes that, and the others divide what is left.
+// The room for each unit of weight. A child that needs more than its share takes what it needs, and the others divide
+// what is left.
 static float shareOf(const std::vector<Element*>& children, Element::Axis axis, float total, float weight) {
     float share = total / weight;
     while (true) {

@@ -37,8 +37,8 @@ std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
 
 bool hasOwnTexture(int width, int height) { return std::max(width, height) > mostOnSheet; }
 
-// Textures for files that are still being read. The graphics system has to clear their memory, and whoever writes to a
-// new one waits for that; until the file has been read it is done.
+// Textures for files that are still being read. The graphics system has to clear their memory, and the first write to a
+// new one waits for that. By the time that the file has been read, it is done.
 class TexturesAhead {
 public:
     explicit TexturesAhead(World& world) : world(world) {}

@@ -51,12 +51,12 @@ public:
 
     bool exists(std::string_view path) const;   // from any thread
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
-    // The same, for who has read the file beside the frames.
+    // The same, for a caller that has read the file beside the frames.
     SpritePointer find(std::string_view path, const Image& decoded);
     SpritePointer letter(FontFile& file, unsigned glyph);  // of a typeface that has pictures
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(std::shared_ptr<const Image> image, float pixelsPerUnit = 1, const Edges& border = {});
-    SpritePointer make(const Image& image);  // for who draws it at once
+    SpritePointer make(const Image& image);  // for a caller that draws it at once
     void forget() { loaded.clear(); }        // after files have changed; those in use stay with their users
     void finish();                           // before drawing: the smaller copies of what was loaded
     static SpritePointer fromTexture(TexturePointer texture, bool isUpsideDown = false);

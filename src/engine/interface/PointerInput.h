@@ -7,8 +7,9 @@ namespace engine {
 
 // Brings touches to the elements below them (`world.part<PointerInput>()`). Of what lies there, the topmost element
 // counts that shows something touchable or handles touches itself; the event goes to the nearest handler on it or above
-// it. A fingertip is wider than many buttons: a finger beside one still means it, and of several the nearest. What it
-// hits exactly comes first, and a window or the border of a list keeps what lies below. A mouse hits what it points at.
+// it. A fingertip is wider than many buttons, so a finger beside a button still taps it, and of several buttons the
+// nearest. What the finger hits exactly comes first, and a window or the border of a list shields what lies below. A
+// mouse hits only what it points at.
 class PointerInput {
 public:
     explicit PointerInput(World& world);
@@ -51,7 +52,7 @@ private:
         std::vector<Ref<Node>> hovered;  // with handlers, the innermost first
     };
     void handle(const InputEvent& input);
-    void turnWheel(PointerEvent& event);  // whoever moves by it sets `wheel` to 0; else those around him get it
+    void turnWheel(PointerEvent& event);  // a handler that uses it sets `wheel` to 0; else those around it get it
     void down(Touch& touch);
     void move(Touch& touch);
     void up(Touch& touch, bool isCancelled);

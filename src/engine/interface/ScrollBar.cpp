@@ -28,7 +28,7 @@ void ScrollBar::created() {
     movedAt = -staysFor;
 }
 
-// As what is written there, but quieter: seen on turf and on cards.
+// Takes the colour of the texts on this ground, but paler, so that it is seen on turf and on cards.
 void ScrollBar::started() {
     const Ground* ground = node().findAbove<Ground>();
     Face* face = handle ? handle->node().get<Face>() : nullptr;

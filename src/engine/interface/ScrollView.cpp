@@ -196,7 +196,7 @@ void ScrollView::wheelTurned(PointerEvent& event) {
     // Most wheels only turn up and down: they also move what lies on its side.
     if (horizontal) way.x = event.wheel.x != 0 ? -event.wheel.x : vertical ? 0 : event.wheel.y;
     const Vec2 now = content->anchoredPosition(), next = within(now + way * wheelStep);
-    if (way == Vec2(0) || glm::distance(now, next) < 0.01f) return;  // whoever lies around it may go there
+    if (way == Vec2(0) || glm::distance(now, next) < 0.01f) return;  // a view around this one may move instead
     stopMovement();
     setContentPosition(next);
     event.wheel = Vec2(0);

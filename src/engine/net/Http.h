@@ -46,7 +46,7 @@ struct HttpRequest {
     std::string body;
     Duration connectTimeout = 5s;
     std::optional<Duration> timeout;  // of the whole exchange
-    // Less than a byte a second for so long; for downloads, which have no whole time-out.
+    // Ends a download that gets less than a byte a second for so long. Downloads have no time-out for the whole.
     std::optional<Duration> stallTimeout;
     std::stop_token cancel;  // ends it as Aborted
 

@@ -12,7 +12,8 @@ namespace engine {
 
 namespace {
 
-// Not yet taken by the game; then the download pauses. More than one a frame cost it milliseconds while the disk is busy.
+// Pieces that the game has not taken yet; then the download pauses. More than one a frame would cost the game
+// milliseconds while the disk is busy.
 constexpr int mostFragmentsWaiting = 1;
 
 // The caller's side: used on the game's thread only.

@@ -29,15 +29,15 @@ public:
         if (!request.cancel.stop_possible()) request.cancel = everything.get_token();
         return link().send(std::move(request));
     }
-    // Ends all exchanges under way but those that have a stop token of their own: whoever gave that ends them.
+    // Ends all exchanges under way but those that have a stop token of their own: their callers end those.
     void abortAll() { std::exchange(everything, {}).request_stop(); }
     // Fails by its events, never by a throw.
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
         return link().open(std::move(request), std::move(events));
     }
 
-    // Answers arrive at the start of each frame. For the rare caller that holds the frame until one is there: hands
-    // over what has come, whoever asked for it, inside the caller's stack.
+    // Answers arrive at the start of each frame. This is for the rare caller that holds the frame until one is there.
+    // It hands over all answers that have come, also those to others, inside the caller's stack.
     void deliver() { link().deliver(); }
 
     void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }

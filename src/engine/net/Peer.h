@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A server without sockets, threads or a clock of its own. Whoever connects it hands it all three: a ServerPort for
-// other processes, a LocalLink for games in this one. All calls come on one thread.
+// A server without sockets, threads or a clock of its own. What connects it hands it all three: a ServerPort for other
+// processes, a LocalLink for games in this one. All calls come on one thread.
 class Peer {
 public:
     struct Reply {
@@ -30,7 +30,7 @@ public:
     virtual void request(const HttpRequest& request, std::function<void(Reply)> answer) = 0;
     virtual void opened(Client& client, const SocketRequest& handshake) = 0;
     virtual void received(Client& client, std::string text) = 0;
-    virtual void closed(Client& client) = 0;  // whoever ended it; last call for this client
+    virtual void closed(Client& client) = 0;  // whichever side ended it; last call for this client
 };
 
 }

@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Shares out the one thread of a server among its connections. Whoever needs little is answered at once. Those who have
-// used up what they may use stand in a line, of which one is answered each time that nobody else has a question: a flood
-// costs others no more than the one question that is being answered.
+// Shares out the one thread of a server among its connections. A connection that needs little is answered at once.
+// Those that have used up their share stand in a line; one of them is answered each time that nobody else has a
+// question. So a flood costs others no more than the one question that is being answered.
 class ServerTurns {
 public:
     using Clock = std::chrono::steady_clock;
@@ -26,7 +26,7 @@ public:
 
     static void spend(Share& share, Moment now, Span cost) {  // after each question that was answered
         count(share, now);
-        share.left = std::max(share.left - cost, -allowance);  // who has stopped is soon like all others
+        share.left = std::max(share.left - cost, -allowance);  // after a pause it is soon like all others
     }
     static bool hasToWait(Share& share, Moment now) {  // in line, with its next one
         count(share, now);

@@ -19,8 +19,8 @@ public:
 struct SocketEvents {
     std::function<void()> opened;
     std::function<void(std::string text)> received;
-    // So many bytes came in, of an answered ping or of a text on its way. Or the other end has so many more of a long
-    // text, which is looked up at each ping.
+    // Tells how many bytes came in, of an answered ping or of a text on its way; or how many more bytes of a long text
+    // have reached the other end, which is looked up at each ping.
     std::function<void(std::size_t bytes)> heard;
     std::function<void(int code, std::string reason)> closed;
     std::function<void(std::string reason)> failed;

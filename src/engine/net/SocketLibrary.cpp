@@ -47,7 +47,7 @@ private:
 };
 using Stream = beast::basic_stream<asio::ip::tcp, asio::any_io_executor, Meter>;
 
-// Whom a connection tells what happens to it.
+// Hears from a connection what happens to it.
 class Listener {
 public:
     explicit Listener(SocketEvents events) : events(std::move(events)) {}

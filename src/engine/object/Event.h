@@ -12,7 +12,7 @@ namespace detail {
 void reportListener();
 }  // inside a catch block: to the world, or the log
 
-// What a component tells whoever listens, such as a button's onClick. Listeners are called in the order in which they
+// What a component tells its listeners, such as a button's onClick. Listeners are called in the order in which they
 // came; they may come and go during a call: a new one is not called in it, a gone one never again. One that throws is
 // reported, and keeps nothing from the others.
 template <class... Args>

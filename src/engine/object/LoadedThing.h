@@ -7,7 +7,7 @@
 namespace engine {
 
 // Something that takes memory and is neither node nor component. Textures, meshes, sounds, typefaces and shaders say
-// when they come and when they go, which changes a list and costs a frame nothing. For whoever asks what fills the
+// when they come and when they go, which changes a list and costs a frame nothing. For tools that show what fills the
 // memory.
 class LoadedThing {
 public:
@@ -17,10 +17,10 @@ public:
     // Said by the thing itself: when it is made, and first of all when it ends. From any thread.
     static void begins(const void* thing, Kind kind, Bytes bytes, std::string name = {});
     static void ends(const void* thing);
-    // By whoever knows what it is for.
+    // Names it; called by the code that knows what it is for.
     static void isCalled(const void* thing, std::string name);
 
-    // Of the whole process, the oldest first. Who keeps one of these keeps nothing else alive.
+    // All of them in the whole process, the oldest first. Keeping one of these keeps nothing else alive.
     static std::vector<std::shared_ptr<const LoadedThing>> all();
 
     Kind kind() const { return sort; }

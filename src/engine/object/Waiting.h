@@ -1,6 +1,7 @@
 #pragma once
 
-// How much of this process still waits for something. Whatever is over leaves as little as it found; tests compare.
+// Counts what still waits for something in this process. Whatever has ended must leave no more than there was before
+// it; tests compare the numbers.
 namespace engine {
 
 int waitingCallbacks();  // listeners, tweens and what follows a promise, while their owners live

@@ -21,8 +21,8 @@ public:
 
     Vec3 gravity{0, -32.174f, 0};  // feet per second, each second
 
-    // Takes over where the nodes of collider components stand now. Whoever asks after nodes may have moved calls it
-    // first; it costs some nanoseconds a collider.
+    // Takes over where the nodes of collider components stand now. Call it before a question when nodes may have moved;
+    // it costs some nanoseconds a collider.
     void refresh();
 
     // Bodies move with each fixed step of the world, or only when they are told to.

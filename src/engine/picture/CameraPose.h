@@ -20,9 +20,9 @@ std::optional<Vec2> placeInPicture(const CameraPose& pose, const Vec3& point, fl
 // The level view that shows what lies towards there at this place of the picture. None straight up and down.
 std::optional<Quat> lookWithPlace(const Vec3& towards, const Vec2& place, float field, float aspect);
 
-// On the way from one view to another, `t` being the share of it: on a bow around the point, which goes straight from
-// its one place in the picture to the other. Side angle, height angle and the logarithm of the distance change evenly,
-// so that near and far both come in good time.
+// The view on the way from one to another, `t` being the share of that way. It leads on a bow around the point, which
+// goes straight from its one place in the picture to the other. Side angle, height angle and the logarithm of the
+// distance change evenly, so that near and far both come in good time.
 CameraPose between(const CameraPose& from, const CameraPose& to, const Vec3& around, float aspect, float t);
 
 }

@@ -23,8 +23,8 @@ public:
     void* handle = nullptr;
     int width = 0, height = 0;
 
-    // Names for what is made next. Each answer of a driver with a thread of its own waits until all that was drawn before
-    // is done, so many are asked for at once.
+    // Names for what is made next. Each answer of a driver with a thread of its own waits until all that was drawn
+    // before is done, so many are asked for at once.
     class Names {
     public:
         explicit Names(void (*make)(int count, unsigned* names)) : make(make) {}

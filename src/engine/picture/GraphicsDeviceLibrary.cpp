@@ -202,8 +202,8 @@ void GraphicsDevice::show() {
         if (one.target.use_count() > 1 || one.unusedFrames <= 1) return false;
         return idle > most ? --idle, true : one.unusedFrames > longest;
     });
-    // A program keeps the pictures of its last drawing, and would keep those of a hole that was left long ago. Whoever
-    // draws with it sets them anew.
+    // A program keeps the pictures of its last drawing, and would keep those of a hole that was left long ago. Each
+    // drawing sets them anew.
     if (++context->framesShown % longest == 0) {
         std::unordered_map<const Texture*, long> kept;
         for (const auto& [name, program] : programs)

@@ -26,7 +26,7 @@ public:
     std::vector<MaterialName> materialNames() const;
     void setMaterialNames(std::vector<MaterialName> names);
 
-    // Over the material's, for this renderer only; and for one of its parts over these.
+    // These values hold over the material's, for this renderer only. Those of one of its parts hold over these.
     Properties values;
     Properties& valuesOf(std::size_t part);
     int order = 0;  // among what is transparent: the higher is drawn later

@@ -31,7 +31,7 @@ public:
     float field = 60;
     Ref<Node> follow, lookAt;
     Passage passage = Passage::straight;
-    // Before its parts move it: whoever leads it himself does it here, with the seconds of the frame.
+    // Comes before its parts move it, with the seconds of the frame. Code that leads the camera itself does so here.
     Event<float> onPlacing;
 
     void force(const Vec3& position, const Quat& rotation);  // is there at once, whatever its parts would do

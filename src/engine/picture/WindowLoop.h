@@ -3,10 +3,11 @@
 
 namespace engine {
 
-// Steps the world once for each picture that the window shows, hands over what the player does, and
-// returns when the window is closed or the game wants to quit. It keeps to the pace of the screen, and to ten pictures a
-// second behind other windows. F11 and Alt+Enter fill the screen; the next start opens the window where it was. While the window is minimised the world stands still, and
-// the desktop tells the reminders that are due. The world draws with the window's device: see Graphics::use.
+// Steps the world once for each picture that the window shows, hands over what the player does, and returns when the
+// window is closed or the game wants to quit. It keeps to the pace of the screen, and to ten pictures a second behind
+// other windows. F11 and Alt+Enter fill the screen; the next start opens the window where it was. While the window is
+// minimised the world stands still, and the desktop shows the reminders that are due. The world draws with the window's
+// device: see Graphics::use.
 void runInWindow(World& world);
 
 }

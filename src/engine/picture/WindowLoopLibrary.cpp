@@ -19,8 +19,8 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr int restTime = 1000;  // ms between two looks at the clock while the game is put aside
 constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
 
-// Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does; virtual
-// machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
+// Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does;
+// virtual machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
 class Pace {
 public:
     explicit Pace(SDL_Window* window) : window(window) {

@@ -28,7 +28,7 @@ struct AudioClip {
     // "ball/hit" is sounds/ball/hit.ogg. Kept while somebody has it. None, with a log line, when it cannot be read.
     // Music and other long ones are read beside the frames.
     static std::shared_ptr<const AudioClip> load(World& world, const std::string& name);
-    // The same for who does not need it yet: nothing of it takes time in a frame.
+    // The same for a caller that does not need it yet: nothing of it takes time in a frame.
     static Promise<std::shared_ptr<const AudioClip>> loadAhead(World& world, const std::string& name);
 };
 

@@ -7,7 +7,7 @@
 namespace engine {
 
 // As loud as the ear finds the loudest 100 ms of one channel, in LUFS: weighted as ITU-R BS.1770 has it for 48 kHz. For
-// whoever makes sounds or judges a mix.
+// tools that make sounds or judge a mix.
 inline float loudnessOf(std::span<const float> samples) {
     struct Filter {
         double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;

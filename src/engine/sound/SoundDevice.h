@@ -25,7 +25,7 @@ public:
     void setVolume(float volume);  // of all there is, over each sound's own
 
     // -1 is none. When all voices sound, the least important one makes room: among equals the quietest, and that may be
-    // the new one. Who asks for a voice that was taken away changes nothing.
+    // the new one. Calls for a voice that was taken away change nothing.
     using Voice = int;
     struct Settings {
         float volume = 1, pitch = 1;

@@ -7,7 +7,7 @@
 namespace engine {
 
 // Distance fields of all glyphs in use, side by side in one picture of one byte a point. When it is full it begins
-// anew: whoever keeps places in it compares `generation`.
+// anew: code that keeps places in it has to compare `generation`.
 class GlyphAtlas {
 public:
     static constexpr int side = 2048;

@@ -91,7 +91,8 @@ public:
     Sequence& cue(Object* owner, Seconds time, std::function<void()> callback);
     Sequence& wait(Seconds pause);
     Sequence& onRealTime();  // all of it
-    // Said last. Also when it is ended early, never when it was killed. An empty sequence ends with the next frame.
+    // To be set last. Called also when the sequence is ended early, never when it was killed. An empty sequence ends
+    // with the next frame.
     Sequence& onComplete(Object* owner, std::function<void()> callback);
     Seconds length() const { return Seconds(end); }
     void kill();

@@ -105,7 +105,7 @@ bool Ball::launchFromReplayData(std::shared_ptr<ShotSetupDataModel> setup,
         return false;
     }
     if (replayData->isWithoutEnd()) {
-        replayData = std::make_shared<ShotReplayDataModel>(*replayData);  // what has been received stays as it came
+        replayData = std::make_shared<ShotReplayDataModel>(*replayData);  // the received record itself stays unchanged
         replayData->endAtLastSnapshot(holePosition);
     }
     placeBallAtPosition(replayData->getFirstSnapshot()->position);
@@ -140,8 +140,8 @@ void Ball::update() {
     events().onBallUpdated(*this);
 }
 
-// Frames and fixed steps do not keep time with each other. Where the record has the ball at the frame's own time, there
-// it is seen, or it would tremble.
+// Frames and fixed steps do not keep time with each other. So the ball is shown where its record has it at the frame's
+// own time; otherwise it would tremble.
 void Ball::showBetweenSteps() {
     sinceStep = sinceStep ? *sinceStep + world().time.delta : 0;
     float time = std::max(replayElapsed + *sinceStep * playbackSpeed, 0.0f);

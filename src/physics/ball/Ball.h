@@ -105,8 +105,8 @@ public:
     std::string ToString() const { return "Ball: ballId=" + ballId; }
 
     // --- look
-    // From the content's ball blueprints; none, and reported, when that fails. The dummy is the computer golfer's:
-    // unseen.
+    // Makes a ball from the content's blueprints. When that fails, it is reported and there is none. The dummy is the
+    // computer golfer's ball, which is never seen.
     static Ball* createDefaultBall() { return create("GolfAssets/Balls/GolfBall"); }
     static Ball* createDummyBall() { return create("GolfAssets/Balls/GolfBallDummy"); }
     static Ball* createBall(const std::string& ballId, bool preloadBall);

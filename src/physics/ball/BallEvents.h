@@ -7,7 +7,7 @@ namespace Game {
 
 class Ball;
 
-// What all balls of a game tell. A listener that follows one ball compares the argument. A part of the world.
+// The events of all balls of a game. A listener that follows one ball compares the argument. A part of the world.
 struct BallEvents {
     Event<const BallSimConfig&, const ShotSetupDataModel&, const Vec3&> onShotLocked;
     Event<Ball&> onSimLaunched, onBallLaunch;

@@ -9,8 +9,8 @@ namespace engine {
 class MeshRenderer;
 }
 
-// What the visible ball works with and does not own: its trail, its marks on the ground, its detail levels. The classes
-// that draw them answer; any may be missing.
+// Interfaces to what the visible ball uses but does not own: its trail, its marks on the ground, its detail levels. The
+// classes that draw these implement them; any may be missing.
 namespace Game {
 
 using namespace engine;
@@ -53,7 +53,7 @@ struct BallModelsApi {
     virtual void preload(const std::string& ballId) = 0;                   // once; again it does nothing
 };
 
-// A part of the world: whoever keeps the designs puts itself here.
+// A part of the world: the class that keeps the ball designs puts itself here.
 struct BallModels {
     Ref<BallModelsApi> api;
 };

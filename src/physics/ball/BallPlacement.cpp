@@ -34,7 +34,7 @@ float Ball::getYOffsetToPlaceBall(TerrainType terrain) const {
     }
 }
 
-// Where the ball would rest on the ground below, which becomes the terrain under it.
+// Finds where the ball would rest on the ground below. That ground becomes the terrain under the ball.
 std::optional<Vec3> Ball::findGround(const Vec3& from, float length) {
     ColliderHit hit;
     if (!world().part<PhysicsScene>().rayCast(from, -up, length, GolfGameLayers::ballPlacement(), hit))
@@ -45,8 +45,8 @@ std::optional<Vec3> Ball::findGround(const Vec3& from, float length) {
 
 void Ball::placeBallAtPosition(const Vec3& requested) {
     if (isBallInMotion()) {
-        // The flight ends here, untold: its record would put the ball back into the air, and its simulation would look
-        // for a ground that may have gone.
+        // Ends the flight without telling anybody. Otherwise its record would put the ball back into the air, and its
+        // simulation would look for ground that may be gone.
         if (auto* manager = SimulationManager::instance()) manager->cancelSim(ballSimulation.get());
         ballState = BallStates::BALLSTATE_IDLE;
         isPlayingBack = false;

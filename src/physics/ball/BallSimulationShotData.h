@@ -13,7 +13,7 @@ struct BallSimulationShotData {
     std::shared_ptr<ShotResultsDataModel> shotResultsData;
     bool teeShot = false;
 
-    // What the golfer's ball holds now; the set-up is a copy.
+    // Takes over what the golfer's ball holds now; the set-up is copied.
     static BallSimulationShotData create(std::shared_ptr<ShotContext> shotContext, const Ball& ball, bool isTeeShot) {
         BallSimulationShotData data{std::move(shotContext), ball.shotSetupData,   ball.ballSimulation,
                                     ball.shotRecorder,      ball.shotResultsData, isTeeShot};

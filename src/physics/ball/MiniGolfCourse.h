@@ -47,7 +47,7 @@ public:
     static void describe(Fields<MiniGolfCheckpoint>& f);
 };
 
-// One in each mini-golf scene: the holes and what belongs to them.
+// The holes of a mini-golf scene and what belongs to them. One in each scene.
 class MiniGameHoleManager : public Component {
 public:
     struct Hole {

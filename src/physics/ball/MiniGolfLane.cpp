@@ -126,7 +126,7 @@ std::vector<MiniGolfLane::Edge> MiniGolfLane::edges() const {
     return edges;
 }
 
-// Between the heights of two corners that follow each other, all there is are trapezes.
+// Cuts the area into strips at the y of each corner. Within a strip there are only trapezoids.
 std::vector<Vec2> trianglesInside(const std::vector<std::vector<Vec2>>& loops) {
     constexpr float same = 1e-4f;  // feet
     std::vector<float> levels;
@@ -231,7 +231,8 @@ void MiniGolfLane::addCup(const Vec3& pin) {
             std::make_shared<CollisionMesh>(std::move(wall.points), std::move(wall.corners)));
 }
 
-// Rails stand where no camera looks for the ground, or it would jump whenever a ball lies beside one.
+// Rails are on a layer where no camera looks for the ground. Otherwise the camera would jump whenever a ball lies
+// beside a rail.
 void MiniGolfLane::addBorder(Side side, const char* material) {
     const float top = side == Side::Open ? 0 : railHeight;
     Surface border;

@@ -55,7 +55,8 @@ private:
     void addBumper(const Bumper& bumper);
 };
 
-// The level grass around the lanes below its node, in one piece with holes for them: cups reach deeper than it lies.
+// The level grass around the lanes below its node. It is one piece with holes for the lanes, as cups reach deeper than
+// the grass.
 class MiniGolfGround final : public Component {
 public:
     float radius = 40;

@@ -7,7 +7,7 @@
 #include "engine/picture/Scenery.h"
 #include "engine/world/Node.h"
 
-// How artists set a course and its holes into the light. Feet.
+// How artists light a course and its holes. Feet.
 namespace Game {
 
 using namespace engine;

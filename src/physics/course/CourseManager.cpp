@@ -20,7 +20,8 @@ void CourseManager::created() {
     cleanup();
 }
 
-// Each mode has one of its own. When the next mode has begun in the same frame, hole and simulations are its.
+// Each mode has its own course manager. When the next mode has already begun in the same frame, hole and simulations
+// belong to that mode's manager.
 void CourseManager::destroyed() {
     if (instanceValid() && instance() != this) return;
     if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
@@ -51,7 +52,7 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
             manager = nullptr;
         }
     } loading(this);
-    // A mode that is left while its hole loads takes this manager with it.
+    // When the player leaves a mode while its hole loads, this manager goes with the mode.
     LoadHoleManager::Callback loaded = [manager = Ref<CourseManager>(this)](bool success, Hole* hole) {
         if (manager)
             manager->HoleLoadComplete(success, hole);
@@ -124,7 +125,8 @@ Routine CourseManager::unloadHole() {
         CurrentHole = nullptr;
         publishCurrentHole();
         world().part<SceneSurroundings>() = {};
-        // Searches of the hole that goes end with it. A frame later they might be those of the next one.
+        // The searches on the old hole end with it. A frame later, the running ones might already belong to the next
+        // hole.
         if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
         co_await nextFrame();
         courseAssets().cleanupAssets("Unloading hole", true, true);

@@ -13,7 +13,7 @@ public:
 
     static constexpr float CUP_DEPTH = Cup::depth;
     static constexpr auto MINI_GAME_COURSE_NAME = "MG_Autumn";
-    // Holes that are built in: "course/number". A hole is meant when an entry contains its text.
+    // Holes that are built in, as "course/number". A hole is built in when an entry contains its text.
     static inline std::vector<std::string> bundleExclusions{"whisper/03"};
 
     Ref<Hole> CurrentHole;
@@ -23,8 +23,8 @@ public:
     bool bypassAssetBundles = false;
     bool isLoadingHole() const { return isLoading; }
 
-    // Loads the hole that GolfGameSettings names and says whether there is one now. A second load beside a running one
-    // is refused at once. Started on this manager.
+    // Loads the hole that GolfGameSettings names, then tells `callback` whether there is a hole now. A second load
+    // during a running one is refused at once. The routine is started on this manager.
     Routine loadHole(std::function<void(bool isLoaded)> callback);
     void cleanup();
     Routine unloadHole();

@@ -8,8 +8,8 @@
 #include "engine/world/Component.h"
 #include "engine/world/World.h"
 
-// What a hole works with and does not own: flag, shadows, cameras, the road by which content comes. Their classes
-// answer; any may be missing.
+// Interfaces to what a hole uses but does not own: flag, shadows, cameras, and the loading of content. Other classes
+// implement them; any may be missing.
 namespace engine {
 class Camera;
 class CameraBrain;
@@ -47,7 +47,8 @@ struct HoleCameraApi {
     virtual engine::Camera* brainsCamera() const { return nullptr; }
 };
 
-// Loads scene objects by their path. The asset manager takes this over; until then the content folders serve.
+// Loads scene objects by their path. The asset manager replaces this class; until then objects come from the content
+// folders.
 class CourseAssets {
 public:
     virtual ~CourseAssets() = default;
@@ -65,7 +66,7 @@ public:
     }
 };
 
-// A part of the world: whoever can answer puts itself here.
+// A part of the world: each class that implements one of these interfaces puts itself here.
 struct CourseParts {
     Ref<HoleShadowsApi> shadows;
     Ref<HoleCameraApi> cameras;

@@ -9,8 +9,8 @@ class LoadHoleManager : public SceneBehaviourSingleton<LoadHoleManager> {
 public:
     using Callback = std::function<void(bool success, Hole* hole)>;
 
-    // Ends when the load has reported. It reports exactly once, also when the hole's download was aborted; only after a
-    // failed download the player is told, and play ends.
+    // Ends when the load has called back. It calls back exactly once, also when the hole's download was aborted. Only
+    // after a failed download is the player told, and play ends.
     Routine load(bool bypassAssetBundles, std::string course, int holeNumber, Callback callback);
     static std::string constructHolePath(bool bypassAssetBundles, const std::string& course, int hole);
 

@@ -59,7 +59,7 @@ void ArcFinder::judge() {
     } else {
         (isBelow || along < targetDist ? low : high) = middle;
         middle = (low + high) / 2;
-        // Floats above 1 lie further apart than the narrowest bracket: it may never close.
+        // Above 1, neighbouring floats lie further apart than the narrowest bracket, so the bracket might never close.
         constexpr float narrowest = 1e-7f;
         if (high - middle < narrowest || middle == low) return succeed(point, (middle + high) / 2);
     }

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// Seen from above: the point of the line nearest to the cup lies on the piece and within the cup.
+// Whether this piece of the path passes over the cup: seen from above, its line's nearest point to the cup lies on the
+// piece and within the cup.
 static bool passesOver(const Vec3& from, const Vec3& to, const Vec3& cup) {
     using MathUtil::stripY;
     const Vec3 way = stripY(to - from), toCup = stripY(cup - from);

@@ -16,7 +16,7 @@ struct BallSimPathInfo {
     std::shared_ptr<BallSimulation> sim;
     float totalPathLength = 0;
     float pathLengthUntilHole = 0;  // for callers; stays 0
-    // Where it first is as far from the start as the hole; none when it fell short.
+    // The first point that is as far from the start as the hole; none when the ball fell short.
     std::optional<Vec3> angleAdjustPoint;
     float pathLengthUntilAngleAdjustPoint = 0;
     Vec3 closestPointToHole;  // seen from above; zero when the path never came level with it

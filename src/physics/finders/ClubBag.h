@@ -10,15 +10,15 @@ namespace Game {
 
 class GolferBase;
 
-// A club in the bag: what a shot needs of it, and the club of the player's that it stands for. Both are missing for a
-// type that the player has not put in the bag.
+// A club in the bag: the values that a shot needs, and the player's own club that they come from. Both are missing for
+// a club type that the player has not put in the bag.
 struct Club {
     ClubType clubType{};
     std::shared_ptr<ClubParameters> clubPhysicsParams;
     std::shared_ptr<InventoryClub> inventoryClub;
 
     const ClubProgressionItem* config() const { return inventoryClub ? inventoryClub->config.get() : nullptr; }
-    // By type, then by how the club launches. Below 0 when this one comes first; 1 when there is no other.
+    // Compares by type, then by how the club launches. Below 0 when this one comes first; 1 when there is no other.
     int CompareTo(const Club* other) const;
     friend bool operator<(const Club& a, const Club& b) { return a.CompareTo(&b) < 0; }
     bool Equals(const Club& other) const {
@@ -41,8 +41,8 @@ public:
     int GetHashCode() const;  // the same for the same id and speeds
 };
 
-// Makes the bag for a match from the player's selected one. It is the golfer's, and ends with him, whoever else may play
-// with it.
+// Makes the bag for a match from the player's selected one. The bag belongs to the golfer and ends with the golfer,
+// even when others play with it.
 struct ClubFactory {
     static ClubBag& createClubBag(const Inventory& inventory, const GolferBase& golfer);
     static void destroyClubBag(ClubBag* clubBag);
@@ -52,8 +52,8 @@ struct ClubFactory {
     using ClubData = std::map<int, std::map<ClubType, ClubInfo>>;
 };
 
-// Chooses clubs for a lie and a distance. Clubs that nobody owns have no distance: they are left out wherever one
-// counts.
+// Chooses clubs for a lie and a distance. Clubs without an owner have no distance: they are left out wherever the
+// distance counts.
 struct ClubFinder {
     static float getCarryDistanceInFeet(const Club& club, const GolferBase& golfer);
     static std::vector<std::shared_ptr<Club>> getClubsForTerrain(const ClubBag& clubBag, TerrainType terrainType);

@@ -70,7 +70,7 @@ void ClusterShotFinder::onSimComplete(const std::shared_ptr<BallSimulation>& sim
 
     if (isValidShot(simulation.get()) && isShotGoodEnough(simulation.get())) {
         bestSim = simulation;
-        // Whoever wants no more than a bogey takes the first shot that will do.
+        // A golfer who wants no more than a bogey takes the first shot that will do.
         if (setup->shotContext && setup->shotContext->desiredStrokes > setup->shotContext->par)
             return promise.resolve(bestSim);
     }

@@ -8,7 +8,8 @@
 
 namespace Game {
 
-// A golfer as the physics sees one: a ball, a bag of clubs and the shot being set up. Whoever plays derives from it.
+// A golfer as the physics sees one: a ball, a bag of clubs and the shot being set up. All classes of golfers derive
+// from it.
 class GolferBase : public Component {
 public:
     Ref<Ball> ball;
@@ -16,10 +17,10 @@ public:
     std::shared_ptr<ShotSetupDataModel> shotSetupData = std::make_shared<ShotSetupDataModel>();
 
     virtual bool isPutting() const = 0;
-    // What a club is good for in this golfer's hands: miles per hour, yards, or points. Without a club, of the selected
-    // one.
+    // The value of a club in this golfer's hands: miles per hour, yards, or points. Without a club, that of the
+    // selected one.
     virtual float getClubStat(ClubStatType stat, const ClubProgressionItem* club = nullptr) const = 0;
-    virtual bool playsWithoutFlag() const { return false; }  // his next ball passes through the pole
+    virtual bool playsWithoutFlag() const { return false; }  // their next ball passes through the pole
     bool teeShot() const { return shotSetupData->IsTeeShot; }
 };
 

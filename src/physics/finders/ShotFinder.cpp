@@ -102,8 +102,8 @@ std::shared_ptr<BallSimulation> ShotFinder::simulate(const ShotSetupDataModel& m
 
     auto simulation = SimulationManager::instance()->simulate(candidate.reason, config, shot, ball->position(),
                                                               candidate.holePosition);
-    // The handler is what keeps this search alive. It lets go before it goes on: the simulation may be kept as the best
-    // one, and the two would hold each other.
+    // Only this handler keeps the search alive. It gives up its hold before the search goes on: the simulation may be
+    // kept as the best one, and the two would then keep each other for ever.
     simulation->onComplete.subscribe(
         this, [self = shared_from_this(), running = std::weak_ptr(simulation)](BallSimulation& done) mutable {
             auto finder = std::move(self);

@@ -37,8 +37,8 @@ protected:
     std::string baseText(const std::string& className) const;
 };
 
-// Searches for a shot by simulating candidates, one at a time, over as many frames as it takes. Nothing holds a search
-// but the simulation that it waits for: when that is cancelled the search ends too, and its promise stays open.
+// Searches for a shot by simulating candidates, one at a time, over as many frames as it takes. Only the simulation
+// that it waits for keeps a search alive: when that is cancelled the search ends too, and its promise stays open.
 class ShotFinder : public Object, public std::enable_shared_from_this<ShotFinder> {
 public:
     using Result = Promise<std::shared_ptr<BallSimulation>>;
@@ -88,7 +88,8 @@ protected:
 
     static Instant now();
     static std::string stopReasonName(const BallSimulation& simulation);
-    // Of a vector turned about the upright axis: turning a by the signed angle from a to b turns it onto b.
+    // The angle by which a has to be turned about the upright axis to point the way b does, and a vector turned by such
+    // an angle.
     static float signedAngle(const Vec3& a, const Vec3& b);
     static Vec3 turned(const Vec3& vector, float degrees);
 
@@ -96,8 +97,8 @@ private:
     static float puttingDistance(const GolferBase& golfer);
 };
 
-// The ground below a point, as aims are put on it: out of the cup, and onto water. The point itself where nothing is
-// below.
+// The place below a position that can be aimed at: on the ground, level with the rim where there is a cup, on the
+// surface where there is water. The position itself where nothing is below.
 Vec3 computePositionOnGround(const Vec3& position);
 
 }

@@ -24,7 +24,7 @@ struct ShotTargetFinder {
                                                const std::vector<Vec3>& locators,
                                                const std::vector<int>& locatorCurveIndex, float maxDistanceInFeet,
                                                bool noHazardPoints);
-    // Out of a hazard, towards the locator; the locator itself when no edge lies between.
+    // Moves a point out of a hazard, towards the locator. Returns the locator itself when no edge lies between them.
     static Vec3 getSafePoint(const Vec3& pt, const Vec3& locatorPosition);
 };
 

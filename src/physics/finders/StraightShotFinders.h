@@ -63,7 +63,7 @@ public:
     static constexpr float MIN_POWER = 0.1f, MAX_POWER = 1.1f, POWER_ITERATION_GAP_STOP = 0.00005f;
     static constexpr float MIN_DISTANCE_TO_STOP_SIMMING_AT = 5;  // feet
 
-    // Not allowed to sink, it refuses shots that sink or end within a foot of the aim's distance.
+    // When the ball must not sink, this refuses shots that sink or end within a foot of the aim's distance.
     ShotAimPositionFinder(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball,
                           Duration maxTimeAllowed, bool allowedToSink);
     Result execute() override;

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Answers where a place lies on the hole: in bounds, in a hazard, on a green that is not in play. Places in the world
-// are given whole, and only their x and z count; answers are points (x, z).
+// Answers where a place lies on the hole: in bounds, in a hazard, on a green that is not in play. Callers pass places
+// in the world, of which only x and z count; answers are points (x, z).
 class BoundaryManager : public Component {
 public:
     static constexpr int BALL_RELOCATE_RETRY_COUNT = 3;
@@ -15,7 +15,7 @@ public:
     Ref<Boundary> cameraBoundary;   // may be missing
     std::vector<Ref<Boundary>> Hazards, NonPlayableGreens;
     float NEAREST_BOUNDARY_POINT_OFFSET = 20;  // kept with the hole
-    bool RenderBounds = false;                 // for whoever draws the course
+    bool RenderBounds = false;                 // for the class that draws the course
     Vec2 OuterBoundarCenter;                   // the mean of the outer boundary's points
 
     bool IsOutOfBound(const Vec3& pos) const { return !OuterBoundary || !OuterBoundary->IsPointInPolygon(flat(pos)); }

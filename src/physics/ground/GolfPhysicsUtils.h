@@ -22,8 +22,8 @@ struct GolfPhysicsUtils {
     // Feet that a sweep starts higher, off the ground it rests on.
     static constexpr float PHYSX_SHPERECAST_OFFSET = 0.1f;
 
-    // --- what lies where. A material's name begins with the name of its terrain type. A first word that is none keeps,
-    // for the whole process, the default of whoever asked for it first.
+    // --- what lies where. A material's name begins with the name of its terrain type. When its first word names no
+    // type, the default of the first caller who asked for that word stays in force for the whole process.
     static TerrainType GetTerrainType(std::string_view physicMaterialName, TerrainType defaultValue);
     static TerrainType GetTerrainType(const ColliderHit& hit, TerrainType defaultValue);
     static TerrainType GetTerrainBelowPosition(const Vec3& position);  // Tee where nothing is
@@ -63,7 +63,8 @@ struct GolfPhysicsUtils {
     static float BiLerp(float f00, float f01, float f10, float f11, float lerpx, float lerpy);
     static float TriLerp(float f000, float f001, float f010, float f011, float f100, float f101, float f110, float f111,
                          float lerpx, float lerpy, float lerpz);
-    // Where the segment crosses the circle, seen from above; none at all for a segment that only stands or misses.
+    // Where the segment crosses the circle, seen from above. None when its whole line misses the circle, and for an
+    // upright segment.
     static std::optional<std::vector<Vec3>> FindSegmentCircleIntersetions2D(const Vec3& point1, const Vec3& point2,
                                                                             const Vec3& center, float radius);
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What kinds of ground count as, for scores and texts.
+// What each kind of ground counts as, for scores and texts.
 struct TerrainUtils {
     static engine::LayerMask terrainLayerMask();
     static bool isGrass(TerrainType terrain);

@@ -17,7 +17,7 @@ public:
     static constexpr float MIN_POWER = 0.025f, MAX_POWER = 1.75f;
     static constexpr float POWER_NORMALIZER = 0.05f;  // estimated powers come divided by it
 
-    // What estimates count with: those of the simulation that this thread made last.
+    // The settings for estimates: those of the simulation that this thread made last.
     struct Settings {
         float step = 0.02f;
         Vec3 gravity{0, -32.174f, 0};

@@ -168,7 +168,8 @@ SnapshotList ShotReplayDataModel::writtenCollisions() const {
         }
         return copied;
     };
-    // One that was read holds nothing else: written again it is the same text, by which the server knows it.
+    // A record that was read holds only the reduced snapshots. Written again, it gives the same text, by which the
+    // server knows it.
     const SnapshotList all = copyOf(snapshots);
     reducedSnapshots = reducedSnapshots.size() == all.size() ? all : reduceSnapshots(all);
     setpvals(reducedSnapshots, matchId);

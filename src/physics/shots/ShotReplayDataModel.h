@@ -29,7 +29,7 @@ public:
 
     bool didBallLipOut() const { return didLip && !sunk; }
     void snapshotAdd(std::shared_ptr<SnapshotData> snapshot);
-    // Its end has been lost, and nothing is simulated that could still bring one.
+    // Whether the end of the record was lost, with no running simulation that could still bring it.
     bool isWithoutEnd() const { return settleTime <= 0 && !liveshot; }
     void endAtLastSnapshot(const Vec3& holePosition);  // with the results that follow from it
 

@@ -42,7 +42,7 @@ struct ShotResultsDataModel {
 
     bool isInHazard() const { return inHazardIndex != -1; }
     bool isInNonPlayableGreen() const { return inNonPlayableGreenIndex != -1; }
-    // Played again from the start.
+    // Whether the shot has to be played again from where it started.
     bool isNonPlayable() const { return isOutOfBound || isInHazard() || isInNonPlayableGreen(); }
     float distanceTravelled() const { return glm::distance(startPosition, stopPosition); }
     float distanceTravelledInYards() const { return distanceTravelled() * 0.33333334f; }

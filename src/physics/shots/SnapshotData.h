@@ -42,10 +42,11 @@ using SnapshotList = std::vector<std::shared_ptr<SnapshotData>>;
 struct SnapshotListHelper {
     using Live = std::function<std::shared_ptr<SnapshotData>()>;
 
-    // The one in force at a time: the last before it, or the first; -1 without snapshots.
+    // The index of the snapshot in force at a time: the last before it, or the first; -1 without snapshots.
     static int getSnapshotIndexAtTime(const SnapshotList& snapshots, const std::vector<float>& snapshotTimes,
                                       float time);
-    // That one and the next; after the last stored one comes the running simulation, unless it has ended.
+    // The snapshot in force and the next one. After the last stored one comes the running simulation, unless it has
+    // ended.
     static void getSnapshotsAtTime(const SnapshotList& snapshots, const std::vector<float>& snapshotTimes, float time,
                                    std::shared_ptr<SnapshotData>& s1, std::shared_ptr<SnapshotData>& s2,
                                    const Live& liveshot);

@@ -65,7 +65,7 @@ struct BallSimData {
     }
 };
 
-// What whoever starts a simulation chooses.
+// What a caller chooses when it starts a simulation.
 struct BallSimConfig {
     float step = 0;  // seconds; a simulation with 0 never gets anywhere
     SimSpeed speed = SimSpeed::Step;

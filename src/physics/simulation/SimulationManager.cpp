@@ -12,7 +12,8 @@ namespace {
 
 const ComponentClass<SimulationManager> simulationManager("SimulationManager");
 
-// Nothing that ends needs as many; where the clock stands still during a frame, the time alone would never end one.
+// The most passes in a frame. No simulation or search that ends needs as many. Where the clock stands still during a
+// frame, the time limit alone would never end the passes.
 constexpr int mostPasses = 10000;
 // Milliseconds that each simulation gets once the budget is used up: it moves in every frame.
 constexpr double leastTime = 0.05;
@@ -115,7 +116,7 @@ bool SimulationManager::advance(const std::shared_ptr<BallSimulation>& sim, Fram
     guarded(sim.get(), "a ball simulation", frame, [&] { sim->advance(time / 1000); });
     if (frame.isResting(sim.get()) || !isRegistered(simulations, sim.get())) return false;
     if (!sim->isSettled() && (isInRealTime || !sim->shouldStopBasedOnError())) return false;
-    // First: what its listeners start or cancel finds the lists in order.
+    // This comes first, so that the lists are in order when listeners start or cancel something.
     simulations.erase(placeOf(simulations, sim.get()));
     guarded(sim.get(), "the end of a ball simulation", frame, [&] { sim->complete(); });
     return true;

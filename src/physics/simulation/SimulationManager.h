@@ -19,7 +19,7 @@ struct ShotContext;
 
 enum class SuggestedSimFrameTime { Light = 4, Medium = 8, Intensive = 32 };
 
-// Where a search measures what a shot gives.
+// Where a search measures the result of a shot.
 enum class ShotFinderLocation { BALL_RESTING_POSITION, FIRST_BOUNCE_POSITION };
 
 // Drives every ball simulation and every search, within a budget of milliseconds a frame.

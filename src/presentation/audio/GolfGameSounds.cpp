@@ -25,8 +25,8 @@ constexpr float othersVolume = 1 / 3.0f;  // of another player's ball
 constexpr float poorPutt = 1;             // degrees aside, which miss a cup ten feet away
 
 struct BallListener : Object {
-    bool isPoorStroke = false;  // of the player, since his last swing
-    bool wasOverRim = false;    // his ball, in the last frame
+    bool isPoorStroke = false;  // of the player, since their last swing
+    bool wasOverRim = false;    // the player's ball, in the last frame
 };
 
 const Ball* ownBall() {
@@ -43,7 +43,7 @@ bool isOthers(const Ball& ball) {
 
 float volumeOf(const Ball& ball) { return isOthers(ball) ? othersVolume : 1; }
 
-// He looks at his ball, and it lies: nothing may sound as if he had hit it.
+// The player looks at their ball, and it lies still: nothing may sound as if they had hit it.
 bool isAboutToHit() {
     const Ball* own = ownBall();
     auto& cameras = CourseParts::current().cameras;

@@ -41,7 +41,7 @@ void RadioManager::resetUserSettings() {
     preferences.save();
 }
 
-// A damaged station leaves all as it was.
+// Damaged data about the station changes nothing.
 void RadioManager::onSwitches(const DivoUpdatedEvent& event) {
     auto find = [&](const char* name) {
         const auto found = event.configs ? event.configs->find(name) : DivoConfigs::const_iterator();
@@ -50,7 +50,7 @@ void RadioManager::onSwitches(const DivoUpdatedEvent& event) {
     try {
         const auto text = find("radioConfiguration");
         const auto station = text ? std::optional(readJson<RadioStationData>(*text)) : std::nullopt;
-        // Where nobody can be heard, music and sounds would rest for nothing.
+        // Without a voice service nobody can be heard, and music and sounds would rest for nothing.
         const bool canListen = bool(world().part<VoiceService>().open);
         divoChannelName = station && canListen ? std::optional(station->radioChannel) : std::nullopt;
         if (auto* sounds = SoundManager::instance(); sounds && station) {

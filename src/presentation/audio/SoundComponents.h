@@ -6,7 +6,7 @@
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/IAudioPlayer.h"
 
-// What gives screens, buttons, clips and places in the world their sounds, by their blueprints alone.
+// Components that give screens, buttons, clips and places in the world their sounds. Blueprints alone set them up.
 namespace Game {
 
 // Lets the animated widgets play through the sound manager.
@@ -28,7 +28,8 @@ public:
     static void describe(Fields<SoundClipPlayer>& f);
 };
 
-// Beside a source with a place in the world: as loud as the effects' switch says each time it begins.
+// Stands beside a source with a place in the world. Each time that this begins, it is as loud as the effects' switch
+// says.
 class SpacialAudioSourceController : public Component {
 public:
     Ref<AudioSource> audioSource;  // that of the same node, unless another is named

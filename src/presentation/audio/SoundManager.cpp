@@ -213,7 +213,7 @@ AudioSource* SoundManager::loopSfx(Clip clip, float fadeTime, float baseVolume, 
     return source;
 }
 
-// A fade that comes in ends with whatever else is asked of its source.
+// A new fade ends a fade-in that is still running on the same source.
 void SoundManager::startFade(AudioSource& source, Way way, const std::function<Routine()>& fade) {
     for (const Fade& other : fades)
         if (other.source == &source && other.way == Way::in) stopRoutine(other.routine);

@@ -10,7 +10,7 @@ namespace Game {
 
 enum class SfxVolumeState { Normal, Ducked, Muted };
 
-// All that the game lets hear goes through here: one piece of music, ten effects at a time, and loops. Keeps the
+// Plays everything that the game lets the player hear: one piece of music, ten effects at a time, and loops. Keeps the
 // switches for music and effects of each player on this device. No request fails: without a clip, or with all sources
 // taken, nothing is heard and the answer is none. Times are seconds, volumes 0 to 1.
 class SoundManager : public SceneBehaviourSingleton<SoundManager> {
@@ -40,7 +40,7 @@ public:
     void restoreMutedMusic();
     const AudioSource* getMusicSource() const { return musicSource.get(); }
 
-    // --- effects. A source that was given is good until its sound has ended: then it plays something else.
+    // --- effects. A returned source may be used until its sound has ended: after that it plays something else.
     AudioSource* playSfx(Clip clip, float fadeTime = 0, float baseVolume = 1);
     // A clip loops once at a time. `source`: the caller's own, such as one with a place in the world.
     AudioSource* loopSfx(Clip clip, float fadeTime = 0, float baseVolume = 1, AudioSource* source = nullptr);
@@ -51,7 +51,7 @@ public:
     AudioSource* getSfxAudioSource(const Clip& clip) const;  // that holds it, or none
     bool isPlaying(const Clip& clip) const;
 
-    // Back from either state all effects are at full volume, whatever they began with.
+    // After either state all effects play at full volume again, whatever they began with.
     void duckSfx();
     void restoreDuckedSfx();
     void muteSFX();

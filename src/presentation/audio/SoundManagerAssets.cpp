@@ -23,7 +23,7 @@ void SoundManagerAssets::created() {
 SoundManagerAssets* SoundManagerAssets::current() { return World::current().part<Ref<SoundManagerAssets>>().get(); }
 
 Routine SoundManagerAssets::readAll() {
-    constexpr double longestKept = 5;  // seconds; music is megabytes: whoever plays it keeps it
+    constexpr double longestKept = 5;  // seconds; music is megabytes: what plays it keeps it
     std::vector<std::string> paths;
     for (const Entry& entry : clips)
         for (const auto* takes : {&entry.clip, &entry.poor})

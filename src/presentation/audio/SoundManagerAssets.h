@@ -27,13 +27,13 @@ public:
     std::vector<Entry> clips;
     std::vector<SoundName> sfx_cheers, sfx_antiCheers;
 
-    // Or none; the first of several takes. Each look-up of a cheer or a groan moves on to the next.
+    // Returns the first of several takes, or none. For a cheer or a groan, each call moves on to the next one.
     Clip getClip(SoundClipTypes type);
 
     // Plays one of its takes, a little higher or lower and softer each time: the same row of them in each game.
     enum class Stroke { Clean, Poor };
     void play(SoundManager& manager, SoundClipTypes type, float volume, Stroke stroke = Stroke::Clean);
-    // The one that plays a take of it now, or else has played one; or none.
+    // The source that plays a take of this sound now, or else one that has played it; or none.
     AudioSource* sourceOf(const SoundManager& manager, SoundClipTypes type);
     static SoundManagerAssets* current();  // or none
 

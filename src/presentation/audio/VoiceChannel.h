@@ -24,7 +24,7 @@ public:
     virtual void setVolume(Volume volume, int value) = 0;  // 1 to 100
 };
 
-// A part of the world: whoever has a voice service puts it here. Without one the radio is silent.
+// A part of the world: a build with a voice service puts it here. Without one the radio is silent.
 struct VoiceService {
     std::function<std::unique_ptr<VoiceChannel>()> open;
 };

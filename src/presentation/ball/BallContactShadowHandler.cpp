@@ -20,8 +20,8 @@ void BallContactShadowHandler::disabled() {
     if (drawnBall) drawnBall->node().setLocalPosition(Vec3(0));
 }
 
-// Physics play with a ball that is larger than the one that is drawn, and on ground that is smoother: from near by the
-// drawn one would float above its shade, or lie buried.
+// The physics use a larger ball than the one that is drawn, and smoother ground. Seen from near by, the drawn ball
+// would float above its shade, or lie buried.
 void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer& ground) {
     constexpr float moved = 0.003f, range = 1;        // feet
     constexpr float touches = 0.15f, isInAir = 0.3f;  // feet from its middle to the ground
@@ -44,7 +44,7 @@ Ball* BallContactShadowHandler::ball() const {
     return tee ? tee->ball.get() : nullptr;
 }
 
-// After everything has moved: it lies below the ball as that is drawn.
+// Runs after everything has moved, as the shade lies below the ball as that is drawn.
 void BallContactShadowHandler::lateUpdate() {
     constexpr float oldest = 0.5f, range = 1, touching = 0.025f;  // seconds, feet, feet
     traces->balls.clear();

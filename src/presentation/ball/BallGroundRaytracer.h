@@ -15,9 +15,8 @@ struct GroundRaytraceResult {
     float distFromCenter = 0, distFromBottom = 0;
 };
 
-// Tells all that follow a ball which ground lies below it, with one ray for as many of them as it will do for. Each
-// says how old an answer may be, or how far the ball may have moved since. They all get the same object: read it at
-// once.
+// Tells which ground lies below a ball, with one ray for as many callers as possible. Each caller says how old an
+// answer may be, or how far the ball may have moved since. They all get the same object: read it at once.
 class BallGroundRaytracer : public Component, public BallGroundRaytracerApi {
 public:
     static BallGroundRaytracer* of(const Ball& ball);  // or none

@@ -10,7 +10,7 @@ namespace Game {
 
 static const ComponentClass<BallTrailEffect> ballTrailEffect("BallTrailEffect");
 
-// Only where many balls are in the air may the player do without the lines of the others.
+// Only in modes with many balls in the air may the player hide the lines of the others.
 static bool doesModeAllowHidingArcs() {
     if (PlayParts::current().alwaysShowsArcs) return false;
     return PlayParts::isPlaying(GameModeKind::Battle) || PlayParts::isPlaying(GameModeKind::Tournament);
@@ -124,7 +124,8 @@ void BallTrailEffect::onBallStopped() {
 
 void BallTrailEffect::updateFromReplay(const ShotReplayDataModel& replay, const Vec3& replayPos, float replayTime) {
     if (!smoothTrail) return;
-    // Shown again when a perfect shot is over, it would begin with a line straight from the tee.
+    // A trail that is hidden during a perfect shot is shown again when the ball rests. If it began then, its line would
+    // come straight from the tee.
     const bool isOver = ball && (ball->ballState == Ball::BallStates::BALLSTATE_STOPPED ||
                                  ball->ballState == Ball::BallStates::BALLSTATE_SUNK);
     if (!isOver || !smoothTrail->points().empty()) smoothTrail->updateFromReplay(replay, replayPos, replayTime);

@@ -21,7 +21,7 @@ public:
     void launch();
     void enableBallTrail();  // unless something hides it
     void disableBallTrail();
-    void disableTrailUntilShotComplete();  // whoever hears of the launch first
+    void disableTrailUntilShotComplete();  // in whatever order listeners hear of the launch
     void setForceShotArcDisabled(bool isDisabled);
     bool shouldShowFollowTrail() const { return !canDisableShotArcs || showsShotArcs(); }
     void setTrailSortingOrder(int order);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A round place where no tufts of straw grow, because something there wants to be read. It goes with its node.
+// A round place where no tufts of straw grow, so that something there can be read. It goes with its node.
 class Clearing : public engine::Component {
 public:
     float radius = 10;  // feet, before the node's scale

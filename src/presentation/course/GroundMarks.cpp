@@ -204,8 +204,8 @@ void main() {
     color = result * (opacity * smoothstep(0.6, -0.6, green));
 })";
 
-// What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light. And the
-// shade of a way through the air, which is some units wide all along.
+// What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light. And
+// the shade of a way through the air, which is some units wide all along.
 constexpr std::string_view rollFragment = R"(
 in vec3 place;
 out vec4 color;

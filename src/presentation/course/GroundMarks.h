@@ -5,8 +5,8 @@
 namespace Game {
 
 // What lies on the ground of a hole for a while: shades of balls, the cup, the aim, and what helps to read a putt.
-// Sizes in units hold on the screen, on a canvas 1080 wide. Whoever plays sets the members; the hole's picture draws
-// them.
+// Sizes in units hold on the screen, on a canvas 1080 wide. The classes that run play set the members; the hole's
+// picture draws them.
 struct GroundMarks {
     struct Ball {
         Vec3 place;  // its middle
@@ -53,8 +53,8 @@ struct GroundMarks {
     static constexpr float leastBallRadius = 9;  // units
 };
 
-// What one ball throws and leaves on the ground. It is seen as long as this object exists; whoever watches the ball
-// keeps it, and changes it at any time.
+// What one ball throws and leaves on the ground. It is seen as long as this object exists. The class that watches the
+// ball keeps the object, and may change it at any time.
 class BallTraces {
 public:
     struct Dent {

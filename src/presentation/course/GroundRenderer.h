@@ -13,12 +13,12 @@ public:
     engine::Routine upload(engine::Scenery& scenery);
 
     void draw(const engine::View& view, engine::DrawList& list);
-    // The tiles that touch the box, with another shader: shades, rings and lines that lie on the ground. `decal` says
-    // everything but the triangles. Its shader must place points as the ground's does.
+    // Draws the tiles that touch the box once more, with another shader: shades, rings and lines that lie on the
+    // ground. `decal` says everything but the triangles. Its shader must place points as the ground's does.
     void drawAgain(const engine::View& view, const Vec3& low, const Vec3& high, engine::DrawItem decal,
                    engine::DrawList& list);
 
-    // The tiles that the view sees, at once and with any shader.
+    // Draws the tiles that the view sees, at once and with any shader.
     void drawNow(engine::GraphicsDevice& device, const engine::View& view, engine::ShaderProgram& with,
                  const engine::DrawState& state) const;
     // The smallest box around all tiles that touch the square.

@@ -165,7 +165,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         scenery.writeFrame(sun);
         scenery.atmosphere = before;
 
-        RenderTarget* screen = device.target();  // whoever draws next expects it as it was
+        RenderTarget* screen = device.target();  // the next drawing expects it as it was
         device.drawTo(depthTarget.get());
         device.clearDepth();
         ground.drawNow(device, sun, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false});

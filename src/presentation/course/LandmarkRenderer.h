@@ -9,7 +9,7 @@ class LandmarkRenderer {
 public:
     explicit LandmarkRenderer(const HoleScene& scene);
     void upload(engine::Scenery& scenery);
-    // Thinly what the eye comes near to, or what stands before the ball.
+    // Whatever the eye comes near to, or stands before the ball, is drawn thinly.
     void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
     void drawShade(engine::GraphicsDevice& device);  // for the sun's eye, into a depth picture
 

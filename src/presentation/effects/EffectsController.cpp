@@ -77,7 +77,7 @@ void EffectsController::created() {
     hear<CourseManager::HoleLoadedEvent>(this, [this](const CourseManager::HoleLoadedEvent&) { endAll(); });
 }
 
-// Who hurries on to the next hole does not read there what the last one was worth.
+// Players who hurry on to the next hole must not read there what the last one was worth.
 void EffectsController::endAll() {
     for (GenericPSEffect* effect : node().findAllBelow<GenericPSEffect>()) effect->deActivate();
 }

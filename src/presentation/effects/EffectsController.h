@@ -11,7 +11,7 @@ enum class HoleResult;
 enum class SwingShotType;
 struct ShotResultData;
 
-// Plays what the local player's ball does to the course, and what a hole's result is worth. The course manager makes
+// Plays the effects of the local player's ball on the course, and those of a hole's result. The course manager makes
 // one for all holes of a mode. It listens by itself; cameras and states call only for what follows the ball's drop.
 class EffectsController : public Component {
 public:

@@ -19,8 +19,8 @@ using namespace engine;
 class ScreenDimmer;
 
 // Particles that are played as one, with whatever else belongs to them: words in the interface, clips, a darker
-// picture, a camera of their own. Who waits for its end is always called back, once: also when it is played anew,
-// switched off or destroyed before.
+// picture, a camera of their own. A caller that waits for its end is always called back exactly once, also when the
+// effect is played anew, switched off or destroyed before.
 class GenericPSEffect : public Component {
 public:
     using Callback = std::function<void()>;
@@ -37,10 +37,10 @@ public:
     // autoForceDeactivate the particles go on after the end.
     void activate(bool enable, const std::optional<Vec3>& position = {}, const std::optional<Vec3>& forward = {},
                   Callback onStop = nullptr, bool autoForceDeactivate = true);
-    // Coming and going by its tint. Called again while it is on, it only changes its colour.
+    // Comes and goes by fading its tint. Called again while it is on, it only changes its colour.
     void activate(bool enable, const std::optional<Vec3>& position, const std::optional<Vec3>& forward,
                   const Color& startColor, bool fade, bool autoForceDeactivate);
-    // An empty text leaves its own words.
+    // An empty text keeps the effect's own words.
     enum class Words { shown, none };
     void activateWithText(Words words, const std::optional<Vec3>& position, const std::optional<Vec3>& forward,
                           Callback onStop, const std::string& displayText = {});

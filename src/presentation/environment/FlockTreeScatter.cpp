@@ -157,7 +157,7 @@ void BirdRelease::describe(Fields<BirdRelease>& f) {
     f.method("release", &BirdRelease::release);
 }
 
-// They rise behind the place and fly away from the player: right before his eyes they would fill the view.
+// They rise behind the place and fly away from the player: right before the camera they would fill the view.
 void BirdRelease::release() {
     constexpr Seconds outOfSight = 25s;
     constexpr float behind = 30, far = 100, climb = 35;  // feet

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The only one who darkens the whole picture of the world. A value that nobody renews for ten seconds is forgotten, so
-// that no lost effect leaves the player in the dark.
+// The only class that darkens the whole picture of the world. A value that nobody renews for ten seconds is forgotten,
+// so that no lost effect leaves the player in the dark.
 class GlobalRenderEffectsManager : public SceneBehaviourSingleton<GlobalRenderEffectsManager> {
 public:
     void setDimValue(float value);  // 0: not at all, 1: black

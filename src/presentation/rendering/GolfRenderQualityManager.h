@@ -15,8 +15,8 @@ class GolfRenderQualityManager : public SceneBehaviourSingleton<GolfRenderQualit
 public:
     static constexpr int cNUM_AB_FEATURES = 5, cNUM_STRESS_TESTS = 5;
 
-    // A device's screen has more points than its games can fill. Once in the life of the process; window, interface and
-    // touches keep theirs.
+    // Limits how many points are drawn, as a device's screen has more of them than its games can fill. Works once in
+    // the life of the process. Window, interface and touches keep theirs.
     void applyScreenResolutionLimits();
     static int limitedWidth(int width, float inches, const std::string& model);
     float getScreenInch() const;  // across

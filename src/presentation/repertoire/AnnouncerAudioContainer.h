@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Shows who speaks on the radio, and how well he comes through. Hidden without an announcer.
+// Shows who speaks on the radio, and how well the sound comes through. Hidden without an announcer.
 class AnnouncerAudioContainer : public UIView {
 public:
     Ref<CanvasGroup> container;

@@ -8,7 +8,7 @@ namespace Game {
 
 using namespace engine;
 
-// Outlines that the debug tools want to see. Whoever draws them decides for how long.
+// Outlines that the debug tools want to see. The class that draws them decides for how long.
 struct DebugShapes {
     struct Line {
         Vec3 from, to;

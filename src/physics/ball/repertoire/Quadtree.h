@@ -64,7 +64,7 @@ public:
 
     std::vector<QuadItem> GetAllObjects() const;
     std::vector<QuadItem> QueryRange(const GroundRect& range) const;
-    // By the centres of the items; of two that are as near, the one met first.
+    // Compares the centres of the items. Of two that are equally near, it returns the one it met first.
     std::optional<QuadItem> NearestNeighbor(const Vec2& point) const;
     void CleanMemory();
     // The outline and a cross in each split node; a sphere around the centre of each item. Either may be left out.

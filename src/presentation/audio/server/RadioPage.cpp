@@ -5,7 +5,7 @@ namespace Game {
 
 namespace {
 
-// Without a voice service behind the server a token only says for whom and what it was asked.
+// There is no voice service behind this server, so a token only tells which channel and player it was asked for.
 class RadioPage : public ServerPage {
 public:
     explicit RadioPage(GameServer& server) {
