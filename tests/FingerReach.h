@@ -8,8 +8,8 @@
 #include "engine/interface/PointerInput.h"
 #include "engine/world/World.h"
 
-// What can be tapped on a canvas but does not answer a finger in a circle of 9 mm around its middle, or up to halfway to
-// its neighbour. What is out of sight or covered does not count; `looked` is raised by all that does.
+// What can be tapped on a canvas but does not answer a finger in a circle of 9 mm around its middle, or up to halfway
+// to its neighbour. Things out of sight or covered do not count; `looked` goes up by one for each thing that does.
 inline std::vector<std::string> outOfReach(engine::World& world, int* looked = nullptr) {
     using namespace engine;
     constexpr float radius = PointerInput::fingertip / 2 - 2;  // units

@@ -26,7 +26,7 @@ const WayToPlay ways[] = {{"a match", {"playButton", "headToHeadButton", "playFl
                           {"practice", {"playButton", "practiceButton"}},
                           {"a tournament", {}}};
 
-// Ends with the services, and looks who could still ask them for something.
+// Ends together with the services, and looks who could still ask them for something.
 struct LastService : ServiceLocator::IDestroy {
     explicit LastService(int& modesLeft) : modesLeft(modesLeft) {}
     void destroy() override { modesLeft += int(World::current().findAll<GameModeBaseDriver>(true).size()); }

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// Answers what it is asked for by the address, and repeats what a socket says.
+// Answers requests by their address, and repeats what a socket says.
 struct Echo : Peer {
     void step(Instant) override {}
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
@@ -206,7 +206,7 @@ TEST_P(NetworkTest, TheEndOfASocketIsTold) {
     EXPECT_FALSE(heard.hasEnded());
 }
 
-// Whoever only stands in the door is sent away in time, and everybody gets in.
+// Clients that connect and say nothing more are sent away in time, so that everybody gets in.
 TEST(ServerPortLimits, HalfOpenConnectionsLockNobodyOut) {
     Echo peer;
     ServerPort port(peer, 0, {.opening = 200ms, .connections = 4});
@@ -251,7 +251,7 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     port.stop();
 }
 
-// Ten others ask for all that the server can do, each question of 20 ms behind the other.
+// Ten other clients ask for all that the server can do: questions of 20 ms each, one behind the other.
 TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     struct Busy : Echo {
         void received(Client& client, std::string text) override {
@@ -275,7 +275,7 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
     for (std::size_t i = 1; i < sockets.size(); ++i)
         for (int question = 0; question < 500; ++question) sockets[i]->send("much");
-    runUntil([&] { return heard[1].count() > 5; });  // who asks so much has used up what everybody may
+    runUntil([&] { return heard[1].count() > 5; });  // this client has used up what each may ask
     std::vector<double> waits;
     for (int question = 0; question < 20; ++question) {
         const std::size_t before = heard[0].count();
@@ -290,7 +290,7 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     port.stop();
 }
 
-// What he asks for would fill the server's memory.
+// The answers to this client would fill the server's memory.
 TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     Echo peer;
     ServerPort port(peer, 0);
@@ -315,7 +315,7 @@ TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     };
     ASSERT_TRUE(send(handshake));
     char answer[1024];
-    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last that he reads
+    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last that this client reads
     std::size_t asked = 0;
     while (asked < 200'000'000 && send(frame)) asked += frame.size();
     EXPECT_GT(asked, 16'000'000u);

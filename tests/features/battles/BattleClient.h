@@ -3,7 +3,7 @@
 #include "BattleShots.h"
 #include "features/battles/server/BattleReferee.h"
 
-// A client without screens that plays battles by what it sends, as the game mode does it by touches.
+// A client without screens that plays battles. It sends what the game mode sends after touches.
 struct BattleClient : RoundClient {
     explicit BattleClient(const std::string& name, Options options = {}) : RoundClient(name, std::move(options)) {
         runUntil([&] { return !schedule().empty(); });

@@ -9,8 +9,8 @@
 struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     bool isHoled = false;
     float feet = 100;
-    bool isTaken = true;  // or else his clock runs out
-    float after = 2;      // seconds of his clock
+    bool isTaken = true;  // or else the player's clock runs out
+    float after = 2;      // seconds of the player's clock
     float flight = 3;     // seconds
     bool isOutOfPlay = false;
     Game::GreenInRegulationType gir{};

@@ -10,7 +10,8 @@
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 
-// Ada has the whole game in her hands, Bob sends what his game would: two players in one match, on one clock.
+// Two players in one match, on one clock. Ada has the whole game and plays by touches; Bob only sends what a game
+// would.
 struct TouchedMatch {
     using Mode = Game::H2HSimultaneousGameModeController;
     using State = Mode::ModeState;
@@ -69,7 +70,7 @@ struct TouchedMatch {
 
     // From the tours into a match against each other.
     void meet() {
-        if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how she likes it
+        if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how Ada likes it
         ASSERT_TRUE(ada.shows(Game::BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
         ASSERT_TRUE(until([this] { return !bob.isPlaying(); }, Hands::Rest, 30));
         bob.readyFor = bob.shotAt = std::nullopt;

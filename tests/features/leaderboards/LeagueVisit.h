@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Somebody who looks in for a while, with the services alone. His account lives on the server.
+// A player who looks in for a while, with the services alone. Their account lives on the server.
 struct LeagueVisit : LocalGame {
     LeagueVisit(GameServer& server, const std::string& who, Instant when) : LocalGame({.server = &server}) {
         passTimeUntil(*clock, when);

@@ -46,7 +46,7 @@ inline void does(ServerCall& call, std::string_view action) {
                                      .isForTheRecord = true});
 }
 
-// Somebody with all of the game open, who follows his missions with the services alone.
+// A player with all of the game open, who follows the missions with the services alone.
 struct MissionVisit : LocalGame {
     explicit MissionVisit(Instant when = seasonStart + 18h, Options options = {}) : LocalGame(std::move(options)) {
         skipTutorial(server);

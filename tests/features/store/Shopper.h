@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// A signed-in player with his services, over the real pages.
+// A signed-in player with their services, over the real pages.
 struct Shopper : LocalGame {
     explicit Shopper(Options options = {}) : LocalGame(std::move(options)) {
         signInAs("Ada");

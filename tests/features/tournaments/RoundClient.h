@@ -9,7 +9,7 @@
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
-// A client without screens that plays rounds of tournaments by what it sends, as the game mode does it by touches.
+// A client without screens that plays rounds of tournaments. It sends what the game mode sends after touches.
 struct RoundClient : LocalGame {
     explicit RoundClient(const std::string& name, Options options = {}) : LocalGame(std::move(options)) {
         signInAs(name);

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A hole as somebody plays it who takes every aim that the game proposes.
+// A hole as it is played by somebody who takes every aim that the game proposes.
 struct ProposedRound {
     explicit ProposedRound(Links& links) : links(links), golfer(*links.golfer), ball(*golfer.ball) {}
 

@@ -47,7 +47,7 @@ struct RefereedRound : PracticeRound {
     }
     Mode* round() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
 
-    // Behind each hole the player turns the pages, and he closes the notice that time is up.
+    // Behind each hole the player turns the pages, and closes the notice that time is up.
     bool runUntil(const std::function<bool()>& isTrue, double atMost = 60) {
         auto goOn = [this] {
             auto* pages = round() ? round()->node().findBelow<TournamentHoleCompleteStateUI>() : nullptr;
