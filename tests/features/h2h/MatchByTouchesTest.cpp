@@ -206,7 +206,7 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
             });
             if (isStill && players[0].seen == players[1].played && players[1].seen == players[0].played)
                 for (const H2HSide& side : match.sides)
-                    if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there until he goes on
+                    if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
                         EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
                                                 players[1].ballOf(side.userId).position()),
                                   0.1f);
