@@ -18,7 +18,7 @@ inline std::vector<std::string> outOfReach(engine::World& world, int* looked = n
         while (node && !node->get<ClickHandler>() && !node->get<Pressable>()) node = node->parent();
         return node;
     };
-    // Such as a list, or a ball that can be turned, which lies right there.
+    // Whether the node lies in something that is dragged by itself, such as a list, or a ball that can be turned.
     auto isDraggedApart = [](Node* node, const Node& from) {
         while (node && !from.isInside(*node) && !node->get<DragHandler>()) node = node->parent();
         return node && !from.isInside(*node);

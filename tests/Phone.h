@@ -64,8 +64,8 @@ struct Phone {
     void press(Key key);
 
     // --- eyes
-    // Whether the view lies on its layer, or comes within some seconds, and can be used. Its path names it, or the end
-    // of that.
+    // Whether the view lies on its layer, or comes within some seconds, and can be used. The view is named by its path,
+    // or by the end of it.
     bool shows(std::string_view path);
     bool shows(std::string_view file, std::string_view key);  // that text, now
     bool canTap(const std::string& name);

@@ -39,8 +39,8 @@ struct StartServer final : engine::Peer {
     std::shared_ptr<Game::GameServer> server;
 };
 
-// One run of the whole game, over any server. Most tests want `Phone` instead. The game's own content lacks all holes
-// but the first ones: others have to come from the server.
+// One run of the whole game, over any server. Most tests want `Phone` instead. Only the tutorial's hole comes with the
+// game here; the others have to come from the server.
 struct GameStart {
     GameStart(engine::Peer& server, const std::filesystem::path& data,
               std::shared_ptr<engine::Device> device = engine::plainDevice());

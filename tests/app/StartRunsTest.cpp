@@ -113,7 +113,7 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     }
 }
 
-// Whatever else the start waits for: what depends on it would never begin.
+// Whatever else the start waits for: managers that depend on this one would never begin.
 TEST_F(StartRunsTest, AManagerThatCannotBeginEndsInAMessage) {
     struct Broken : Component {
         Routine begin() {

@@ -187,7 +187,7 @@ TEST_F(AssetManagerTest, WhatIsWrittenBesideTheFrameIsWhole) {
     }
 }
 
-// In a slow frame several tries are due at once. The first one ends, and whoever hears of it calls off the others.
+// A slow frame can make several tries due at once. The first one ends, and whoever hears of it calls off the others.
 TEST_F(AssetManagerTest, WhatWasCalledOffIsNotTriedAgain) {
     ContentPlayer player(server, device);
     player.start();

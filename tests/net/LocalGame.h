@@ -26,7 +26,7 @@ struct LocalGame {
     // Once more for a soft restart: new managers and services on the same device.
     void start();
 
-    // What code outside of a frame does for this player, where there are several.
+    // Runs code for this player outside of a frame, for tests that have several players.
     template <class F>
     auto speaks(F call) {
         engine::World::Scope asThisPlayer(world);

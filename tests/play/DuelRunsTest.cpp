@@ -268,7 +268,7 @@ private:
         isPaused ? world.pause(false) : world.focus(true);
     }
 
-    // --- the one whose shots are records: played on their own device, from where his ball lies here
+    // --- the one whose shots are records: played on their own device, from where their ball lies here
     struct Message {
         double arrivesAt;
         std::string setup, record;

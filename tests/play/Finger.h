@@ -51,7 +51,7 @@ public:
 
     void swing(float pull = FullSwingUI::PULL_BACK_AREA, int framesHeld = 12);
 
-    // False when no way into the hole was to be seen: then it goes at the hole, about as far as it takes.
+    // Putts. False if no way into the hole was to be seen: then the ball goes at the hole, about as far as it takes.
     bool putt();
 
     // The parts of a shot: takes the ball, and holds it so many units from where it lay.
@@ -61,9 +61,9 @@ public:
     void waitForNeedleBeside(const BallPullUI& meter);
 
     Vec2 place() const { return now; }  // where it holds the ball
-    // To the other side of the ball: held aside, it turns the view.
+    // Holds the ball aside, which turns the view, until it looks the other way.
     void turnAroundInMiniGolf();
-    // Along a way over the course, with a share of all power.
+    // Putts along a way over the course, with a share of all power.
     void puttMiniGolf(const Vec3& way, float power);
 
     static Node* findBelow(const Node& node, std::string_view name);

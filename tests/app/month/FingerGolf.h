@@ -28,7 +28,7 @@ public:
     // How many strokes it takes until the ball drops; none if it takes more than these.
     std::optional<int> playHole(const MatchHoleInfo& hole, const Golfer& golfer, int mostStrokes);
     Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer);  // the first one
-    // From there; the wind is that of the stroke.
+    // Plays a shot from there, in the wind of the stroke.
     Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer, const Vec3& from, int stroke);
 
 private:

@@ -94,7 +94,7 @@ public:
     }
     BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
 
-    // One ball after the other until the time is up.
+    // Plays one ball after the other until the time is up.
     int playStage() {
         int shots = 0;
         using State = BattleGameModeController::ModeState;

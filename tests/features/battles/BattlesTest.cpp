@@ -66,7 +66,7 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     EXPECT_NE(ada.join(ada.open()->id), "");  // Ada waits in one
     ASSERT_EQ(ada.enterMatch(id), "");
     ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battle()->isEliminated; }));
-    ASSERT_TRUE(ada.battles().getActiveUserBattleEntry(id));  // it goes on without him
+    ASSERT_TRUE(ada.battles().getActiveUserBattleEntry(id));  // it goes on without the player
     EXPECT_FALSE(ada.entry(id)->activeMatch);
     EXPECT_TRUE(ada.battles().isUserEliminated(id, ada.entry(id)->activeMatch));
     EXPECT_GT(ada.battle()->getCurrentStageLBEntry()->rank, 18);

@@ -35,7 +35,7 @@ struct GearGame : LocalGame {
         asServer([&](ServerCall& call) { giveReward(call, things); });
     }
 
-    // The player's leagues have opened all places for pins.
+    // Lets the player's leagues open all places for pins.
     void openPinPlaces() {
         asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 6; });
     }

@@ -46,7 +46,7 @@ struct MatchClient : LocalGame {
                 });
         });
     }
-    // After a fatal message, or when the process was killed.
+    // Starts the game anew, as after a fatal message or when the process was killed.
     void startAnew() {
         failures.clear();
         readyFor = std::nullopt;

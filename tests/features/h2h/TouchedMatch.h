@@ -45,7 +45,7 @@ struct TouchedMatch {
     }
     bool isBobAsleep = false;
     std::function<void()> afterFrame;
-    // Plays or waits until it is so, and drops what is in the hand.
+    // Plays or waits until that is true, and drops what is in the hand.
     bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {
         const bool isSo = finger.until(isTrue, atMost, [&] {
             finger.wait(1);
@@ -68,7 +68,7 @@ struct TouchedMatch {
     }
     std::string report() { return mode() ? mode()->getDebuggingInfo() : ada.whatIsThere(); }
 
-    // From the tours into a match against each other.
+    // Leads both from the tours into a match against each other.
     void meet() {
         if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how Ada likes it
         ASSERT_TRUE(ada.shows(Game::BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();

@@ -25,7 +25,7 @@ struct LeagueVisit : LocalGame {
     User& user() { return *getService<UserServiceApi>().getUser(); }
     const LeagueUserData& leagues() { return *user().leagueUserData; }
 
-    // As the page of matches tells them.
+    // Reports matches as the page of matches does.
     void play(int won, int lost = 0, bool isPlayedToTheEnd = true) {
         asServer([&](ServerCall& call) {
             for (int i = 0; i < won + lost; ++i)

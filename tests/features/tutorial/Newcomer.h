@@ -116,7 +116,8 @@ public:
         const engine::Element* ring = seen(meter, "ring");
         return ring && ring->node().get<engine::States>()->current() == "now";
     }
-    // How far it goes from the ball, seen for one of its rounds. None when there is no hand.
+    // How far the hand that shows the way goes from the ball, watched for one of its rounds. None when there is no
+    // hand.
     engine::Vec2 handWay(const BallPullUI& meter) {
         constexpr double round = 1.7;
         engine::Vec2 furthest(0);

@@ -69,7 +69,7 @@ struct ProposedRound {
         return GolfPhysicsUtils::GetTerrainBelowPosition(place + engine::up) == TerrainType::Green;
     }
 
-    // Somewhere on the hole, on one of these.
+    // Some place on the hole with one of these lies.
     std::optional<Vec3> findLie(const std::vector<TerrainType>& lies, Random& luck) const {
         constexpr int tries = 4000;
         constexpr float border = 150, nearest = 60;  // feet: around the way from tee to cup; from the cup

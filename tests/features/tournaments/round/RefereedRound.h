@@ -68,7 +68,7 @@ struct RefereedRound : PracticeRound {
         for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
         finger.swing();
     }
-    // Up to the moment in which the hole counts as complete, or the round has gone elsewhere.
+    // Plays up to the moment in which the hole counts as complete, or the round has gone elsewhere.
     bool playHole() {
         const int hole = round()->getCurrentHoleIndex(),
                   attempt = referee->session->log.lastHoleStartedEvent()->holeAttempt;
