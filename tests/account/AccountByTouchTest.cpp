@@ -114,7 +114,7 @@ TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {
     EXPECT_TRUE(verified.isResolved()) << "who asked for it goes on";
     EXPECT_FALSE(phone.canTap("codeInputField"));
 
-    // A player who takes the number away again is asked first, and the flag stands for leaving it.
+    // The game asks before it takes the number away. The flag leaves everything as it is.
     manage(phone);
     phone.tapText("auth", "unlink-phone-title");
     phone.tap("flagButton");

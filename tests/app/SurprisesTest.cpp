@@ -154,8 +154,8 @@ private:
         second.reset();
     }
 
-    // The player goes by what the screen shows, so no key is pressed that is not there. They say twice that they mean
-    // it, then they try the other button.
+    // The player goes by what the screen shows, so no key is pressed that is not there. They try a button twice before
+    // they take another one.
     void expectToComeHome(Phone& phone) {
         static const std::string ways[] = {"quitText",        "leaveButton",    "quietButton",   "plainButton",
                                            "saveExitButton",  "cancelButton",   "exitButton",    "backButton",

@@ -197,7 +197,7 @@ TEST(Films, WhoseServerFailsMeanwhileLeadToAGameThatStartsAnew) {
     }
 }
 
-// The server has never heard of the film, since the account of the player who saw it is gone.
+// The device still remembers a film that somebody saw whose account is gone since. The server knows nothing of it.
 TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     Watcher ada;
     ada.world.part<Preferences>().set(

@@ -54,7 +54,7 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_LT(phone.world.time.game - tapped, 20);
 }
 
-// A tap skips faces, film and countdown. After that, the player has as long as everybody else.
+// A tap skips faces, film and countdown, so the player aims sooner. From there on the match goes on as usual.
 TEST(MatchByTouches, WhoTapsAimsSooner) {
     Phone phone;
     Evening evening(phone);

@@ -157,7 +157,7 @@ TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
     EXPECT_FALSE(ada.findsText("Tonight"));
 }
 
-// Screens that ask the network for something to show wait with this.
+// Screens that ask the network for something to show wait with `inTime`, for three seconds at most.
 TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
     World::Scope inHand(ada.world);
     const Promise<> never;

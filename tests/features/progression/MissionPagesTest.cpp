@@ -23,7 +23,7 @@ std::string stateOf(const UserAchievement& group) {
 
 }
 
-// Matches that were played first count already when their task's turn comes.
+// All tasks of the day count from its start, in any order. Their rewards are collected in turn.
 TEST(MissionPage, ADaysTasksCountFromItsStartAndAreCollectedInTurn) {
     MissionVisit ada;
     ASSERT_TRUE(ada.group(daily) && ada.group(weekly) && ada.group(ofSeason)) << ada.report();
@@ -246,7 +246,8 @@ struct Along {  // the track
 };
 class MissionRewards : public testing::TestWithParam<Along> {
 protected:
-    // Gives gems for the pass. A player who stands at the vault has fetched what lies before it, with an earlier pass.
+    // Gives gems for the pass, and the points. A player who stands at the vault has fetched what lies before it, with
+    // an earlier pass.
     static void comeAlong(ServerCall& call, const Along& way) {
         Reward reward;
         reward.things.premium = 1000, reward.things.rewardSeasonPoints = way.points;

@@ -180,7 +180,7 @@ TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     EXPECT_TRUE(ada.canTap("missionsCard")) << ada.whatIsThere();
 }
 
-// What the player has left there is asked for with the next season; when all is fetched, the present one comes back.
+// What the player has left in the last season is fetched first. When nothing is left there, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins({.rewardSeasonPoints = 35});

@@ -130,8 +130,7 @@ TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
     EXPECT_GE(ada.user()->globalProgress->premium, pack.metadata->quantity) << "there may be some in the bag, too";
 }
 
-// What its window shows depends on the time that is left then. Whatever ends the wait, the button opens the bag for
-// nothing.
+// The wait may end before the window opens or while it is open: its button opens the bag for nothing.
 TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
     constexpr Duration longWait = 3h;
     const struct {

@@ -97,8 +97,8 @@ struct AChallenge : AChallengeRun, testing::Test {};
 
 }
 
-// Each featured player is a resident of that name. Each of their strokes has a record, which ends in the cup that it
-// should.
+// Each featured player is a resident of that name. Each of their strokes has a record, and the last one on a hole ends
+// in the cup.
 TEST_F(AChallenge, HasARecordedRoundOfItsFeaturedPlayer) {
     const auto& all = ada.speaks([&] { return ada.settled(ada.challenges().getUnlockedChallenges()).value(); });
     EXPECT_EQ(all->size(), 4u);

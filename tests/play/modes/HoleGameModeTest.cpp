@@ -127,7 +127,7 @@ TEST(HoleGameMode, TwoPlayAHoleOneOfThemByRecords) {
     round.shootFromTheTee();
     ASSERT_TRUE(round.runUntil([&] { return duel.rests.contains(&local); }));
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
-    // The shot of just now flies for the opponent, while the player aims.
+    // The player's last shot now flies for the opponent, while the player aims.
     auto setup = std::make_shared<ShotSetupDataModel>(*local.ball->shotSetupData);
     opponent.ball->launchFromReplayData(setup, local.ball->shotRecorder->replay);
     ASSERT_TRUE(round.runUntil([&] { return duel.rests.contains(&opponent); }));
