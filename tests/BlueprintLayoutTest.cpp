@@ -90,8 +90,7 @@ std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const
     return paths;
 }
 
-// What players call themselves, what the server names things, and what it has to say, each as long as it gets. Figures
-// stay as they are.
+// Names of players, names from the server and its messages, each as long as it can get. Figures stay as they are.
 std::string lengthened(const std::string& sample) {
     const auto words = std::ranges::count(sample, ' ') + 1;
     if (std::ranges::none_of(sample, [](unsigned char c) { return std::isalpha(c); })) return sample;
@@ -146,12 +145,12 @@ public:
         if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
         for (int i = 0; i < 40; ++i) world.frame();               // what comes in has come
         canvas->layOutNow();
-        // Whoever knows of notches keeps clear of them; a part of a screen leaves that to the screen.
+        // A screen that knows of notches keeps clear of them; a part of a screen leaves that to the screen.
         const float unit = canvas->size().y / float(form.height);
         if (root.findBelow<SafeArea>()) notch = float(form.notch) * unit, bar = float(form.bar) * unit;
     }
 
-    // What somebody would see at once and call careless, or could not tap.
+    // What a player would notice at once and call careless, or could not tap.
     std::vector<std::string> faults() {
         Readable screen(*canvas, canvas->element());
         screen.safe.min.y += bar, screen.safe.max.y -= notch;
@@ -239,7 +238,7 @@ struct BlueprintLayout : testing::TestWithParam<std::string> {
 
 }
 
-// Phones from long to short, a tablet, and each language, of which German is the longest and Japanese breaks anywhere.
+// Phones from long to short, a tablet, and each language: German is the longest, and Japanese breaks anywhere.
 TEST_P(BlueprintLayout, EveryTextCanBeReadAndEveryButtonTapped) {
     const std::string& path = GetParam();
     for (const Form& form : forms)
@@ -257,7 +256,7 @@ TEST_P(BlueprintLayout, LongNamesAndMessagesHaveRoom) {
             ADD_FAILURE() << form.width << "x" << form.height << ": " << fault;
 }
 
-// Such a text would be shown in every language as it stands. One that is meant so has quotes.
+// A text that is neither would be the same in every language. If it is meant to be, it has quotes.
 TEST_P(BlueprintLayout, TextsAreKeysOrStandInQuotes) {
     std::vector<blueprint::Mistake> mistakes;
     const std::string name = std::filesystem::path(GetParam()).filename().string();

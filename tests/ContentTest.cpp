@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-// What artists and designers write is read here, every file of it, and all mistakes are shown at once.
+// Reads every file that artists and designers write, and shows all mistakes at once.
 TEST(Content, EveryBlueprintReads) {
     World world;
     World::Scope scope(world);

@@ -22,10 +22,10 @@
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
-// Every screen and window, opened in the running game with what the server has for it, on three shapes of screen and in
-// each language: its tabs one after the other, and its lists down to their end. Then all of it once more, since a page
-// that was fine may be empty when the player comes back. EVERY_SCREEN="StoreScreen" ./test EveryScreen looks only at
-// those whose path has this in it.
+// Opens every screen and window in the running game, with what the server has for it, on three shapes of screen and in
+// each language: its tabs one after the other, and its lists down to their end. Then does all of it once more, since a
+// page that was fine may be empty when the player comes back. EVERY_SCREEN="StoreScreen" ./test EveryScreen looks only
+// at those whose path contains this.
 using namespace Game;
 
 namespace {
@@ -45,8 +45,8 @@ struct ShapedDevice final : Device {
     }
 };
 
-// They need what only others bring. The pages of the bag are seen under its tabs, with the window that sorts them; the
-// rest in the walks below. Only the splash is gone before anybody can look.
+// These need data that only another screen gives them. The pages of the bag are seen under its tabs, with the window
+// that sorts them; the rest in the walks below. Only the splash is gone before anybody can look.
 const std::set<std::string> openOnlyInPlay{"Modals/Film",
                                            "Modals/SortAndFilterModal",
                                            "Modals/Tournaments/PauseModal",
@@ -81,7 +81,7 @@ std::vector<std::string> allViews() {
     return paths;
 }
 
-// Somebody who has played for long, with a long name.
+// A player who has played for long, and has a long name.
 void giveMuch(Phone& phone) {
     phone.asServer([](ServerCall& call) {
         RewardedItem things;
@@ -124,7 +124,8 @@ struct Reader {
     int tapped = 0;  // places for a finger that were looked at
 
 private:
-    // Opens it, turns to each tab twice and closes it. `seen` has how many texts stood at each place at first.
+    // Opens the screen, turns to each tab twice and closes it. `seen` keeps how many texts stood at each place the
+    // first time.
     void goRound(const std::string& path, std::map<std::string, int>& seen,
                  const std::function<void(const std::string& where, UIView&)>& atFirst) {
         const ViewPromise opened = ViewExample::open(path);

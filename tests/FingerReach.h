@@ -8,8 +8,8 @@
 #include "engine/interface/PointerInput.h"
 #include "engine/world/World.h"
 
-// What can be tapped on a canvas but does not answer a finger in a circle of 9 mm around its middle, or up to halfway to
-// its neighbour. What is out of sight or covered does not count; `looked` is raised by all that does.
+// What can be tapped on a canvas but does not answer a finger in a circle of 9 mm around its middle, or up to halfway
+// to its neighbour. Things out of sight or covered do not count; `looked` goes up by one for each thing that does.
 inline std::vector<std::string> outOfReach(engine::World& world, int* looked = nullptr) {
     using namespace engine;
     constexpr float radius = PointerInput::fingertip / 2 - 2;  // units
@@ -18,7 +18,7 @@ inline std::vector<std::string> outOfReach(engine::World& world, int* looked = n
         while (node && !node->get<ClickHandler>() && !node->get<Pressable>()) node = node->parent();
         return node;
     };
-    // Such as a list, or a ball that can be turned, which lies right there.
+    // Whether the node lies in something that is dragged by itself, such as a list, or a ball that can be turned.
     auto isDraggedApart = [](Node* node, const Node& from) {
         while (node && !from.isInside(*node) && !node->get<DragHandler>()) node = node->parent();
         return node && !from.isInside(*node);

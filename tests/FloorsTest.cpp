@@ -12,18 +12,18 @@
 
 namespace {
 
-// The floors are the rows of the table in this file, from the ground up. Whoever adds a folder gives it a row there.
+// The floors are the rows of the table in this file, from the ground up. A new folder needs a row there.
 const std::string floorPlan = "docs/ARCHITECTURE.md";
 
 // Interfaces, events and records that lower floors may include as well, as long as all that these bring along is open
 // to them too. A line each, in any order.
 const std::string listOfOpenHeaders = "tests/OpenHeaders.txt";
 
-// Takes the records that features keep in the player's document. It changes with each feature, so nothing that belongs
-// to others hangs on it.
+// This header lists the records that features keep in the player's document. It changes with each new feature, so
+// nothing that belongs to others hangs on it.
 const std::string featureRecords = "models/FeatureRecords.h";
 
-// Through it the features join the game.
+// Features join the game through this header.
 const std::string featureStart = "app/FeatureStart.h";
 
 // Lists all managers and services, and may include everything of the client.
@@ -47,7 +47,7 @@ public:
             if (file.is_regular_file()) read(file.path());
     }
 
-    // The rule that an include breaks; empty when it may stand.
+    // The rule that an include breaks; empty if it breaks none.
     std::string brokenRule(const std::string& file, const std::string& included) const {
         const std::size_t from = floorOf(file), to = floorOf(included);
         if (from == folders.size() || to == folders.size())
@@ -134,7 +134,7 @@ private:
     }
 };
 
-// What the game is meant to have and nothing uses yet lies in folders of this name.
+// Code that the game is meant to have, but that nothing uses yet, lies in folders of this name.
 bool isSpare(const std::string& path) { return path.find("/repertoire/") != path.npos; }
 
 std::string textOf(const std::filesystem::path& path) {

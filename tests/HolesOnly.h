@@ -3,8 +3,9 @@
 
 #include "engine/files/Folder.h"
 
-// What a server needs of the holes to judge shots and to know their ground, in a folder below this one. It finds nothing there to pack, which
-// would take a quarter of a start, and nothing to offer: the clients of a test have all content themselves.
+// Makes a folder below this one with what a server needs of the holes to judge shots and to know their ground. The
+// server finds nothing there to pack, which would take a quarter of a start, and nothing to offer: the clients of a
+// test have all content themselves.
 inline std::string holesOnly(const engine::Folder& disk) {
     namespace fs = std::filesystem;
     const fs::path made = disk.at("holes-only");

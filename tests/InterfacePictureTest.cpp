@@ -63,7 +63,7 @@ TEST(InterfacePicture, TheKitLooksAsItWasApproved) {
     }
 }
 
-// A canvas that rests is shown from a kept picture; mended in one place, it must look as if it were drawn anew.
+// A canvas at rest is shown from a kept picture. After a change in one place, it must look as if it were drawn anew.
 TEST(InterfacePicture, AMendedCanvasLooksLikeANewOne) {
     Shown shown("Samples/MainMenu");
     Label* changing = nullptr;

@@ -61,7 +61,7 @@ int unlink(const char* path) noexcept {
 
 int runUntilChange(int change, const std::function<int()>& call) {
     namespace fs = std::filesystem;
-    // The dead clear nothing away: temporary folders that it makes lie in one that goes with it.
+    // A killed process clears nothing away: the temporary folders that it makes lie in one that is removed with it.
     std::string ownFolder = fs::temp_directory_path() / "killed-XXXXXX";
     if (!::mkdtemp(ownFolder.data())) return -1;
     const pid_t process = ::fork();

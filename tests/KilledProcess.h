@@ -9,11 +9,11 @@
 //     }
 inline constexpr int killed = 9;
 
-// Runs it in a process of its own, whose memory is a copy of this one's. Gives what the call returned, or `killed` when
-// there were so many changes.
+// Runs the call in a process of its own, whose memory is a copy of this one's. Returns what the call returned, or
+// `killed` if the process got as far as that change.
 int runUntilChange(int change, const std::function<int()>& call);
 
-// While one lives, no file with something in it finds room on the disk.
+// While a FullDisk lives, no file with content finds room on the disk.
 struct FullDisk {
     FullDisk();
     ~FullDisk();

@@ -6,11 +6,11 @@
 
 #include "engine/world/Node.h"
 
-// For tests that do the same again and again, and look whether something of it stays.
+// For tests that do the same thing again and again, and check that nothing of it stays in memory.
 namespace Game {
 
-// What the program holds of the heap, to a few kB. A thread keeps some freed blocks of each small size, and they count
-// as held: here it always keeps all that it may.
+// The heap memory that the program holds, to a few kB. A thread keeps some freed blocks of each small size, and they
+// count as held: here it always keeps all that it may.
 inline std::int64_t bytesOfHeap() {
     constexpr std::size_t largestKept = 1032, blocksKept = 7;
     for (std::size_t size = 24; size <= largestKept; size += 16) {
@@ -22,7 +22,7 @@ inline std::int64_t bytesOfHeap() {
     return std::int64_t(heap.uordblks + heap.hblkhd);
 }
 
-// These and all below them, such as `world.roots()`.
+// Counts these nodes and all below them, such as `world.roots()`.
 inline int countNodes(std::span<engine::Node* const> nodes) {
     int count = int(nodes.size());
     for (const engine::Node* node : nodes) count += countNodes(node->children());

@@ -2,8 +2,8 @@
 #include "engine/time/Clock.h"
 #include "engine/world/World.h"
 
-// So much time goes by at once, as while a machine sleeps. ManualClock::set is a clock that somebody sets: the game
-// goes on by its own.
+// Lets so much time go by at once, as while a machine sleeps. ManualClock::set is different: it is as if somebody set
+// the clock, and the game's own time goes on as before.
 inline void passTimeUntil(engine::ManualClock& clock, engine::Instant when) {
     clock.advance(engine::toSeconds(when - clock.utc()));
 }

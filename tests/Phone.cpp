@@ -33,7 +33,7 @@ static Phone::Options completed(Phone::Options options, World& shelf) {
     return options;
 }
 
-// The phone has all content itself, and to pack the holes takes a quarter of a start.
+// The phone has all content itself, so this server packs no holes: that would take a quarter of a start.
 static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
     const Folder& folder = shelf.part<DataFolder>();
     auto server = std::make_shared<GameServer>(

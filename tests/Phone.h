@@ -16,8 +16,8 @@ class GameServer;
 struct ServerCall;
 struct User;
 
-// The whole game in a player's hands, by touches and keys alone, over the real local server, on a clock that only these
-// calls move. Each of them waits until what it did has come to rest.
+// The whole game as a player uses it, by touches and keys alone. It runs with the real local server, on a clock that
+// only these calls move. Each call waits until what it did has come to rest.
 //     Phone ada, bob({.with = &ada});  // on one server and in the main menu; both run whenever one of them does
 //     ada.tap("settings");             // a name or a text
 //     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
@@ -27,8 +27,8 @@ struct User;
 //     ada.link->weather().messagesUntilCut = 3;  // see LocalLink
 //     bob.killAndStart();
 struct Phone {
-    // Who is new begins in the tutorial; for who has only learned that, the golf school has most of the game still
-    // locked.
+    // A new player begins in the tutorial. A player who has only learned that finds most of the game still locked by
+    // the golf school.
     enum class Player { KnowsTheGame, HasLearned, IsNew };
     struct Options {
         GameServer* server = nullptr;    // without one, that of the other phone or a new one
@@ -49,12 +49,12 @@ struct Phone {
     void rest(double seconds = 1);
     void reachMenu();  // or the tutorial
     void startAnew();  // as after a change of the account
-    // The system ends the process and the player opens the game again: it finds what was on the disk at this moment,
-    // and the server hears no farewell. Days may pass meanwhile, where there is only one phone.
+    // The system ends the process, and the player opens the game again. The game finds what was on the disk at this
+    // moment, and the server hears no farewell. Days may pass meanwhile, if there is only one phone.
     void killAndStart(Duration away = {});
 
     // --- hands
-    // What is there, or comes within some seconds, by its name or its text.
+    // Touches what is there, or comes within some seconds. It is found by its name or its text.
     void tap(const std::string& name, double thenRest = 1);
     void tapText(std::string_view file, std::string_view key);
     void play(const std::string& mode, double thenRest = 1);  // from home: the flag, then a card of the mode selection
@@ -64,26 +64,27 @@ struct Phone {
     void press(Key key);
 
     // --- eyes
-    // Whether the view lies on its layer, or comes within some seconds, and can be used: by its path, or the name at
-    // its end
+    // Whether the view lies on its layer, or comes within some seconds, and can be used. The view is named by its path,
+    // or by the end of it.
     bool shows(std::string_view path);
     bool shows(std::string_view file, std::string_view key);  // that text, now
     bool canTap(const std::string& name);
     bool findsText(const std::string& text);
-    // In a field or a label, or all that stands inside of what is named so; none while that is hidden.
+    // The text of a field or a label, or all texts inside of what has this name; none while that is hidden.
     std::string textOf(const std::string& name);
     std::string whatIsThere();  // to tap
-    // All of it but the way to a hole; buttons of one name by their texts.
+    // All that can be tapped, except the way to a hole. Buttons that share a name are told apart by their texts.
     std::vector<std::string> choices();
 
     // --- the player's own data
     std::shared_ptr<User> user();  // none while the game starts
-    ServerState& onServer();       // his document there
-    // What a page would do to him by itself, such as in a timer; what lies in the call's sideband reaches him.
+    ServerState& onServer();       // the player's document there
+    // Does to the player what a page of the server may do by itself, such as in a timer. What lies in the call's
+    // sideband reaches the player.
     //     ada.asServer([](ServerCall& call) { giveReward(call, coins); });
     void asServer(const std::function<void(ServerCall&)>& change, double thenRest = 1);
     bool isSecured();
-    std::string code();  // that was sent to him
+    std::string code();  // that was sent to the player
     // All that proves, or has proved, who the player is.
     std::set<std::string> secrets();
     std::string filesWith(const std::string& text);

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Somebody who touches whatever is there, in a hurry. He is told by his number alone, and so is what he does.
+// A player in a hurry who touches whatever is there. Their number alone decides what they do.
 struct RandomUser {
     explicit RandomUser(int seed) : seed(seed), random(std::uint64_t(seed)) {}
 
@@ -20,7 +20,7 @@ struct RandomUser {
         phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
         if (random.between(0, 10) == 0) phone.press(Key::Back);
     }
-    // The back key always leads there; a bag is seen to its end, and a round is left by its menu.
+    // The back key always leads home; a bag is opened to its end, and a round is left by its menu.
     void goHome(Phone& phone) {
         for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
             if (phone.canTap("flagButton")) {  // a message that has to be read
@@ -34,7 +34,7 @@ struct RandomUser {
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
         phone.rest(2);
     }
-    // Again and again from home to there, over a poor link; at last he is home, and nothing is left of it.
+    // Goes there from home again and again, over a poor link. In the end the player is home, and nothing of it is left.
     void liveIn(Phone& phone, const std::string& place, int steps = 60) {
         for (int step = 0; step < steps; ++step) {
             if (phone.canTap("playButton")) phone.tap(place);
@@ -56,7 +56,7 @@ struct RandomUser {
     std::string story;
 };
 
-// RANDOM_USE="4711 1" ./test RandomUse lets number 4711 play again; without it a few do.
+// RANDOM_USE="4711 1" ./test RandomUse lets number 4711 play again; without it, a few numbers play.
 inline void eachRandomUser(const std::function<void(RandomUser&)>& plays, int count = 2) {
     int first = 0;
     switches::randomUse.read(first, count);

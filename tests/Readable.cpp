@@ -134,7 +134,7 @@ void Readable::lookAt(const Target& target) {
     const bool isOwn = hit && (hit->isInside(target.element->node()) || target.element->node().isInside(*hit));
     if (!isOwn && above && !holds(inCanvas(*above), target.place, 1)) report("is covered by " + hit->name());
     if (!target.isWhole) return;  // it can be scrolled into sight
-    // A small one is as large as a fingertip, unless another begins there.
+    // A small button counts as large as a fingertip, unless another one begins there.
     const Vec2 missing = glm::max(Vec2(fingertip) - target.place.size(), Vec2(0)) * 0.5f;
     const Rect finger{target.place.min - missing, target.place.max + missing};
     for (const Target& other : targets) {
@@ -160,7 +160,8 @@ std::vector<std::string> Readable::faintTexts(const Image& ground) {
     return std::exchange(found, {});
 }
 
-// Where it is hardest to read, but for a few points: they lie between the letters, or beyond the edge of their ground.
+// The contrast where the text is hardest to read. A few points are left out: they lie between the letters, or beyond
+// the edge of their ground.
 float Readable::contrast(const Text& text, const Image& ground) const {
     constexpr float edge = 0.2f;  // of the height of a line, above and below the letters
     constexpr float fewPoints = 0.1f;

@@ -7,8 +7,8 @@
 #include "engine/interface/Label.h"
 #include "engine/picture/Image.h"
 
-// What a player would see at once and call careless on a screen, or could not tap. `BlueprintLayoutTest` looks so at
-// each blueprint with samples in it, `EveryScreenTest` at the game itself.
+// What a player would see at once and call careless on a screen, or could not tap. `BlueprintLayoutTest` checks each
+// blueprint that way, with samples in it, and `EveryScreenTest` the game itself.
 //     Readable screen(canvas, view.element());
 //     for (auto& fault : screen.faults()) ADD_FAILURE() << fault;
 class Readable {

@@ -2,14 +2,14 @@
 #include <cstdlib>
 #include <sstream>
 
-// What some tests can be asked for beside their usual run: RANDOM_USE="4711 1" ./test RandomUse. `./test --switches`
-// prints the list below, so each stands on one line.
+// What some tests can be asked for beside their usual run, by environment variables: RANDOM_USE="4711 1" ./test
+// RandomUse. `./test --switches` prints the list below, so each stands on one line.
 struct Switch {
     const char *name, *does;
 
     const char* text() const { return std::getenv(name); }  // none when nobody asks
     explicit operator bool() const { return text(); }
-    // The values of a text such as "4711 1"; those that it does not have stay as they are.
+    // Reads the values of a text such as "4711 1" into these. Those that the text lacks stay as they are.
     template <class... Values>
     void read(Values&... values) const {
         if (const char* words = text()) {

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What analytics has heard of this player, as its page shows it: from the latest event of that name on. Empty when none
+// What analytics has heard of this player, as its page shows it, from the latest event of that name on. Empty if none
 // comes within a minute.
 inline std::string toldOf(Phone& phone, const std::string& event) {
     World::Scope inHand(phone.world);

@@ -114,7 +114,7 @@ TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {
     EXPECT_TRUE(verified.isResolved()) << "who asked for it goes on";
     EXPECT_FALSE(phone.canTap("codeInputField"));
 
-    // Who takes the number away again is asked, and the flag stands for leaving it.
+    // The game asks before it takes the number away. The flag leaves everything as it is.
     manage(phone);
     phone.tapText("auth", "unlink-phone-title");
     phone.tap("flagButton");
@@ -236,7 +236,7 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
     EXPECT_EQ(server.playerIds().size(), 1u);
 }
 
-// A new guest without a word would look as if all were gone.
+// If the game silently began with a new guest, it would look as if everything were gone.
 TEST(AccountByTouch, WhoseCredentialsAreLostIsToldAndChoosesHowToComeIn) {
     LogCapture log;
     auto plane = std::make_shared<Airplane>();
@@ -269,7 +269,7 @@ TEST(AccountByTouch, WhoBeganOnAFullDiskComesBackAsTheSamePlayer) {
     plane->hasLanded = true;
     phone.tapText("common", "ok");
     EXPECT_TRUE(phone.runUntil([&] { return phone.shows("system", "fatal-dlc-message"); })) << phone.whatIsThere();
-    disk.reset();  // he deletes something
+    disk.reset();  // the player deletes something
     phone.tapText("common", "ok");
     phone.reachMenu();
     const std::string id = phone.user()->id;
@@ -279,8 +279,8 @@ TEST(AccountByTouch, WhoBeganOnAFullDiskComesBackAsTheSamePlayer) {
     EXPECT_EQ(server.playerIds().size(), 1u);
 }
 
-// Touches whatever there is, writes what comes to mind, and sometimes the code that was sent. ACCOUNT_USE="17 1" plays
-// that one again.
+// Touches whatever there is and writes anything, sometimes the code that was sent. ACCOUNT_USE="17 1" plays number 17
+// again.
 TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {
     unsigned first = 0, count = 3;
     switches::accountUse.read(first, count);

@@ -116,7 +116,7 @@ TEST(Account, TheServerGoesByTheTokenAlone) {
         EXPECT_EQ(name.find(ada.guestToken()), name.npos);
 }
 
-// By his identity at a network anybody may ask whether somebody plays.
+// Anybody who knows a player's identity at a network may ask whether they play.
 TEST(Account, WhoAsksForAStrangerLearnsNothingOfWhatHeOwns) {
     Device ada;
     ASSERT_TRUE(ada.comeIn());
@@ -217,7 +217,7 @@ TEST(UserService, AsksForSummariesInBatches) {
     EXPECT_TRUE(asked[1].isRejected());
     users().getUserSummary("nobody-1").catchError([] {
         return UserSummary();
-    });  // who was not found is asked for again
+    });  // a player who was not found is asked for again
     users().getUserSummary(me);
     device.run(1);
     EXPECT_EQ(device.server.timesApplied("UserSummaryCommand"), 3);
@@ -251,7 +251,7 @@ TEST(Account, ComputerGolfersNeedNoServerAndNobodyIsWithoutAName) {
     EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:ftue:1:1")).name, "Robin");
     EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:intro:12")).name, "Robin");
     EXPECT_EQ(device.server.timesApplied("GetSocialUserInfoCommand"), 0);
-    for (int asked : {1, 2}) {  // who was not found is asked for again
+    for (int asked : {1, 2}) {  // a player who was not found is asked for again
         EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:intro:x")).name, UserInfoManager::UNKNOWN_NAME);
         EXPECT_EQ(device.server.timesApplied("GetSocialUserInfoCommand"), asked);
     }
@@ -366,7 +366,7 @@ TEST(Account, EndsOnItsDayWithoutItsOwner) {
     EXPECT_TRUE(bob.server.findPlayer(bob.speaks([] { return *users().getUserId(); })));
 }
 
-// Whoever asks for codes of a number that is not his neither guesses on nor shuts out its owner.
+// Somebody who asks for codes of a stranger's number can neither go on guessing nor shut out its owner.
 TEST(Account, AStrangerDoesNotKeepTheOwnerFromHisNumber) {
     LogCapture log;
     Device owner, stranger({.with = &owner}), found({.with = &owner});
@@ -390,7 +390,7 @@ TEST(Account, AStrangerDoesNotKeepTheOwnerFromHisNumber) {
     });
 }
 
-// A double click: neither game has found a token of the other one when it begins.
+// A double click starts two games: neither has found a token of the other one when it begins.
 TEST(Account, TwoFirstStartsAtOnceAreTheSameGuest) {
     World shelf;
     const auto folder = shelf.part<DataFolder>().at("");
@@ -431,7 +431,7 @@ TEST(Account, DamagedRecordsCountAsNone) {
     EXPECT_EQ(users().getUserId(), id);
 }
 
-// Whoever the server saw comes back: an account is worth nothing once its token is lost.
+// Every player whom the server has seen comes back: an account is worth nothing once its token is lost.
 TEST(Account, AKilledGameComesBackAsTheSamePlayer) {
     constexpr std::size_t longest = 100;
     constexpr const char* found = "the token of an account that was found again";

@@ -6,17 +6,17 @@
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// He has played the tutorial and his first match: his game begins in the main menu.
+// Makes this a player who has played the tutorial and the first match: their game begins in the main menu.
 inline void knowTheGame(Game::User& user) {
     user.ftueStages.insert({Game::FtueServiceApi::TUTORIAL_STAGE_COMPLETE, Game::FtueServiceApi::H2H_STAGE_COMPLETE});
 }
 
-// Likewise, on another device.
+// Does the same for a player of this server, as if they had learned it on another device.
 inline void letLearn(Game::GameServer& server, const std::string& id) {
     knowTheGame(server.player(id).change<Game::User>());
 }
 
-// He has played for long, and everything is open to him.
+// Makes this a player who has played for long, and to whom everything is open.
 inline void letKnowTheGame(Game::GameServer& server, const std::string& id) {
     letLearn(server, id);
     Game::ServerPlayer& player = server.player(id);
@@ -25,7 +25,7 @@ inline void letKnowTheGame(Game::GameServer& server, const std::string& id) {
         leagues = std::make_shared<Game::LeagueUserData>(Game::LeagueUserData{.maxDivisionIdReached = 6});
 }
 
-// So does whoever comes to this server.
+// Does the same for all players who come to this server.
 inline void skipTutorial(Game::GameServer& server) {
     server.identify = [&server, known = server.identify](const engine::HttpHeaders& client) {
         const auto id = known(client);

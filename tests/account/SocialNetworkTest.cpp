@@ -11,7 +11,7 @@
 #include "features/social/service/SocialRewards.h"
 #include "net/LocalGame.h"
 
-// Sign-ins of others, played by a script: there is no such library on this platform.
+// A script plays the sign-ins of social networks: there is no library for them on this platform.
 using namespace Game;
 
 namespace {
@@ -136,7 +136,7 @@ TEST_F(SocialNetworkTest, AGuestKeepsAllWhenHeLinksHisAccount) {
     EXPECT_FALSE(info.value().networkIdentityAvailable) << "it has its account now";
 }
 
-// The server gives the bag only to who has come in by the network: he gets it at his next start.
+// The server gives the bag only to players who have come in by the network: they get it at their next start.
 TEST_F(SocialNetworkTest, TheStartGoesOnWithoutTheBagForTheFirstSignIn) {
     game.signInAs("Ada");
     playerId();

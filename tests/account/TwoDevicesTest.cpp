@@ -18,8 +18,8 @@ bool isToldToPlayElsewhere(Phone& phone) {
 
 }
 
-// The first one looks for an opponent, or waits for a friend, or has no link: each time it hears where he plays now, and
-// one tap takes the game back.
+// The first device looks for an opponent, waits for a friend, or has no link. Each time it hears that the player now
+// plays elsewhere, and one tap takes the game back.
 TEST(TwoDevices, TheOneThatComesLaterPlaysOn) {
     Phone other;  // who might still join the search
     for (const bool isCut : {false, true}) {

@@ -11,8 +11,8 @@ using namespace Game;
 
 namespace {
 
-// What the support finds in the player's log on the server since it was asked last: names of events, "profile" for all
-// that is known of him.
+// What the support finds in the player's log on the server since it was asked last: names of events, and "profile" for
+// all that is known of the player.
 std::string newInLog(Phone& phone, std::size_t& seen) {
     std::string told;
     const auto& lines = phone.onServer().get<ClientLog>(ClientLog::file).lines;
@@ -61,7 +61,7 @@ TEST(AnalyticsService, TheServersLogTellsWhenSomebodyCameAndHadABreak) {
     std::size_t seen = 0;
     phone.rest(2);
     EXPECT_EQ(newInLog(phone, seen), "profile login profile first-login-today");
-    phone.tap("profile");  // what is known of him goes with the next event
+    phone.tap("profile");  // what is known of the player goes with the next event
     phone.world.pause(true);
     phone.world.pause(false);
     phone.rest(3);
@@ -91,7 +91,7 @@ TEST(AnalyticsService, EachPlaceGetsEverythingOnceItIsReady) {
     service.postGeneralEventWithDefaultUser("unreadable", {});
     service.postSpendEventWithDefaultUser(5, {});
     service.postAdEventWithDefaultUser("seen", 0.1, "USD");
-    service.postGeneralEventWithDefaultUser("language-select", {});  // which changes him
+    service.postGeneralEventWithDefaultUser("language-select", {});  // which changes what is known of the player
     phone.rest(1.5);
     EXPECT_EQ(notebook->notes, "profile spent:5 film:USD language-select");
 

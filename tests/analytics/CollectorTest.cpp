@@ -19,7 +19,7 @@ HttpResponse ask(Phone& phone, HttpRequest request) {
     return answer.value();
 }
 
-// The names of what the collector has of somebody, in their order.
+// The names of the events that the collector has of a player, in their order.
 std::string journeyOf(Phone& phone) {
     const std::string page = ask(phone, {.url = phone.user()->id}).body;
     std::string names;
@@ -32,7 +32,7 @@ std::string journeyOf(Phone& phone) {
 
 }
 
-// Through a connection that is lost and a process that is killed, everything is there once and in order.
+// Everything arrives once and in order, through a connection that is lost and a process that is killed.
 TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
     Phone phone;
     phone.rest(13);

@@ -29,7 +29,7 @@ std::string pageOf(Phone& phone, const std::string& path) {
     phone.runUntil([&] { return !answer.isPending(); });
     return answer.value().body;
 }
-// What one of the services knows, in the order of time: "af_login ad_revenue".
+// What one of the services knows of the player, in the order of time: "af_login ad_revenue".
 std::string knownTo(Phone& phone, const std::string& service) {
     const std::string page = pageOf(phone, "/collect/" + phone.user()->id);
     std::string names;
@@ -207,7 +207,7 @@ TEST(Services, ALineFromAFriendReachesAGameThatIsPutAside) {
         phone.server.attempt("a test",
                              [&] { pushLine(phone.server, phone.server.player(phone.user()->id), line, "Ada"); });
     };
-    push(PushedLine::FriendOnline);  // he is playing
+    push(PushedLine::FriendOnline);  // the player is in the game
     phone.world.pause(true);
     EXPECT_EQ(told(65), "");
     push(PushedLine::FriendOnline), push(PushedLine::Challenge);

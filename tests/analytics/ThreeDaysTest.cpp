@@ -13,7 +13,7 @@ using namespace Game;
 
 namespace {
 
-// Lets nothing out but what is for the game's own server.
+// A network that lets out only what is meant for the game's own server.
 struct OneAddress final : NetworkLink {
     explicit OneAddress(std::shared_ptr<NetworkLink> real) : real(std::move(real)) {}
     Promise<HttpResponse> send(HttpRequest request) override {
@@ -71,7 +71,7 @@ std::string pageOf(Phone& phone) {
     phone.runUntil([&] { return !answer.isPending(); });
     return answer.value().body;
 }
-// All that the collector has of her, by the service: names in the order of time.
+// All that the collector has of the player, by service: names in the order of time.
 std::map<std::string, std::vector<std::string>> knownOf(Phone& phone) {
     const std::string page = pageOf(phone);
     std::map<std::string, std::vector<std::string>> names;
@@ -95,7 +95,7 @@ std::vector<std::string> daysOf(const std::vector<std::string>& all) {
     return names;
 }
 
-// The platform's analytics takes twenty properties of a player: the first match brings him more.
+// The platform's analytics takes twenty properties of a player. The first match brings more.
 constexpr const char* whatEachKnows =
     "boards: boards-seen\n"
     "campaigns: af_login af_tutorial_completion\n"
@@ -170,7 +170,7 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     }
 }
 
-// The tutorial drops the way on which a link leads, and not who has sent it.
+// The tutorial drops the place to which a link leads, but not who has sent it.
 TEST(Journeys, WhoeverComesByAFriendsLinkIsHisAlsoThroughTheTutorial) {
     Phone bob;
     const std::string link = "/go/spring/store/balls?rid=" + bob.onServer().get<User>().referralUserData->code;

@@ -12,7 +12,7 @@ using namespace Game;
 
 namespace {
 
-// Wants a picture of its own behind the login, which comes at once or never.
+// A server that wants a picture of its own behind the login. The picture comes at once or never.
 struct PaintedServer final : Peer {
     explicit PaintedServer(Peer& server) : server(server) {}
     void step(Instant now) override { server.step(now); }

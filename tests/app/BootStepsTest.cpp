@@ -61,7 +61,7 @@ TEST_F(BootStepsTest, OneFollowsTheOtherAndNoneHoldsUpTheMenu) {
     EXPECT_EQ(story.size(), 4u) << "the features of the old game are gone";
 }
 
-// To a screen, or to a popup such as the store, behind which the menu comes.
+// The player is sent to a screen, or to a popup such as the store, behind which the menu comes.
 TEST_F(BootStepsTest, WhoWasSentElsewhereStaysThere) {
     LayerType place = LayerType::Screen;
     const auto addMessage = [&](BootSteps& steps) {

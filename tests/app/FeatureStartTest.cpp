@@ -50,7 +50,7 @@ TEST(FeatureStart, AnyOrderGivesTheSameGame) {
     }
 }
 
-// However the linker has put them together.
+// The order in which the linker has put them together makes no difference.
 TEST(FeatureStart, FeaturesSpeakInTheOrderOfTheirNames) {
     const auto isSilent = [](FeatureStart&) {};
     const Feature last("zebras", isSilent), first("ants", isSilent);

@@ -49,7 +49,7 @@ std::vector<std::string> StartServer::holesAsked() {
     return names;
 }
 
-// Sounds and the tutorial's hole come with the game, other than the holes that are made beside them.
+// Sounds and the tutorial's hole come with the game, unlike the holes that are made beside them.
 static fs::path madeForTheGame(const fs::path& data) {
     const fs::path made = fs::absolute("build/content"), folder = data / "with-the-game";
     if (fs::exists(folder)) return folder;

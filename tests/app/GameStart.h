@@ -16,8 +16,8 @@ namespace Game {
 class GameServer;
 }
 
-// The local server with one hole, and a list of what is asked of it. Who comes to it has played the tutorial somewhere
-// else, unless a test is about that.
+// The local server with one hole, and a list of what is asked of it. Players who come to it have played the tutorial
+// somewhere else, unless a test is about that.
 struct StartServer final : engine::Peer {
     enum class Players { KnowTheGame, AreNew };
     explicit StartServer(Players players = Players::KnowTheGame);
@@ -39,8 +39,8 @@ struct StartServer final : engine::Peer {
     std::shared_ptr<Game::GameServer> server;
 };
 
-// One run of the whole game, over any server; `Phone` is what most tests want. Other holes do not come with it: its own
-// content lacks them.
+// One run of the whole game, over any server. Most tests want `Phone` instead. Only the tutorial's hole comes with the
+// game here; the others have to come from the server.
 struct GameStart {
     GameStart(engine::Peer& server, const std::filesystem::path& data,
               std::shared_ptr<engine::Device> device = engine::plainDevice());

@@ -110,7 +110,8 @@ TEST_F(GameStartTest, ASoftRestartBeginsLikeANewProcess) {
     EXPECT_EQ(TimeScale::get(), 1);
 }
 
-// A short cut of the line is nobody's business. After a long one the player is told, and the game goes on from there.
+// The player hears nothing of a short break in the connection. After a long one they are told, and the game goes on
+// from there.
 TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     GameStart start(server, device);
     start.begin();

@@ -76,7 +76,7 @@ TEST_F(LinksAndKeysTest, TheBackKeyTakesOneThingAway) {
     EXPECT_FALSE(Device::current().wantsToQuit());
 }
 
-// It would decline an invitation that the player has never read.
+// That would decline an invitation which the player has never read.
 TEST_F(LinksAndKeysTest, TheBackKeyLeavesAloneWhatNobodyHasSeen) {
     write("Invitation", "SampleScreen  at=fill lockOnLoad=false\n");
     ui.loadViewIntoLayer("Blueprints/Invitation", LayerType::Popups, SampleData{.framesToLoad = 100});

@@ -26,7 +26,7 @@ const WayToPlay ways[] = {{"a match", {"playButton", "headToHeadButton", "playFl
                           {"practice", {"playButton", "practiceButton"}},
                           {"a tournament", {}}};
 
-// Ends with the services, and looks who could still ask them for something.
+// Ends together with the services, and looks who could still ask them for something.
 struct LastService : ServiceLocator::IDestroy {
     explicit LastService(int& modesLeft) : modesLeft(modesLeft) {}
     void destroy() override { modesLeft += int(World::current().findAll<GameModeBaseDriver>(true).size()); }
@@ -58,7 +58,7 @@ TEST(ReloadFromPlay, TheSamePlayerIsAtHomeAgain) {
         phone.startAnew();
         EXPECT_EQ(modesLeft, 0) << "a mode outlived its services";
         ASSERT_TRUE(phone.user() && phone.user()->id == player);
-        // A match that was left goes on; the menu comes behind it.
+        // A match that was left goes on; the menu comes after it.
         const auto isHome = [&] { return phone.canTap("playButton") && phone.canTap("settings"); };
         for (int i = 0; i < 50 && !(isHome() && (phone.rest(3), isHome())); ++i) phone.press(Key::Back), phone.rest(5);
         EXPECT_TRUE(isHome()) << phone.whatIsThere();

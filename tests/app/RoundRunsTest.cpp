@@ -39,7 +39,7 @@ struct HastyPlayer {
     bool isSomewhere() const {
         return (game.isInMenu() || game.isPlaying()) && !game.shown(LayerType::Popups) && !game.messageButton();
     }
-    // Whoever waits, closes what lies in front and says OK to a message gets there.
+    // A player who waits, closes what lies in front and says OK to messages gets there.
     bool settles() {
         for (int tries = 0; tries < 12; ++tries) {
             if (game.runUntil([this] { return isSomewhere() || game.messageButton(); }, 10) && isSomewhere())

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// What fails: those whose names stand here, and a share of all.
+// Makes screens fail: those whose names stand here, and a share of all.
 struct Trouble {
     std::set<std::string> names;
     float share = 0;

@@ -113,7 +113,7 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     }
 }
 
-// Whatever else the start waits for: what depends on it would never begin.
+// Whatever else the start waits for: managers that depend on this one would never begin.
 TEST_F(StartRunsTest, AManagerThatCannotBeginEndsInAMessage) {
     struct Broken : Component {
         Routine begin() {
@@ -184,7 +184,7 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     EXPECT_EQ(disk.server->playerIds().size(), 1u);
 }
 
-// Of the first start, by the system, at any change to the disk; the server goes down with it.
+// The system ends the first start, at any change to the disk; the server goes down with it.
 TEST_F(StartRunsTest, WhoWasKilledComesBackAsTheSamePlayer) {
     std::size_t players = 0;
     int change = 1;
@@ -238,7 +238,7 @@ TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
         eventBus().Unsubscribe(listening);
         EXPECT_EQ(told, (std::vector<bool>{true, false}));
     };
-    start.link->weather().delay = 100ms;  // so that he leaves in the middle of each exchange, too
+    start.link->weather().delay = 100ms;  // so that some leave in the middle of an exchange, too
     start.begin();
     // Earlier in each start, until there is nobody yet to tell.
     ASSERT_TRUE(start.reachesTheMenu());

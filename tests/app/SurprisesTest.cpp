@@ -13,9 +13,9 @@
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// Three who battle, talk in their club, wait for each other, see films and look for opponents, by touches alone. At any
-// moment an account may end, its player may come in on a second device, and the link, the game or the server may fail.
-// SURPRISES="0 500" ./test Surprises plays five hundred such evenings, "4711 1" that one again.
+// Three players battle, talk in their club, wait for each other, see films and look for opponents, by touches alone. At
+// any moment an account may end, its player may come in on a second device, or the link, the game or the server may
+// fail. SURPRISES="0 500" ./test Surprises plays five hundred such evenings, "4711 1" plays that one again.
 using namespace Game;
 
 namespace {
@@ -60,7 +60,8 @@ private:
             1, char('A' + (std::ranges::find(players, &phone, &std::unique_ptr<Phone>::get) - players.begin())));
     }
 
-    // A friend of the others, with money, and in their club; also as a new player, once his account has ended.
+    // Makes the player a friend of the others, with money, and a member of their club. This is also done for the new
+    // player whom a phone has once an account has ended.
     void settle(Phone& phone) {
         if (!settled.insert(phone.user()->id).second) return;
         phone.asServer([&](ServerCall& call) {
@@ -126,7 +127,7 @@ private:
     }
     void pass(double seconds) { players.front()->rest(seconds); }
 
-    // It knows what it has on the disk, and nobody's session.
+    // The new server knows what it has on the disk, and nobody's session.
     void restartServer() {
         story += "(the server starts anew) ";
         for (auto& player : players) player->link->weather().isDown = true, player->link->cutSockets();
@@ -134,7 +135,7 @@ private:
         pass(random.between(1.0f, 20.0f));
         for (auto& player : players) player->link->weather() = {};
     }
-    // He has asked for it thirty days ago: it ends when he comes in the next time, which is now.
+    // The player asked for this thirty days ago: the account ends when they come in the next time, which is now.
     void endAccount(Phone& phone) {
         ServerPlayer* his = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
         if (!his) return;
@@ -153,8 +154,8 @@ private:
         second.reset();
     }
 
-    // By what he sees; nobody presses a key that is not there. He says twice that he means it, then he tries the other
-    // button.
+    // The player goes by what the screen shows, so no key is pressed that is not there. They try a button twice before
+    // they take another one.
     void expectToComeHome(Phone& phone) {
         static const std::string ways[] = {"quitText",        "leaveButton",    "quietButton",   "plainButton",
                                            "saveExitButton",  "cancelButton",   "exitButton",    "backButton",
@@ -191,7 +192,7 @@ private:
         World::Scope inHand(phone.world);
         return translate("common", "quit");
     }
-    // Which closes windows without a cross, and hurries what only has to be looked at.
+    // This closes windows without a cross, and hurries what only has to be looked at.
     static void touchTheEdge(Phone& phone) {
         const Vec2 place{2, phone.world.part<Scenery>().screenSize().y / 2};
         for (const InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {

@@ -7,7 +7,7 @@ using namespace Game;
 
 namespace {
 
-// Somebody who was let at the testers' menu, and presses what it holds.
+// A player who may use the testers' menu, and presses what it holds.
 struct Tester : Phone {
     Tester() { beginAsTester(*this); }
     std::vector<DebugButtonData> under(const std::string& heading) {

@@ -22,7 +22,7 @@ namespace Game {
 
 namespace {
 
-// Somebody who has played for months: his name is long, and he owns much.
+// A player who has played for months: their name is long, and they own much.
 void makeRich(Phone& phone) {
     phone.asServer([](ServerCall& call) {
         const GlobalGameData& gameData = gameDataOf(call.server);
@@ -56,7 +56,7 @@ void winMatches(Phone& phone, int matches) {
     phone.rest();
 }
 
-// So many friends, of whom one is always there, and two who ask.
+// So many friends, one of whom is always there, and two players who ask to become one.
 void meetFriends(Phone& phone, int number) {
     phone.asServer([number](ServerCall& call) {
         const auto& all = allResidents(call.server);
@@ -71,7 +71,8 @@ void meetFriends(Phone& phone, int number) {
     phone.rest();
 }
 
-// So many in all, made of the one that he has kept: some with a star, some with a long name, one whose hole has changed.
+// So many kept shots in all, copied from the one that the player has kept: some with a star, some with a long name, one
+// whose hole has changed.
 void keepShots(Phone& phone, int number) {
     phone.asServer([number](ServerCall& call) {
         ServerPlayer& player = call.player;
@@ -99,7 +100,7 @@ void beInvited(Phone& phone) {
     });
 }
 
-// Somebody has entered the next battle, and waits for others.
+// Another player has entered the next battle, and waits for others.
 void letSomebodyEnterABattle(Phone& phone) {
     BattleUpdateLobbyMessage lobby;
     lobby.battleId = BattleByTouches(phone).open()->id;
@@ -142,15 +143,15 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"play", [](const VisitStep& step) { step.visit.play(int(step.number)); }},
     {"away",
      [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
-    // What happens to him.
-    {"open",  // a view that he would reach some other way
+    // What happens to the player.
+    {"open",  // a view that players reach some other way
      [](const VisitStep& step) {
          const ViewPromise view = ViewExample::open(step.words);
          step.phone.rest(1.5);
          EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
      }},
     {"win", [](const VisitStep& step) { winMatches(step.phone, int(step.number)); }},
-    {"pins",  // with some of them, windows ask whether he spends one on a round
+    {"pins",  // with some of them, windows ask whether to spend one on a round
      [](const VisitStep& step) {
          RewardedItem pins;
          pins.masteryPins = int(step.number);

@@ -51,7 +51,7 @@ private:
     bool isTurn() const { return finger->canAim() || finger->canPutt(); }
 
     std::vector<std::string> lines;
-    bool isNew = false;  // most is still locked, and he has nothing
+    bool isNew = false;  // most is still locked, and the player has nothing
     std::shared_ptr<VisitedDevice> device = std::make_shared<VisitedDevice>();
     GolfToWatch golf;
     std::optional<Phone> phone;

@@ -49,7 +49,7 @@ void expectUpdate(ContentPlayer& player, bool expected) {
 
 }
 
-// What broke off behind its last byte has no rest that could be asked for.
+// A download that broke off behind its last byte has no rest that could be asked for.
 TEST_F(AssetManagerTest, AFileThatCameTooLongStartsOver) {
     server.faults["lake_01_a"] = {[](auto&, auto& reply) {
         reply.response.body += "more than there is";
@@ -187,7 +187,7 @@ TEST_F(AssetManagerTest, WhatIsWrittenBesideTheFrameIsWhole) {
     }
 }
 
-// In a slow frame several tries are due at once. The first one ends, and whoever hears of it calls off the others.
+// A slow frame can make several tries due at once. The first one ends, and whoever hears of it calls off the others.
 TEST_F(AssetManagerTest, WhatWasCalledOffIsNotTriedAgain) {
     ContentPlayer player(server, device);
     player.start();
@@ -261,7 +261,7 @@ TEST_F(AssetManagerTest, ALoadThatWaitsForACancelledDownloadEndsQuietly) {
     EXPECT_EQ(player.loadNow("lake"), 10);
 }
 
-// Whoever must have it at once finishes what others have begun.
+// A load that needs the bundle at once finishes the download that others have begun.
 TEST_F(AssetManagerTest, BothWaysOfLoadingMeetInABundle) {
     for (int frames = 0; frames < 5; ++frames) {
         ContentPlayer player(server, device);

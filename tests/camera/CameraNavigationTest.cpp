@@ -12,7 +12,7 @@ using namespace Game;
 
 namespace {
 
-// Fingers on the aiming view, which does what they ask as the state of aiming has it.
+// Fingers on the aiming view, which does what they ask, as it does while the player aims.
 struct Fingers {
     explicit Fingers(FilmedRound& round) : round(round) {
         round.prepare(round.proposedAim());

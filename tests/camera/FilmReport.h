@@ -90,7 +90,7 @@ struct FilmReport {
         last = now;
     }
 
-    // Not in the half second after the strike, nor when the ball bounces.
+    // Does not look in the half second after the strike, nor when the ball bounces.
     void followBall(const View& view, bool isNew) {
         constexpr float strike = 0.5f, bounce = 0.1f, most = 10;  // seconds, pixels
         const Ball& ball = round.ball;

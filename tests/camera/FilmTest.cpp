@@ -93,8 +93,8 @@ TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
     EXPECT_EQ(totals.unseenBeforeSwing, 0);
 }
 
-// Over the ball one sees where it is meant to come down: the rim of the tee is not in the way. From a cliff one looks
-// down at the green itself.
+// The camera over the ball shows where it is meant to come down: the rim of the tee is not in the way. From a cliff one
+// looks down at the green itself.
 TEST(Film, FromEachTeeTheTargetIsSeenOverTheBall) {
     constexpr float steep = 0.15f, aboveGreen = 0.5f, aboveFairway = 15;  // feet; the second is as high as a flag
     int cliffs = 0;

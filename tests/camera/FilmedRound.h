@@ -87,7 +87,8 @@ struct FilmedRound : ProposedRound {
         }
     }
 
-    // As the states of play do it: over the ball, behind it, and away. The seconds that the flight was watched.
+    // Films a shot as the states of play do it: over the ball, behind it, and away. Returns for how many seconds the
+    // flight was watched.
     float shoot() {
         const bool isPutt = golfer.isPutting();
         if (isPutt) {

@@ -86,7 +86,7 @@ TEST_F(FlybyTest, TheFilmOfTheFirstHoleIsCalm) {
     EXPECT_LT(glm::distance(film.node().position(), round.ball.position()), 80);
 }
 
-// Who has read enough is taken to his ball, from wherever the film has got to.
+// A player who has read enough is taken to their ball, from wherever the film has got to.
 TEST_F(FlybyTest, FromTheMiddleOfAFilmTheWayLeadsStraightToTheBall) {
     ASSERT_TRUE(links.load("whisper", 3));
     for (float seen : {0.5f, 4.5f, 8.0f}) {

@@ -25,7 +25,7 @@ struct LeftShot {
         ui = Blueprint::load(links.world, "Common/Interface")->instantiate().get<UIManager>();
     }
 
-    // What waits while only the aim is filmed.
+    // What waits anyway, while only the aim is filmed.
     Leavings lookAtAim() {
         round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
         round.frames(0.5f);

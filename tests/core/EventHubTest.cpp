@@ -135,7 +135,7 @@ TEST_F(EventHubTest, FiltersResetsAndRefusals) {
     EXPECT_EQ(screen.seen.size(), 2u);
 }
 
-// One, several or none, for who comes; and all of them again for everybody.
+// A new subscriber is told one state, several or none. Publishing tells all of them again to everybody.
 TEST_F(EventHubTest, AServiceTellsAsMuchStateAsItHas) {
     std::vector<int> holes;
     Published<Score> card{[&](auto& tell) {

@@ -37,7 +37,7 @@ TEST_F(HearTest, WorksAlsoWhereNobodyTellsAnything) {
     manager<EventBusRef>();
     screen.listen();
     Published<Tee> tees;
-    world.frame();  // the hub takes in who has come
+    world.frame();  // the hub takes in new subscribers
     Putt putt;
     putt.feet = 45;
     eventBus().Publish(putt);

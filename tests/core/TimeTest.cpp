@@ -28,7 +28,8 @@ TEST_F(TimeTest, NowFollowsTheServerAndForgetsAClockThatWasSet) {
     EXPECT_EQ(TimeUtil::getDurationMinusInstant(TimeUtil::now() - 90s), Duration(90s));
 }
 
-// Nor does one of the server's: it only leaps forward, and a message is never older than it says.
+// Setting the server's clock takes no time away either: it only leaps forward, and a message is never older than it
+// says.
 TEST_F(TimeTest, NobodyLosesTimeByAClockThatIsSet) {
     const Instant start = TimeUtil::now();
     auto passed = [&] { return toSeconds(TimeUtil::now() - start); };

@@ -25,7 +25,7 @@ using namespace Game;
 
 namespace {
 
-// When the next battle begins, as his screens show it.
+// When the next battle begins, as the player's screens show it.
 std::optional<Instant> nextBattle(Phone& phone) {
     World::Scope inHand(phone.world);
     std::optional<Instant> start;

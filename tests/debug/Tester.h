@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// As `./play --tester` begins.
+// Begins as `./play --tester` does.
 inline void beginAsTester(Phone& phone) {
     phone.world.part<DebugButtons>().areOn = true;
     phone.startAnew();
 }
 
-// A button of the testers' menu, which is open. Gives what it has answered.
+// Presses a button of the testers' menu, which is open. Returns what it has answered.
 inline std::string press(Phone& phone, const std::string& heading, const std::string& button) {
     if (!phone.canTap(button)) phone.tap(heading);
     phone.tap(button, 2);

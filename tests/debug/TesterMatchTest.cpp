@@ -3,7 +3,7 @@
 
 using namespace Game;
 
-// The computer golfer of a running match, who needs four shots where she needs three.
+// The computer golfer of a running match wins, or plays slowly, when a tester says so.
 TEST(DebugService, SteersTheComputerGolfer) {
     MatchClient ada("Ada");
     ada.asServer([](ServerCall& call) { call.player.change<User>().permissions.insert(UserPermission::SUPERUSER); });

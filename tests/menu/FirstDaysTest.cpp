@@ -12,7 +12,8 @@ using namespace Game;
 
 namespace {
 
-// What somebody sees at home and does there, what his game asks the server, and how that knows him: one list.
+// What a player sees at home and does there, what their game asks the server, and what the server knows of them: one
+// list.
 struct Diary {
     Phone& phone;
     std::string day;
@@ -54,10 +55,10 @@ std::string stateOf(Phone& phone) {
 
 }
 
-// No window, no offer, no notice: his first bag with the hand on it, and the flag.
+// No window, no offer, no notice: the first bag with the hand on it, and the flag.
 TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     Phone ada({.player = Phone::Player::IsNew});
-    ada.asServer([](ServerCall& call) {  // he has played his first match
+    ada.asServer([](ServerCall& call) {  // the first match has been played
         knowTheGame(call.player.change<User>());
         if (call.player.get<User>().mysteryBoxUserData->entries.empty())
             EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));

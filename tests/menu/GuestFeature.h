@@ -31,7 +31,7 @@ struct GuestFeature {
         write("Mode", "Card  size=984,132\n  Heading  text=\"Something else to play\"\n");
     }
 
-    // Its line: all that it brings is there after the start.
+    // Adds the feature to the game: all that it brings is there after the start.
     void joins() {
         World::Scope inHand(phone.world);
         auto& menu = phone.world.part<MenuEntries>();

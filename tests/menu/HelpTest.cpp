@@ -36,7 +36,7 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     EXPECT_NE(device->opened.find("ada%20lee+golf@example.org"), std::string::npos) << "all but blanks stays as it is";
 }
 
-// Who has to agree before he may play can do so without an answer of the server.
+// A player who has to agree before they may play can do so without an answer of the server.
 TEST(Help, TheQuestionBeforeTheFirstGameHasAWayOn) {
     Phone phone;
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PrivacyPolicyModal, LayerType::Popups);

@@ -72,7 +72,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     EXPECT_FALSE(phone.findsText("Spring season"));
 }
 
-// What he looks at when it arrives does not matter: it is told once home is free.
+// What the player looks at when it arrives does not matter: it is told once home is free.
 TEST(Home, TellsAResultThatComesWhileThePlayerIsThere) {
     Phone phone;
     GuestFeature guest(phone);
@@ -118,7 +118,7 @@ TEST(Home, AWindowDoesNotFollowThePlayerAndComesAgain) {
     EXPECT_TRUE(phone.canTap("playButton")) << "what cannot be opened counts as closed";
 }
 
-// Whoever doesn't answer keeps nobody waiting, and joins when he does.
+// A feature that doesn't answer keeps nobody waiting, and joins when it does.
 TEST(Home, GoesOnWithoutAnAnswer) {
     Phone phone;
     GuestFeature guest(phone);

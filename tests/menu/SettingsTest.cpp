@@ -56,7 +56,7 @@ TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
     EXPECT_TRUE(phone.findsText(play));
 }
 
-// Where the law gives a choice, it is asked for; who says no by mistake can keep it.
+// Where the law gives a choice, it is asked for. A player who says no by mistake can still keep it.
 TEST(Settings, AdvertisingIsAChoiceOnlyWhereTheLawGivesOne) {
     Phone phone;
     phone.tap("settings");

@@ -56,7 +56,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
 
-    // Whoever reads a record of a feature includes it; the copy has its own.
+    // Code that reads a record of a feature includes it; the copy has its own.
     User copy = deepCopy(user);
     EXPECT_EQ(writeJson(copy), written);
     *copy.guildUserData->messages.front() = {}, *copy.messagingUserStates["offer"] = {}, *copy.referralUserData = {};

@@ -26,18 +26,19 @@ struct LocalGame {
     // Once more for a soft restart: new managers and services on the same device.
     void start();
 
-    // What code outside of a frame does for this player, where there are several.
+    // Runs code for this player outside of a frame, for tests that have several players.
     template <class F>
     auto speaks(F call) {
         engine::World::Scope asThisPlayer(world);
         return call();
     }
-    // A guest of this device, with a token of his own.
+    // A guest of this device, with a token of their own.
     void signInAs(const std::string& user);
     std::string token() const { return secret + *signedInAs; }
-    // As the server knows him, once he has come in.
+    // As the server knows the player, once they have come in.
     Game::ServerPlayer& player();
-    // What a page would do to him by itself, such as in a timer; what lies in the call's sideband reaches him.
+    // Does to the player what a page of the server may do by itself, such as in a timer. What lies in the call's
+    // sideband reaches the player.
     void asServer(const std::function<void(Game::ServerCall&)>& change, double thenRun = 0.5);
 
     void frame();  // of everybody at the table, in turn

@@ -4,7 +4,8 @@
 
 #include "engine/net/Peer.h"
 
-// A server of which the client hears one word otherwise: a name or a value that another version of it may have.
+// Stands between client and server, and changes one word of what the client hears: to a name or a value that another
+// version of the server may have.
 //     Misheard server(game.server);
 //     game.world.part<Network>().use(std::make_shared<LocalLink>(game.world, server));
 struct Misheard final : engine::Peer {

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/services/ConnectionServiceApi.h"
 
-// For services that a test wants to ask, but not to speak: each command of theirs is rejected.
+// For services that a test needs without a server: each command of theirs is rejected.
 struct NoConnection : Game::ConnectionServiceApi {
     Game::GameServerProxy* serverProxy() override { return nullptr; }
     void stop() override {}

@@ -5,8 +5,8 @@
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 
-// Sessions under every kind of trouble. A run is told by its number alone: SESSION_RUNS="4711 1" ./test SessionRuns
-// plays run 4711 again, SESSION_RUNS="0 10000" the first ten thousand.
+// Sessions under every kind of trouble. Each run follows from its number alone: SESSION_RUNS="4711 1" ./test
+// SessionRuns plays run 4711 again, SESSION_RUNS="0 10000" the first ten thousand.
 using namespace Game;
 
 namespace {

@@ -256,7 +256,7 @@ TEST_F(TransportTest, GivesUpInTimeAndNotAfterwards) {
     run(60);
     EXPECT_EQ(failures.size(), 1u);
 
-    // Whoever stops or is put aside between two attempts hears nothing later.
+    // Nothing is heard later if it stops, or is put aside, between two attempts.
     for (bool pauses : {false, true}) {
         failures.clear();
         transport->start();

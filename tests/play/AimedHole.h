@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// A player who aims his first shot on a par 4, with fingers that a test moves.
+// A player who aims the first shot on a par 4, with fingers that a test moves.
 struct AimedHole : PlayedHole {
     struct Mode : Object, IContainsGolfer {
         Ref<Golfer> player;

@@ -12,9 +12,9 @@
 #include "play/states/PuttingState.h"
 #include "play/states/WaitForGameCompleteState.h"
 
-// Two golfers on one hole at once, in every kind of trouble: one plays by touches, the other by recorded shots that come
-// late and in pieces. A run is told by its number alone: DUEL_RUNS="4711 1" ./test DuelRuns plays run 4711 again,
-// DUEL_RUNS="0 1000" the first thousand.
+// Two golfers on one hole at once, in every kind of trouble: one plays by touches, the other by recorded shots that
+// come late and in pieces. Each run follows from its number alone: DUEL_RUNS="4711 1" ./test DuelRuns plays run 4711
+// again, DUEL_RUNS="0 1000" the first thousand.
 namespace Game {
 
 namespace {
@@ -268,7 +268,7 @@ private:
         isPaused ? world.pause(false) : world.focus(true);
     }
 
-    // --- the one whose shots are records: played on his own device, from where his ball lies here
+    // --- the one whose shots are records: played on their own device, from where their ball lies here
     struct Message {
         double arrivesAt;
         std::string setup, record;

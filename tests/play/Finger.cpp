@@ -80,7 +80,7 @@ void Finger::pullTo(Vec2 units) {
     frame();
 }
 
-// Or until the meter goes, since his time is up or the match is over.
+// Or until the meter goes, since the player's time is up or the match is over.
 void Finger::waitForNeedle(const BallPullUI& meter) {
     const Ref<const BallPullUI> shown(&meter);
     for (float last = needleAngle(meter), now = last;; last = now) {

@@ -22,7 +22,7 @@ inline double stepTimed(World& world) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// Plays as somebody does who sees the screen, by touches alone: shoots where the game aims, pulls the ball to the cup
+// Plays by touches alone, as somebody does who sees the screen: shoots where the game aims, pulls the ball to the cup
 // and lets go when the needle is in the middle; on the green it moves the ball until the line ends in the hole.
 class Finger {
 public:
@@ -43,7 +43,7 @@ public:
 
     bool canPlay() const { return canAim() || canSwing() || canPutt(); }
     bool play();  // whichever of them it is; false when it is none
-    // Goes on with `act`, and stops in the very frame in which it is so, also in the middle of a pull. False when it
+    // Goes on with `act` until that is true, and stops in that very frame, also in the middle of a pull. False when it
     // takes longer, in seconds of real time.
     bool until(const std::function<bool()>& isTrue, double atMost, const std::function<void()>& act);
 
@@ -51,7 +51,7 @@ public:
 
     void swing(float pull = FullSwingUI::PULL_BACK_AREA, int framesHeld = 12);
 
-    // False when no way into the hole was to be seen: then it goes at the hole, about as far as it takes.
+    // Putts. False if no way into the hole was to be seen: then the ball goes at the hole, about as far as it takes.
     bool putt();
 
     // The parts of a shot: takes the ball, and holds it so many units from where it lay.
@@ -61,9 +61,9 @@ public:
     void waitForNeedleBeside(const BallPullUI& meter);
 
     Vec2 place() const { return now; }  // where it holds the ball
-    // To the other side of the ball: held aside, it turns the view.
+    // Holds the ball aside, which turns the view, until it looks the other way.
     void turnAroundInMiniGolf();
-    // Along a way over the course, with a share of all power.
+    // Putts along a way over the course, with a share of all power.
     void puttMiniGolf(const Vec3& way, float power);
 
     static Node* findBelow(const Node& node, std::string_view name);

@@ -22,7 +22,7 @@ struct EachFrame final : Component {
     void update() override { call(); }
 };
 
-// Somebody who plays one hole after the other. What he waits for is counted.
+// A player who plays one hole after the other. What they wait for is counted.
 struct Evening : TouchedRound {
     explicit Evening(const std::string& language) : TouchedRound(std::make_shared<Speaker>(language)) {
         auto& texts = managers.add<GameLocManager>();

@@ -14,9 +14,9 @@ struct PlayedHole : Links {
     static const GlobalGameData& data();
     static Inventory beginnersBag();
 
-    // On its tee, with the first aim of the hole.
+    // Puts the ball on a tee, with the first aim of the hole.
     void teeUp(int tee = 0, int pin = 0);
-    // With another first aim, since no two lies are alike.
+    // Puts the ball there, with a new first aim, since no two lies are alike.
     void putBall(const Vec3& place);
     void aimAt(const Vec3& place);
 

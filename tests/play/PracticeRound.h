@@ -31,7 +31,7 @@ struct GivenGameData : GameDataServiceApi {
 // Somebody who practises on one hole: the real mode with all that it stands on, without start, server and menu. On a clock
 // driven by hand.
 struct PracticeRound {
-    // With a screen and something to draw on, for whoever wants to look.
+    // With a screen and something to draw on, for tests that want to look.
     explicit PracticeRound(std::shared_ptr<Device> device = plainDevice(),
                            std::shared_ptr<GraphicsDevice> graphics = nullptr,
                            std::shared_ptr<Clock> clock = std::make_shared<ManualClock>());

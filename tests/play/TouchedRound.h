@@ -59,7 +59,7 @@ struct TouchedRound : PracticeRound {
     bool waitForTurn() {
         return runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
     }
-    // One shot, and until the next one can be played.
+    // Plays one shot, and waits until the next one can be played.
     void playShot() {
         if (finger.canPutt()) {
             finger.putt();

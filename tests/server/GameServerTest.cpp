@@ -102,7 +102,7 @@ TEST_F(GameServerTest, ItsStateSurvivesAKill) {
     }
 }
 
-// Whoever comes in gets what is left of his state, and never that of somebody else.
+// A player who comes in gets what is left of their state, and never that of somebody else.
 TEST_F(GameServerTest, ARecordThatIsUnreadableLocksNobodyOut) {
     const std::vector<std::string> names = {"Ada", "Bob", "Eve"};
     auto comeIn = [&](const Folder& folder) {
@@ -278,7 +278,7 @@ TEST_F(GameServerTest, NothingIsKeptForClientsThatAreGone) {
     EXPECT_EQ(game.failure(), "SESSION_NOT_FOUND");
 }
 
-// Asks, reads, and never says that he has read.
+// Asks, reads, and never says that it has read.
 struct Greedy : Peer::Client {
     explicit Greedy(GameServer& server) : server(server) {}
     void send(std::string text) override { heard += text.size(); }
@@ -295,7 +295,7 @@ struct Greedy : Peer::Client {
     bool isCut = false;
 };
 
-// What he is owed would fill the server's memory. The rest of his account is as it was.
+// What this client is owed would fill the server's memory. The rest of the account is as it was.
 TEST_F(GameServerTest, WhoReadsAndNeverAcknowledgesIsCut) {
     GameServer server;
     server.step(Instant(1h));

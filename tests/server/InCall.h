@@ -1,7 +1,7 @@
 #pragma once
 #include "net/LocalGame.h"
 
-// What a test does as a page would within a player's command. Outside of any: LocalGame::asServer.
+// Lets a test do what a page does within a player's command. Outside of a command there is LocalGame::asServer.
 //     inCommand(ada, [](ServerCall& call) { giveReward(call, reward); });
 struct TestCallCommand : Game::ClientCommand {};
 inline std::function<void(Game::ServerCall&)> testCall;

@@ -18,7 +18,7 @@ public:
         return names;
     }
 
-    // Its parameters as JSON. Its lists are as long as there is room in so many bytes, or every other time its texts.
+    // The parameters of a command as JSON. Either its lists or its texts are as long as so many bytes allow.
     std::string parameters(const std::string& command, std::size_t bytes) {
         const auto& record = static_cast<const engine::RecordType&>(family().named(command)->type());
         const engine::Type& type = record.get().field("params")->type();

@@ -5,8 +5,8 @@
 #include "engine/log/Log.h"
 #include "net/LocalGame.h"
 
-// The power fails while eight players earn and buy. What a cut leaves is told by its number alone: POWER_CUTS="4711 1"
-// ./test PowerCut takes that one again, POWER_CUTS="0 1000" the first thousand.
+// The power fails while eight players earn and buy. What each cut leaves follows from its number alone:
+// POWER_CUTS="4711 1" ./test PowerCut takes that one again, POWER_CUTS="0 1000" the first thousand.
 using namespace Game;
 
 namespace {

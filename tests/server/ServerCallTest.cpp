@@ -43,7 +43,7 @@ TEST(ServerCall, ChangesAnyPlayerWhoHearsOfIt) {
     EXPECT_EQ(ada.coins(), first + 22);
     EXPECT_EQ(bob.coins(), first + 400);
 
-    bob.link->cutSockets();  // what he misses is in his session's next messages
+    bob.link->cutSockets();  // what Bob misses is in the session's next messages
     ada.asServer(both);
     bob.run(5);
     EXPECT_EQ(bob.coins(), first + 600);

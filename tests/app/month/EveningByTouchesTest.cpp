@@ -14,7 +14,7 @@
 #include "play/Finger.h"
 #include "ui/views/UIManager.h"
 
-// The next evening of somebody who has played for days: his account is the month player's, his phone a real one.
+// The next evening of somebody who has played for days. The account is the month player's, the phone is a real one.
 using namespace Game;
 
 namespace {
@@ -40,7 +40,7 @@ public:
         for (const char* lesson : {GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX, GolfFTUEManager::UNLOCK_MYSTERY_BOX,
                                    GolfFTUEManager::TAP_UNLOCKED_MYSTERY_BOX, GolfFTUEManager::SPEEDUP_MYSTERY_BOX,
                                    GolfFTUEManager::OPEN_MYSERY_BOX})
-            settings->tutorialStepData[lesson] = true;  // he has opened bags without any screen
+            settings->tutorialStepData[lesson] = true;  // this player has opened bags without any screen
         player.link->weather().isDown = true;
         player.link->cutSockets();
         std::filesystem::copy(player.device, folder, std::filesystem::copy_options::recursive);
@@ -53,7 +53,7 @@ public:
         before.player.link->weather().isDown = false;
     }
 
-    // Through what comes by itself; gives the number of windows.
+    // Gets home through all windows that come by themselves; returns their number.
     int reachHome() {
         std::set<std::vector<std::string>> read;
         int windows = 0;
@@ -132,7 +132,7 @@ private:
 
 }
 
-// EVENINGS="3 30 100" looks at those; to get there takes somebody a second for each day.
+// EVENINGS="3 30 100" looks at those evenings. To get there takes a second for each day.
 TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
     const char* wanted = switches::evenings.text();
     std::istringstream days(wanted ? wanted : "3 30");

@@ -18,8 +18,8 @@ namespace Game {
 namespace {
 
 constexpr Instant firstEvening = Instant() + std::chrono::days(20'577) + 19h;  // Monday, 2026-05-04
-constexpr int feesKept = 3;                  // of the highest open tour, when he pays for a club
-constexpr int matchesOfALongEvening = 6;     // from there on he has time for a round of nine holes
+constexpr int feesKept = 3;                  // of the highest open tour, when the player pays for a club
+constexpr int matchesOfALongEvening = 6;     // from there on there is time for a round of nine holes
 constexpr double aSmallShot = 20.0 / 60;     // minutes
 constexpr float puttsAreNearer = 1 / 12.0f;  // than shots from afar
 
@@ -37,7 +37,7 @@ ReplayShotData smallShot(MonthPlayer& player, const Vec3& from, const Vec3& cup,
     return record;
 }
 
-// The free shots of the day. Each comes to rest as far from the cup as a resident's who plays like him.
+// The free shots of the day. Each comes to rest as far from the cup as that of a resident who plays equally well.
 void playLuckyShots(Evenings& evening) {
     MonthPlayer& player = evening.player;
     const auto& state = player.user().luckyShotUserData;
@@ -74,7 +74,7 @@ void takeDailyFind(Evenings& evening) {
             evening.player.answerTo(getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency, 0));
 }
 
-// Who could pay for a better club and lacks its cards finds some of them in the store.
+// A player who could pay for a better club but lacks its cards finds some of them in the store.
 void buyCards(Evenings& evening) {
     if (!isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs)) return;
     MonthPlayer& player = evening.player;
@@ -200,7 +200,7 @@ void Evenings::playMatches() {
     }
 }
 
-// He opens what is ready, pays gems for one more when he has them, and lets the next one wait.
+// The player opens what is ready, pays gems for one more if they have them, and lets the next one wait.
 void Evenings::openBags() {
     auto& boxes = getService<MysteryBoxServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
@@ -223,7 +223,8 @@ void Evenings::openBags() {
         player.answerTo(getService<RewardServiceApi>().claimPinsEarned());
 }
 
-// The best of each kind goes into his bag; and he pays for those that he plays with, or that will be better one day.
+// The best club of each kind goes into the bag. The player pays for those that they play with, or that will be better
+// one day.
 void Evenings::improveClubs() {
     auto& inventory = getService<InventoryServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();

@@ -3,10 +3,10 @@
 
 namespace Game {
 
-// What somebody does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds
+// What a player does in an evening, in this order. A feature that brings players coins, gems, cards or trophies adds
 // its line to `sources()` in Evenings.cpp; the ledger and the table of a month follow.
 struct Evenings;
-// What he begins with: what missions ask for here and there, or the matches, or the battles.
+// What the evening begins with: what missions ask for here and there, or the matches, or the battles.
 enum class Order { Missions, Matches, Battles };
 inline constexpr const char* allOrders[] = {"missions first", "matches first", "battles first"};
 struct Source {
@@ -25,13 +25,13 @@ struct Evenings {
         int number = 0;
         Order order{};
         std::int64_t coins = 0, gems = 0;
-        int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that he plays at the end
+        int tour = 0, highestTour = 0, trophies = 0, division = 1;  // the tour that is played at the end
         int seasonRanks = 0;
         int played = 0, won = 0, tieBreakers = 0, tieBreakersWon = 0;
         std::map<int, std::pair<int, int>> byTour;  // won and played
-        int clubsImproved = 0;                      // those he plays with from then on
+        int clubsImproved = 0;                      // those that are played with from then on
         bool couldPay = true;                       // some tour, before each match
-        std::vector<std::string> news;              // what was new to him
+        std::vector<std::string> news;              // what was new to the player
         std::string text() const;
     };
     const Day& play();  // the next evening
@@ -41,7 +41,7 @@ struct Evenings {
     void openBags();
     void improveClubs();
     void playMatches();
-    std::int64_t coinsKept();  // for the highest open tour, when he pays for a club
+    std::int64_t coinsKept();  // for the highest open tour, when the player pays for a club
 
     struct Earned {
         std::int64_t coins = 0, gems = 0, cards = 0;
@@ -51,7 +51,7 @@ struct Evenings {
     const int matches;  // an evening
     std::vector<Day> days;
     std::map<std::string, Earned> ledger;                                // by source
-    std::map<std::pair<DivisionType, Order>, std::vector<int>> battles;  // his places
+    std::map<std::pair<DivisionType, Order>, std::vector<int>> battles;  // the player's places
     std::int64_t paidForClubs = 0;
 
 private:

@@ -35,7 +35,7 @@ struct Pace final : Object, IArrowSpeedModifier {
     float getArrowSpeedModifier() const override { return faster; }
 };
 
-// One ball of his, from the tee on.
+// One ball of a golfer, from the tee on.
 class PlayedBall final : CPUGolferSim {
 public:
     // From the tee; or from a place, with the wind of that stroke.

@@ -6,8 +6,9 @@
 
 namespace Game {
 
-// Plays on the real holes, in the real wind, what somebody plays by touches, without a picture: he swings where the
-// game aims, putts along a line that ends in the cup, and lets go beside the needle's middle. A hole takes some 20 ms.
+// Plays holes as somebody does by touches, without a picture, on the real holes and in the real wind. The golfer swings
+// where the game aims, putts along a line that ends in the cup, and lets go beside the needle's middle. A hole takes
+// some 20 ms.
 class FingerGolf {
 public:
     struct Golfer {
@@ -24,10 +25,10 @@ public:
 
     FingerGolf(const GlobalGameData& data, std::uint64_t seed) : data(data), chance(seed) {}
 
-    // How many strokes until it drops; none when it takes more than these.
+    // How many strokes it takes until the ball drops; none if it takes more than these.
     std::optional<int> playHole(const MatchHoleInfo& hole, const Golfer& golfer, int mostStrokes);
     Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer);  // the first one
-    // From there; the wind is that of the stroke.
+    // Plays a shot from there, in the wind of the stroke.
     Rest playShot(const MatchHoleInfo& hole, const Golfer& golfer, const Vec3& from, int stroke);
 
 private:

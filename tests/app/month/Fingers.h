@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Whose hands play: they let go beside the needle's middle.
+// The hands of a player: they let go beside the needle's middle.
 struct Fingers {
     const char* name;
     float lateBy;  // seconds, the standard deviation

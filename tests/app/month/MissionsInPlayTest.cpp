@@ -6,7 +6,7 @@
 
 using namespace Game;
 
-// What tasks count is what somebody has really played in each mode, also while his link breaks after each hole.
+// Tasks count what somebody has really played in each mode, also while the link breaks after each hole.
 TEST(Missions, CountWhatWasPlayedOnce) {
     engine::LogCapture quiet;
     constexpr int untilSeasonsAreOpen = 2;

@@ -9,7 +9,7 @@ namespace Game {
 namespace {
 
 constexpr double strokesAHole = 4.3, placesInAField = 100;
-// How often somebody comes into each round of a battle, and wins.
+// How often a player reaches each round of a battle, and wins.
 constexpr double reaches[] = {1, 0.88, 0.34, 0}, winsBattle = 0.08;
 constexpr std::pair<const char*, double> wonBags[] = {
     {"bronze", 0.7}, {"silver", 0.23}, {"gold", 0.06}, {"platinum", 0.01}};

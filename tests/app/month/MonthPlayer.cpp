@@ -224,7 +224,7 @@ std::optional<MonthPlayer::BattleEnd> MonthPlayer::playBattle(const std::string&
                                ? mostCoins
                                : getService<UserServiceApi>().getCurrency(cost.currency)))
         return {};
-    if (!next->config->isOpenJoinable())  // meanwhile he does something else
+    if (!next->config->isOpenJoinable())  // meanwhile the player does something else
         run(toSeconds(next->config->startTime - TimeUtil::now()) - inLobby);
     const Instant entered = TimeUtil::now();
     if (!answerTo(service.joinEvent(next->id, division->divisionType, cost.currency, false))) return {};

@@ -22,15 +22,15 @@ struct FolderInMemory {
     std::filesystem::path path;  // none where the machine has no such place
 };
 
-// Somebody who comes in each evening, with the services alone, and plays what there is: by what he sends, as the game
-// modes do it by touches. Each stroke takes him no time on the server's clock; `minutes` is what it takes people.
+// A player who comes in each evening, with the services alone, and plays what there is. They send what the game modes
+// send after touches. A stroke takes no time on the server's clock; `minutes` is what it takes people.
 struct MonthPlayer : private FolderInMemory, LocalGame {
-    // What it takes people, in seconds.
+    // How long these take people, in seconds.
     static constexpr double aStroke = 18, untilTheFirstAim = 17, betweenHoles = 8, results = 10;
 
     explicit MonthPlayer(const Fingers& fingers, std::uint64_t seed = 1);
 
-    void comeBack(Instant when);  // with a new run of the game; whatever waits for him he claims
+    void comeBack(Instant when);  // with a new run of the game; claims whatever waits
 
     User& user() { return *getService<UserServiceApi>().getUser(); }
     const GlobalGameData& data() { return *getService<GameDataServiceApi>().getCachedGlobalGameData(); }
@@ -39,9 +39,9 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     int highestTour() { return getService<H2HServiceApi>().getHighestTourUnlocked(user()); }
     void claimAll();
 
-    // That on which the game puts the flag; 0 when he cannot pay it.
+    // The tour on which the game puts the flag; 0 if the player cannot pay for it.
     int offeredTour();
-    FingerGolf::Golfer golfer(int needleSpeed);  // with his present clubs; percent
+    FingerGolf::Golfer golfer(int needleSpeed);  // with the present clubs; percent
     float restsAt();                             // feet from the cup, of a single shot in calm air
 
     struct MatchEnd {
@@ -49,14 +49,16 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
         bool isAfterTieBreaker = false;
     };
     MatchEnd playMatch(int tour);
-    // With a series' running tournament, in his own division. False when there is none for him, or not at this price.
+    // Plays the series' running tournament, in the player's own division. False if there is none for them, or not at
+    // this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
 
     struct BattleEnd {
         DivisionType division{};
         int place = 0;
     };
-    // The series' next one, in his own division. None when he has no ticket for it, or has to pay more coins.
+    // Plays the series' next battle, in the player's own division. None if they have no ticket for it, or would have to
+    // pay more coins.
     std::optional<BattleEnd> playBattle(const std::string& series, std::int64_t mostCoins);
 
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>

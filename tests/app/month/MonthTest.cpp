@@ -7,9 +7,9 @@
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
 
-// A month of evenings on the real server, to set fees and prizes by: MONTH="average 9" ./test Month prints each of them
-// for somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with
-// other luck. "poor 3 100 2 drawn" begins each evening with something else.
+// A month of evenings on the real server, to set fees and prizes by. MONTH="average 9" ./test Month prints each evening
+// of somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with other
+// luck. "poor 3 100 2 drawn" begins each evening with something else.
 using namespace Game;
 
 namespace {
@@ -47,7 +47,7 @@ void print(Evenings& month) {
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
 }
 
-// A week is a good one when it brings a tour that he has not played, or a better club on every second evening.
+// A week is a good one if it brings a tour that the player has not played, or a better club on every second evening.
 std::string weeksWithoutNews(const Evenings& month) {
     constexpr std::size_t week = 7, everySecond = 3;
     std::string dull;
@@ -64,7 +64,7 @@ std::string weeksWithoutNews(const Evenings& month) {
     return dull;
 }
 
-// A month is a good one when a club of his gets better in it, or a tour or a league opens.
+// A month is a good one if one of the player's clubs gets better in it, or a tour or a league opens.
 std::string monthsWithoutNews(const Evenings& year) {
     constexpr std::size_t month = 28;
     std::string dull;

@@ -5,9 +5,9 @@
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
 
-// Whether the game finds opponents for everybody: real shots on the real holes, against whom the server chooses, on the
-// tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and prints them by
-// tour.
+// Whether the game finds opponents for everybody: real shots on the real holes, against opponents whom the server
+// chooses, on the tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and
+// prints them by tour.
 using namespace Game;
 
 namespace {
@@ -61,7 +61,7 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
                     std::cout << "  " << tour << ": " << rate.won << "/" << rate.played;
                 std::cout << std::endl;
             }
-            // A few matches tell only whether he has any luck at all.
+            // A few matches tell only whether this player has any luck at all.
             const bool isPoor = &fingers == &std::end(allFingers)[-1], isLongRun = matches >= longRun;
             EXPECT_GE(rates.matches.share(), !isLongRun ? 0.3f : isPoor ? 0.4f : 0.45f) << text;
             if (isLongRun) EXPECT_GE(rates.tieBreakers.share(), isPoor ? 0.4f : 0.45f) << text;

@@ -128,7 +128,7 @@ TEST(CourseWalk, GoesOnAfterAHoleThatDoesNotLoad) {
     EXPECT_EQ(report.faults(), std::vector<std::string>{"heron 77, Front to pin1: the hole does not load"});
 }
 
-// Whoever leaves while he thinks, or while a hole is on its way, leaves nothing behind that searches on.
+// A player who leaves while the golfer thinks, or while a hole is on its way, leaves nothing behind that searches on.
 TEST(CourseWalk, EndsAtAnyMoment) {
     for (const double seconds : {0.0, 0.1, 1.0, 3.0}) {
         Walk walk;
@@ -144,7 +144,7 @@ TEST(CourseWalk, EndsAtAnyMoment) {
     }
 }
 
-// He keeps his ball while he plays, and has the new one in the next test.
+// The golfer keeps the ball while playing, and has the new one in the next test.
 TEST(CourseWalk, ANewBallWaitsForTheNextTest) {
     Walk walk;
     auto& inventory = *walk.player->user->inventory;

@@ -102,8 +102,8 @@ TEST_F(GameTests, ComeBackFromTheirFileAsTheyWere) {
     EXPECT_THROW(GameTestCreator::saveTestsToFile("../out.json", tests), std::invalid_argument);
 }
 
-// Whatever letter goes missing or becomes another one: the file is refused, and says where, or it holds just as many
-// tests, which differ in a value.
+// Whatever letter of the file goes missing or becomes another one: either the file is refused with a message that says
+// where, or it holds just as many tests, which differ in a value.
 TEST_F(GameTests, AreRefusedWhenTheirFileIsDamaged) {
     const std::string whole = GameTestCreator::getTestListJson(allKindsOfTests());
     const std::size_t count = allKindsOfTests().size();

@@ -1,6 +1,7 @@
 #include "engine/interface/Button.h"
 
-// The kit stands on controls of the game, which the engine does not know. To its own tests they are the engine's.
+// The kit stands on controls of the game, which the engine does not know. In the engine's own tests, controls of the
+// engine take their place.
 namespace {
 
 using namespace engine;

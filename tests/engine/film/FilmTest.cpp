@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-// What another program says of it: a red window, in which green comes up half-way.
+// Another program says what the film shows: a red window, in which green comes up half-way.
 TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
     World world;
     World::Scope scope(world);

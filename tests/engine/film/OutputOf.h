@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <string>
 
-// What another program says, errors too.
+// What another program prints, errors too.
 inline std::string outputOf(const std::string& command) {
     std::string output;
     FILE* pipe = popen((command + " 2>&1").c_str(), "r");

@@ -122,7 +122,7 @@ TEST_F(ElementTest, ARowSharesWhatItsFixedChildrenLeave) {
     canvas.layOutNow();
     EXPECT_EQ(first.width(), 290);
 
-    // Who needs more than its share gets that; the other one takes less.
+    // An element that needs more than its share gets that; the other one takes less.
     first.node().add<LayoutElement>().minWidth = 400;
     canvas.layOutNow();
     EXPECT_EQ(first.width(), 400);

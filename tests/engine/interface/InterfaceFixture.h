@@ -17,7 +17,7 @@ struct InterfaceFixture : testing::Test {
     engine::Element& element(engine::Node& parent, std::string name = "Element") {
         return engine::Element::on(engine::Node::create(std::move(name), &parent));
     }
-    // Stands at these pixels from the top left.
+    // An element that stands at these pixels from the top left.
     engine::Element& box(engine::Node& parent, engine::Vec2 from, engine::Vec2 size, std::string name = "Box") {
         engine::Element& made = element(parent, std::move(name));
         made.setAt(engine::Place::topLeft);

@@ -80,7 +80,7 @@ TEST_F(PicturesTest, FilesAreDecodedBesideTheFrames) {
     EXPECT_GT(seen.colorAt(seen.width / 2, seen.height / 2).r, 0.9f);
 }
 
-// Several frames take a part each of one that is larger than what goes in a frame. It is seen as a whole.
+// A picture that is too large for one frame comes over several frames, a part in each. It is seen once it is whole.
 TEST_F(PicturesTest, WhatComesFromElsewhereIsSeenOnceAllOfItHasCome) {
     const auto photo = std::make_shared<Image>(1600, 1500);
     for (int y = 0; y < photo->height; ++y)

@@ -147,8 +147,8 @@ TEST_F(PointerInputTest, GroupsAndMasksDecideWhoIsTouched) {
     EXPECT_EQ(tap({150, 150}), "behind");
 }
 
-// Beside a small button is meant what is nearest, unless the finger hits something else that can be tapped, or a window
-// or a list's border keeps it away.
+// A touch beside a small button means the nearest one, unless the finger hits something else that can be tapped, or a
+// window or a list's border keeps it away.
 TEST_F(PointerInputTest, AFingertipNeedNotHitASmallButtonExactly) {
     Element& card = box(root, {0, 0}, {1000, 1000}, "card");
     button(card.node(), {200, 200}, {40, 40}, "small");

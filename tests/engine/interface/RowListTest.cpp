@@ -198,7 +198,7 @@ TEST_F(RowListTest, EachRowIsDrawnOverTheOneBefore) {
     }
 }
 
-// As a chat: whoever reads further up keeps that in sight while new lines come in below.
+// As in a chat: somebody who reads further up keeps that in sight while new lines come in below.
 TEST_F(RowListTest, AListThatGrowsUpwardsLeavesWhatIsReadInPlace) {
     rows = 2;
     list.growsUpwards = true;

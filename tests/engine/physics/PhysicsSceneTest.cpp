@@ -156,7 +156,8 @@ TEST(PhysicsScene, LayersSwitchesTriggersAndMovesCount) {
     EXPECT_NEAR(hit.distance, 2.95f, 1e-5f);
 }
 
-// Whoever asks, in whatever order, gets the same bits: the tree, a ball's own surroundings, eight threads.
+// Every question has the same answer to the last bit, whoever asks and in whatever order: the tree, a ball's own
+// surroundings, eight threads.
 TEST(PhysicsScene, AnswersAreTheSameFromTreeSurroundingsAndThreads) {
     PhysicsScene scene;
     scene.add("hills", hills(60), "Green", ground);

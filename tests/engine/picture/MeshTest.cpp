@@ -38,7 +38,7 @@ TEST(Mesh, ComesOutOfItsFileInOurWorld) {
     const Mesh& mesh = meshes[0];
     EXPECT_EQ(mesh.name, "leaf");
     EXPECT_EQ(mesh.points[1], Vec3(-1, 2, 0));
-    // What faces the viewer there faces him here: clockwise, seen from the front.
+    // What faces the viewer in the file faces the viewer here: clockwise, seen from the front.
     const Vec3 &a = mesh.points[mesh.corners[0]], &b = mesh.points[mesh.corners[1]], &c = mesh.points[mesh.corners[2]];
     EXPECT_GT(glm::cross(b - a, c - a).z, 0);
 }

@@ -29,7 +29,7 @@ struct BrowsingDevice final : Device {
     void open(const std::string& link) override { opened = link; }
 };
 
-// A phone whose player looks at the films in his free rewards.
+// A phone whose player looks at the films in the free rewards.
 struct Watcher : Phone {
     explicit Watcher(std::shared_ptr<Device> device = {}) : Phone({.device = std::move(device)}) {
         coinsBefore = coins();
@@ -43,7 +43,7 @@ struct Watcher : Phone {
         EXPECT_TRUE(runUntil([this] { return film() != nullptr; }, 5)) << whatIsThere();
         rest(0.5);
     }
-    // So fast that the first touch has led nowhere yet.
+    // Taps so fast that the first touch has led nowhere yet.
     void tapTwice(const std::string& name) {
         World::Scope inHand(world);
         const auto place = placeToTap(world, name);
@@ -67,7 +67,7 @@ struct Watcher : Phone {
         World::Scope inHand(world);
         return InputLockManager::instance()->inputLockView->isLockVisible;
     }
-    // He is told, has won nothing, and can watch the next one.
+    // The player is told, has won nothing, and can watch the next one.
     void expectNothingButAWord() {
         EXPECT_FALSE(film());
         EXPECT_TRUE(shows(BlueprintPaths::GenericModal)) << whatIsThere();
@@ -126,7 +126,7 @@ TEST(Films, WhoeverClosesOneEarlyIsToldAndGetsNothing) {
     EXPECT_TRUE(device->opened.find("/films/") != std::string::npos) << device->opened;
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows("film", "leave-title"));
-    ada.rest(20);  // it waits for his answer
+    ada.rest(20);  // it waits for an answer
     ada.tap("goOnButton");
     EXPECT_FALSE(ada.canTap("leaveButton"));
     ada.world.pause(true), ada.world.pause(false);  // put aside in the middle
@@ -172,7 +172,8 @@ TEST(Films, WhoeverClosesOneAtItsEndWithoutALinkIsToldWhereTheRewardIs) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.coins() == ada.coinsBefore + 250; }, 20)) << ada.whatIsThere();
 }
 
-// What he is told then he can also answer: closing the film asks for its reward over a connection that has stopped.
+// Closing the film asks for its reward over a connection that has stopped. The player must be able to answer the
+// message that follows.
 TEST(Films, WhoseServerFailsMeanwhileLeadToAGameThatStartsAnew) {
     for (const bool isServersFault : {true, false}) {
         SCOPED_TRACE(isServersFault);
@@ -196,7 +197,7 @@ TEST(Films, WhoseServerFailsMeanwhileLeadToAGameThatStartsAnew) {
     }
 }
 
-// The server has never heard of a film that somebody saw whose account is gone since.
+// The device still remembers a film that somebody saw whose account is gone since. The server knows nothing of it.
 TEST(Films, WhoeverIsGoneLeavesNobodyWithoutAReward) {
     Watcher ada;
     ada.world.part<Preferences>().set(
@@ -255,7 +256,7 @@ TEST(Films, AHoleThatCannotBeShownFailsAtOnce) {
     EXPECT_TRUE(phone.canTap("playButton"));
 }
 
-// What the player has played is said only with his consent, and each law has words of its own.
+// The game tells what the player has played only with their consent, and each law has words of its own.
 TEST(Films, SayOnlyWhatThePlayerAllows) {
     Phone phone;
     const struct {

@@ -20,7 +20,7 @@ public:
         finger.emplace(phone.world, [this] { phone.frame(); });
     }
 
-    // As the home of battles and the lobby do it. False when the server or the mode says no.
+    // Enters as the home of battles and the lobby do it. False if the server or the mode says no.
     bool enter() { return join() && play(); }
     bool join() {
         World::Scope inHand(phone.world);
@@ -84,7 +84,8 @@ public:
         for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);
         if (finger->canSwing()) finger->swing();
     }
-    // As if all of his balls in this stage had brought so much, and at least two of them.
+    // Gives each of the player's balls in this stage so many points. A single ball gets twice as many, as if there were
+    // two.
     void score(int points) {
         BattleMatch& match = atServer();
         BattlePlayer& his = *match.find(phone.user()->id);
@@ -93,7 +94,7 @@ public:
     }
     BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
 
-    // One ball after the other until the time is up.
+    // Plays one ball after the other until the time is up.
     int playStage() {
         int shots = 0;
         using State = BattleGameModeController::ModeState;

@@ -24,7 +24,7 @@ struct TouchedBattle : testing::Test {
         return session->getBattleStageEvent<BattleStageInputStartedEvent>(battle.mode()->getCurrentHoleIndex())
             ->inputEndTime;
     }
-    // With a ball that is held until so long after the end of the stage.
+    // The strokes when a ball is held until so long after the end of the stage.
     int strokesWhenLetGo(Duration afterEnd) {
         battle.finger->beforeLettingGo = [this, afterEnd] {
             phone.runUntil([&] { return server.now() >= endOfStage() + afterEnd; }, 70);
@@ -65,7 +65,7 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
         const auto row = session->getCurrentStageLBEntry();
         ASSERT_TRUE(row);
         EXPECT_EQ(row->shotCount, shots);
-        // What he has seen on his screen is what the server has counted.
+        // What the player has seen on the screen is what the server has counted.
         EXPECT_EQ(session->lastBattleStageRankingUpdatedEvent->points, row->points);
         EXPECT_EQ(session->isEliminated, stage < 2 && row->rank > session->getStageConfig(stage).cutLine);
     }
@@ -85,7 +85,7 @@ TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
     EXPECT_FALSE(phone.shows(BlueprintPaths::UserProfileModal));
 }
 
-// He looks on for the rest of the stage, while residents pass him.
+// The player looks on for the rest of the stage, while residents pass them.
 TEST_F(TouchedBattle, MovesTheMeterWithTheTable) {
     constexpr std::size_t twoSeconds = 4;  // in steps of half a second
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
@@ -183,7 +183,7 @@ TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {
 
 TEST_F(TouchedBattle, ThatIsCalledOffLetsEverybodyGo) {
     using enum BattleGameModeController::ModeState;
-    for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP}) {  // then he is out, without a shot
+    for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP}) {  // then this one is out, without a shot
         SCOPED_TRACE(enumText(state));
         ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
         ASSERT_TRUE(reaches(state));

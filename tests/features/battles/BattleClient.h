@@ -3,7 +3,7 @@
 #include "BattleShots.h"
 #include "features/battles/server/BattleReferee.h"
 
-// A client without screens that plays battles by what it sends, as the game mode does it by touches.
+// A client without screens that plays battles. It sends what the game mode sends after touches.
 struct BattleClient : RoundClient {
     explicit BattleClient(const std::string& name, Options options = {}) : RoundClient(name, std::move(options)) {
         runUntil([&] { return !schedule().empty(); });
@@ -13,7 +13,7 @@ struct BattleClient : RoundClient {
         engine::World::Scope asThisPlayer(world);
         return Game::getService<Game::BattleServiceApi>();
     }
-    // As a new subscriber hears it.
+    // The battles as a new subscriber hears of them.
     std::vector<Game::BattleInfoPointer> schedule() {
         std::vector<Game::BattleInfoPointer> all;
         speaks([&] {
@@ -39,7 +39,7 @@ struct BattleClient : RoundClient {
         return settled(speaks(
             [&] { return battles().joinEvent(id, division, currency, false).then([](const Game::BattleEntry&) {}); }));
     }
-    // From the lobby into the battle.
+    // Goes from the lobby into the battle.
     std::string enterMatch(const std::string& id) {
         runUntil([&] { return entry(id) && entry(id)->activeMatch; }, 70);
         return settled(

@@ -35,7 +35,7 @@ TEST_F(BattleFaults, TheLobbyTriesAgainUntilHeIsIn) {
     const std::string id = phone.onServer().get<User>().battleUserData->activeEntries.begin()->first;
     ASSERT_TRUE(phone.runUntil(
         [&] { return getService<BattleServiceApi>().getActiveUserBattleEntry(id)->activeMatch.has_value(); }));
-    // The server knows nothing of his match for some seconds.
+    // The server knows nothing of the player's match for some seconds.
     auto& entry = phone.user()->battleUserData->activeEntries[id];
     const auto match = std::exchange(entry.activeMatch, std::nullopt);
     phone.rest(6);
@@ -67,7 +67,7 @@ TEST_F(BattleFaults, AHoleThatCannotBeLoadedLeadsHome) {
         if (phone.canTap("OK")) phone.tap("OK");
     EXPECT_TRUE(isHome()) << phone.whatIsThere();
 
-    // He comes back: the first hole that the mode needs is missing, so it does not begin.
+    // The player comes back. The first hole that the mode needs is missing, so it does not begin.
     phone.tap("flag", 10);
     EXPECT_FALSE(battle.mode());
     EXPECT_TRUE(phone.canTap("playButton") || phone.canTap("flag")) << phone.whatIsThere();
@@ -76,7 +76,7 @@ TEST_F(BattleFaults, AHoleThatCannotBeLoadedLeadsHome) {
 
 TEST_F(BattleFaults, StandingsWithoutAnAnswerLeadHome) {
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
-    // He takes no shot, and is out.
+    // The player takes no shot, and is out.
     ASSERT_TRUE(phone.runUntil([&] { return battle.session()->isEliminated; }, 120));
     battle.mode()->exitMode();
     ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20) && isHome()) << phone.whatIsThere();
@@ -103,7 +103,7 @@ TEST_F(BattleFaults, TheEndComesOnce) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
 }
 
-// Its notice would cover the word that says who is out.
+// The notice of a mission would cover the word that says who is out.
 TEST_F(BattleFaults, MissionsAreToldAfterTheBattle) {
     const auto isTold = [] {
         const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();

@@ -96,7 +96,7 @@ TEST_F(BattleOfTwo, EachSeesTheOthersBallsAndOneSeesTheOtherWin) {
     ASSERT_TRUE(ada.runUntil([&] { return match().stage == 2 && adas.isTurn(); }, 60)) << ada.whatIsThere();
     EXPECT_TRUE(bob.shows(BlueprintPaths::BattleEventEndFlow)) << bob.whatIsThere();
 
-    // He reads his result; among the battles his row leads to the table, where he stays until the end.
+    // The player reads the result. Among the battles, their row leads to the table, where they stay until the end.
     const std::string standings = translate("common", "button-standings");
     for (int i = 0; i < 12 && !bob.canTap("BattleEventItem"); ++i)
         bob.canTap("next") ? bob.tap("next") : bob.press(Key::Back);

@@ -14,9 +14,9 @@
 #include "features/matches/server/HoleInPlay.h"
 #include "physics/ground/Cup.h"
 
-// How far each hand comes in the battles of each league, from its first ones on: by the real referee, against the real
-// field. The shots are flown ahead on the real holes, some from each place, and drawn from then on.
-// BATTLE_RATES="all 300" ./test BattleRates prints the table of 300 players in each league.
+// How far players with each kind of fingers come in the battles of each league, from their first ones on: with the real
+// referee, against the real field. The shots are flown ahead on the real holes, some from each place, and drawn from
+// then on. BATTLE_RATES="all 300" ./test BattleRates prints the table of 300 players in each league.
 using namespace Game;
 
 namespace {
@@ -39,7 +39,7 @@ struct Rates {
     }
 };
 
-// Somebody's shots from the places of battles, with the clubs, wind and needle of one league.
+// Shots of one player from the places of battles, with the clubs, wind and needle of one league.
 class Shots {
 public:
     Shots(const Fingers& fingers, int league, int each)
@@ -91,7 +91,7 @@ struct Battles {
         passTimeUntil(when + 1s);  // by now the page has looked for battles under way, and lets these alone
     }
 
-    // He has gone through it, or is out.
+    // Plays the battle to its end, or until the player is out.
     void play(const std::string& userId, DivisionType type, Shots& shots, Rates& rates) {
         const auto battle = plans.nextAfter(when);
         const auto& division = *battle->division(type);

@@ -4,7 +4,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 
-// Two players go from battle to battle under every kind of trouble. A run is told by its number alone:
+// Two players go from battle to battle under every kind of trouble. Each run follows from its number alone:
 // BATTLE_RUNS="4711 1" ./test BattleRuns plays run 4711 again, BATTLE_RUNS="0 1000" the first thousand.
 using namespace Game;
 
@@ -56,7 +56,7 @@ public:
     int played() const { return int(deeds.ends.size()); }
 
 private:
-    // Each battle that he has begun cost him its fee once, and has left one reward that waits.
+    // Each battle that the player has begun cost them its fee once, and has left one reward that waits.
     void check(BattleClient& player) {
         const User& user = player.player().get<User>();
         const std::string& id = player.player().id;
@@ -71,7 +71,7 @@ private:
         EXPECT_EQ(writeJson(*user.battleUserData), writeJson(*player.user().battleUserData));
     }
 
-    bool isIn(BattleClient& player) {  // as his client follows it
+    bool isIn(BattleClient& player) {  // as the player's client follows it
         return player.battle() && !player.battle()->isEliminated && !player.battle()->log.matchCompleteEvent() &&
                !hasLeft.contains(&player);
     }
@@ -93,7 +93,8 @@ private:
         if (open && !waits) note(player, "enters " + open->id + " " + player.join(open->id, DivisionType::Rookie));
     }
 
-    // Within 20 s he is in the running stage, with his points and his next place, or knows that he is out.
+    // Within 20 s the player is in the running stage, with their points and their next place, or knows that they are
+    // out.
     void comeBack(BattleClient& player, const std::string& battleId) {
         const std::string why = player.enterMatch(battleId);
         note(player, "comes into " + battleId + " " + why);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What somebody without screens sends in a battle: one shot after the other, as long as the window is open.
+// What a player without screens sends in a battle: one shot after the other, as long as the window is open.
 struct BattleShots {
     std::function<Stroke(int stage, int shot)> strokes = [](int, int) {
         return Stroke{.feet = 5, .after = 8, .flight = 6};

@@ -30,7 +30,7 @@ struct BattleStates : testing::Test {
         return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
                battle.mode();
     }
-    // The clock of the stage leaps to so long behind its results.
+    // Lets the clock of the stage leap to so long behind its results.
     void leapBehindResults(Duration sinceThen) {
         BattleMatch& match = battle.atServer();
         const Instant results =
@@ -46,7 +46,7 @@ struct BattleStates : testing::Test {
         if (what == Happens::CalledOff || what == Happens::NoScreens) return;
         if (!battle.atServer().isOver) leapBehindResults(what == Happens::NextStage ? untilNextStage : 0s);
     }
-    // To a stage that he can play, or out of the battle.
+    // Whether the player gets to a stage that they can play, or out of the battle.
     bool getsOn(int stageBefore) {
         const double screensFailFor = phone.world.time.real + 15;
         int frames = 0;
@@ -94,7 +94,7 @@ TEST_F(BattleStates, WhateverHappensTheModeGetsOn) {
             SCOPED_TRACE(name);
             failing.follow(*UIManager::instance());
             ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
-            if (state == PREAIM_WAIT) {  // who comes late
+            if (state == PREAIM_WAIT) {  // a player who comes late
                 ASSERT_TRUE(reaches(STAGE_ACTIVE));
                 battle.mode()->exitMode();
                 ASSERT_TRUE(phone.runUntil([&] { return !battle.mode() && isSomewhere(); }, 20));
@@ -111,7 +111,7 @@ TEST_F(BattleStates, WhateverHappensTheModeGetsOn) {
             for (const AudioSource* sound : phone.world.findAll<AudioSource>())
                 EXPECT_FALSE(sound->isPlaying() && contains(sound->clip()->name, "Royale")) << sound->clip()->name;
             EXPECT_FALSE(GolfCameraManager::instance() && GolfCameraManager::instance()->CurrentSequence());
-            phone.asServer([](ServerCall& call) {  // the battle may go on without him
+            phone.asServer([](ServerCall& call) {  // the battle may go on without the player
                 auto& data = call.player.change<User>().battleUserData;
                 data = std::make_shared<BattleUserData>();
                 call.sideband().battleUserData = data;

@@ -22,13 +22,13 @@ struct BattleWays : testing::Test {
         ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("flag"); }, 10)) << phone.whatIsThere();
     }
-    // Who has no pins to play for is not asked: the tap takes the fee.
+    // A player who has no pins to play for is not asked: the tap takes the fee.
     void enterLobby() {
         phone.tap("flag", 3);
         ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
     }
     void answer(const char* key) { phone.tap(translate("battle", key), 2); }
-    // Through all that he has won, by whatever button leads on.
+    // Goes on through all that the player has won, by whatever button leads on.
     void goOnTo(const std::string& there) {
         for (int i = 0; i < 30; ++i) {
             phone.runUntil([&] { return phone.canTap(there) || phone.canTap("next"); }, 3);
@@ -57,7 +57,7 @@ TEST_F(BattleWays, FromTheMenuToTheEndAndTheNextBattle) {
     phone.tap("continueButton", 3);
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
 
-    // What he has won is his, once. He has seen the table: the next battle follows.
+    // The prize is given once. The player has seen the table, so the next battle follows.
     goOnTo("BattleEventItem");
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
@@ -77,7 +77,7 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     if (HasFatalFailure()) return;
     EXPECT_EQ(coins(), 50);
 
-    // Who looks around stays in the battle: his row leads back.
+    // A player who looks around stays in the battle: their row leads back.
     phone.press(Key::Back);
     answer("lobby-leave");
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
@@ -94,7 +94,7 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     EXPECT_EQ(coins(), 150);
 }
 
-// His battle went on without him. What he has won is told and given at the next start, once.
+// The battle went on without the player. Their prize is told and given at the next start, once.
 TEST_F(BattleWays, WhoWasAwayFindsHisPrizeAtTheNextStart) {
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
     const std::string id = battle.id;
@@ -113,7 +113,7 @@ TEST_F(BattleWays, RemindersComeBeforeTheNextBattle) {
     ASSERT_TRUE(info);
     const std::vector schedule{info};
     const Instant start = info->config->startTime, now = TimeUtil::now();
-    EXPECT_TRUE(battleReminders(schedule).empty());  // he has never played one
+    EXPECT_TRUE(battleReminders(schedule).empty());  // this player has never played one
 
     BattleEntry entry{.battleId = "earlier", .startTime = now - 1h};
     auto& data = phone.user()->battleUserData;

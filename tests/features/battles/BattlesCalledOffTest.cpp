@@ -4,7 +4,8 @@
 #include "features/battles/server/BattlePage.h"
 #include "features/leaderboards/LeagueUserData.h"
 
-// Battles that do not take place, or not to their end: whoever is still in one has the fee back and can enter the next.
+// Battles that do not take place, or not to their end: whoever is still in one gets the fee back and can enter the
+// next.
 using namespace Game;
 
 namespace {

@@ -63,10 +63,10 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
     ada.battleShots.strokes = [](int, int shot) { return Stroke{.feet = 55, .isTaken = shot == 0, .flight = 6}; };
     const std::string id = ada.open()->id;
     ASSERT_EQ(ada.join(id), "");
-    EXPECT_NE(ada.join(ada.open()->id), "");  // he waits in one
+    EXPECT_NE(ada.join(ada.open()->id), "");  // Ada waits in one
     ASSERT_EQ(ada.enterMatch(id), "");
     ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battle()->isEliminated; }));
-    ASSERT_TRUE(ada.battles().getActiveUserBattleEntry(id));  // it goes on without him
+    ASSERT_TRUE(ada.battles().getActiveUserBattleEntry(id));  // it goes on without the player
     EXPECT_FALSE(ada.entry(id)->activeMatch);
     EXPECT_TRUE(ada.battles().isUserEliminated(id, ada.entry(id)->activeMatch));
     EXPECT_GT(ada.battle()->getCurrentStageLBEntry()->rank, 18);
@@ -155,7 +155,7 @@ TEST(Battles, TwoPlayersSeeEachOthersBallsAndResidents) {
     std::map<std::string, int> seenByAda;
     for (auto& shot : ada.seen) ++seenByAda[shot.substr(0, shot.find(' '))];
     EXPECT_EQ(seenByAda[bob.user().id], bob.battleShots.shots);
-    EXPECT_GE(seenByAda.size(), 4u);  // who shoots with the others each time is not seen
+    EXPECT_GE(seenByAda.size(), 4u);  // a player who shoots with the others each time is not seen
     EXPECT_LE(seenByAda.size(), 5u);
     EXPECT_FALSE(seenByAda.contains(ada.user().id));
     EXPECT_EQ(ada.failure() + bob.failure(), "");

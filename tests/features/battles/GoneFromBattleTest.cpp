@@ -41,7 +41,7 @@ TEST(GoneFromBattle, TheOthersPlayOnAndTheNextBattleBegins) {
     EXPECT_TRUE(adas.play()) << ada.whatIsThere();
 }
 
-// Servers of before kept a player whose account had ended, and no battle went on any more.
+// Older servers kept a player whose account had ended, and the battle never went on.
 TEST(GoneFromBattle, ABattleThatHangsGoesOnWithTheNextStartOfTheServer) {
     World disk;
     const Folder folder = disk.part<DataFolder>().inside("server");

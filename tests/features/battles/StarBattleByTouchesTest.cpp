@@ -17,7 +17,7 @@ struct StarBattleByTouches : testing::Test {
 
     void openEntry() {
         phone.reachMenu();
-        phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // in which he gets to the last stage
+        phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // to reach the last stage
         phone.killAndStart(29min);
         battle.listen();
         phone.reachMenu();
@@ -50,7 +50,7 @@ struct StarBattleByTouches : testing::Test {
 TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     openEntry();
     if (HasFatalFailure()) return;
-    EXPECT_EQ(tickets(), 1);  // who may watch as well is asked first
+    EXPECT_EQ(tickets(), 1);  // a player who may watch as well is asked first
     phone.tap("fee", 3);
     EXPECT_EQ(tickets(), 0);
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
@@ -66,7 +66,7 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     phone.tapText("common", "button-continue");
     const bool hasWon = own->rank == 1;
     if (hasWon) phone.tap("continueButton", 3);
-    int windows = 0;  // his bag, the cup, and whether he likes the game
+    int windows = 0;  // the bag, the cup, and whether the player likes the game
     for (phone.rest(3); !phone.shows(BlueprintPaths::BattleHomeScreen) && windows < 5; ++windows) {
         EXPECT_FALSE(phone.canTap("continueButton")) << "his place once more";
         for (const char* way : {"next", "goOn", "closeButton"})
@@ -87,7 +87,7 @@ TEST_F(StarBattleByTouches, WhoWaitsInAnotherBattleHearsWhyHeCannotJoin) {
     EXPECT_EQ(tickets(), 1);
 }
 
-// The others play on, and with them the star: there is nothing yet to compare himself with.
+// The others play on, and the star with them: there is nothing yet to compare one's own result with.
 TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
     openEntry();
     if (HasFatalFailure()) return;
@@ -98,7 +98,7 @@ TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
     EXPECT_TRUE(phone.shows("battle", "event-results-eliminated-body")) << phone.whatIsThere();
 }
 
-// Alone he watches the resident, with the points of the table, and is home again.
+// Alone, the player watches the resident, with the points of the table, and is home again.
 TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
     openEntry();
     if (HasFatalFailure()) return;
@@ -131,7 +131,7 @@ TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
         EXPECT_EQ(shown, match.complete[std::size_t(stage)].find(*resident)->points) << stage;
 }
 
-// Ada enters while Bob waits for the resident: then he can watch her, and need not wait any longer.
+// Ada enters while Bob waits for the resident. Now Bob can watch Ada, and need not wait any longer.
 TEST_F(StarBattleByTouches, WhoWatchesChoosesWhom) {
     phone.killAndStart(21min);
     battle.listen();

@@ -47,7 +47,7 @@ using Ids = std::vector<std::string>;
 TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     StarPlayer ada("Ada", {.frameTime = 0.25f}), bob("Bob", {.frameTime = 0.25f, .with = &ada});
     ASSERT_TRUE(ada.runUntil([&] { return ada.star() != nullptr; }, 1200));
-    EXPECT_TRUE(ada.star()->config->isPending());  // one sees whom it features before it can be entered
+    EXPECT_TRUE(ada.star()->config->isPending());  // players see whom it features before they can enter
     ASSERT_TRUE(ada.waitUntilItIsOpen());
     const auto before = ada.star();
     const std::string id = before->id;
@@ -66,7 +66,7 @@ TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     EXPECT_EQ(ada.star()->config->spectatorUserIds, Ids{});
     EXPECT_EQ(bob.star()->config->featuredUserIds, (Ids{ada.me(), resident}));
     EXPECT_EQ(bob.star()->config->spectatorUserIds, Ids{bob.me()});
-    EXPECT_LE(bob.star()->config->startTime, ada.server.now() + 60s);  // he need not wait any longer than she does
+    EXPECT_LE(bob.star()->config->startTime, ada.server.now() + 60s);  // Bob need not wait any longer than Ada does
 
     ASSERT_EQ(ada.enterMatch(id), "");
     EXPECT_TRUE(bob.canWatch(id, ada.me()));
@@ -82,7 +82,7 @@ TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     EXPECT_EQ(ada.failure() + bob.failure(), "");
 }
 
-// Nobody has entered: it takes place all the same for who looks on, and shows what the table says.
+// Nobody has entered. The battle takes place all the same for those who look on, and shows what the table says.
 TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
     StarPlayer ada("Ada", {.frameTime = 0.25f});
     ASSERT_TRUE(ada.waitUntilItIsOpen());

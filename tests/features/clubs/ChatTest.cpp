@@ -33,7 +33,7 @@ TEST(Chat, WhoComesLaterHearsWhatWasSaid) {
     EXPECT_EQ(bob.words(), "hello chat-text-2 ");
 }
 
-// Nobody speaks where he may not be, nor in the game's own words, nor with pictures from anywhere.
+// Nobody can write in a room that is not open to them, nor use the game's own words, nor pictures from anywhere.
 TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     ChatVisit ada("Ada");
     const auto room = ada.enterChat("test-room"), elsewhere = ada.enterChat("another-room");
@@ -66,7 +66,7 @@ TEST(Chat, WhoseAccountHasEndedLeavesNoWordBehind) {
     EXPECT_EQ(eve.words(), "hello ");
 }
 
-// He would write, and see nothing.
+// Otherwise the player would write, and see nothing.
 TEST(Chat, WhoWasRefusedComesInWithHisNextWord) {
     ChatVisit ada("Ada");
     const auto room = ada.enterChat("late-room");
@@ -93,7 +93,7 @@ TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {
     EXPECT_EQ(bob.words(), "a a a a a a ");
 }
 
-// Whoever floods a room is told, each by himself; all others read on and are answered as before.
+// Each player who floods a room is told so alone. All others read on, and are answered as before.
 TEST(Chat, TenWhoFloodARoomDisturbNobodyElse) {
     ChatVisit ada("Ada");
     const auto room = ada.enterChat("test-room");

@@ -34,13 +34,13 @@ struct ChatVisit : LocalGame {
 
     std::vector<ChatMessage> lines;  // of the channel that has spoken last
 
-    // "hello chat-text-2 ", with a star behind what only its sender sees.
+    // The texts of all lines, "hello chat-text-2 ", with a star behind what only its sender sees.
     std::string words() const {
         std::string all;
         for (auto& line : lines) all += wordsOf(line) + (line.id < 0 ? "* " : " ");
         return all;
     }
-    // "Ada:hello +Bob " with what is a notice in front.
+    // The lines with their senders, "Ada:hello +Bob ", with a sign in front of a notice.
     std::string heard() const {
         std::string all;
         for (auto& line : lines) {

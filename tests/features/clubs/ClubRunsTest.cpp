@@ -78,7 +78,7 @@ private:
         });
         if (!random.between(0, 3)) win(who.id());
     }
-    // Counted once, whatever happens to his connection and his club.
+    // A win counts once, whatever happens to the player's connection and club.
     void win(const std::string& player) {
         const Failure failure = server->attempt("a match", [&] {
             ServerCall& call = server->callOf(server->player(player));

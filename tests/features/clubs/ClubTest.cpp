@@ -23,7 +23,7 @@ const StoredClub& residentsOf(GameServer& server, GuildJoinMode joinMode, std::s
             return club;
     throw std::runtime_error("no such club of residents");
 }
-// Lets the server live on without anybody, as a machine that is on.
+// Lets the server live on without anybody, as on a machine that stays on.
 void letLive(GameServer& server, Instant until) {
     for (Instant when = server.now() + 10min; when < until; when += 10min) server.step(when);
 }
@@ -78,7 +78,7 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
               "CANNOT_JOIN_GUILD_KICKED");
 }
 
-// Nobody has answered him for two weeks: he may ask again, there and elsewhere.
+// If nobody answers for two weeks, the player may ask again, there and elsewhere.
 TEST(Clubs, WhatNobodyAnswersEnds) {
     ClubVisit ada("Ada", monday), bob("Bob", ada);
     const std::string id = ada.found("Quiet Nine", GuildJoinMode::PRIVATE);
@@ -132,7 +132,7 @@ TEST(Clubs, WhatCouldNotBeReadIsAskedForAgain) {
     EXPECT_TRUE(bob.ask(read)) << bob.refusal;
 }
 
-// Residents come to a player's club, and one of them greets who joins theirs.
+// Residents come to a player's club, and one of them greets the player who joins theirs.
 TEST(Clubs, NobodyStaysAlone) {
     ClubVisit ada("Ada", monday);
     ada.found("Quiet Nine");

@@ -50,7 +50,7 @@ const StoredClub* clubOf(Phone& phone) {
 
 }
 
-// One founds a club with a picture of her own, the other finds it by name, asks, is let in, and writes.
+// One player founds a club with their own picture. The other one finds it by name, asks, is let in, and writes.
 TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     Phone ada, bob({.with = &ada});
     giveGems(ada);
@@ -82,7 +82,7 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
     bob.tapText("guilds", "get-started");
     bob.tapText("guilds", "tab-chat");
-    bob.tap("positiveButton");  // the terms
+    bob.tap("positiveButton");  // that the request was sent
     bob.write("inputField", "Hello there");
     bob.press(Key::Enter);
     bob.rest();
@@ -93,7 +93,7 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
-// He asks, she lets him in, makes him captain and sends him away: each sees it at once.
+// One player asks to join. The other one lets them in, makes them captain and sends them away: each sees it at once.
 TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     Phone ada, bob({.with = &ada});
     giveGems(ada);
@@ -135,7 +135,7 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
 }
 
-// The rules of its season cannot be had: she reads that it did not work, and tries again.
+// The rules of the club's season cannot be had. The player reads that it did not work, and tries again.
 TEST(ClubsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
     Phone ada;
     foundClub(ada, {.name = "Quiet Nine"});
@@ -150,7 +150,7 @@ TEST(ClubsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
     ada.tapText("guilds", "season-open");
     if (ada.canTap("continueButton")) ada.tap("continueButton");  // a stage is over
 
-    // Whoever comes back to a page of the season finds it whole.
+    // A player who comes back to a page of the season finds it whole.
     ada.tapText("guilds", "season-stage-finals");
     const std::string countdown = ada.textOf("countdownType");
     EXPECT_FALSE(countdown.empty());
@@ -170,7 +170,8 @@ TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
     EXPECT_TRUE(ada.canTap("Quiet Nine")) << ada.whatIsThere();
 }
 
-// What a president has changed is still there when he gives up the choice of a place by opening the menu.
+// A president changes the settings, begins to choose a place, and gives that up by opening the menu. The changes are
+// still there.
 TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     Phone ada;
     foundClub(ada, {.name = "Quiet Nine"});
@@ -187,12 +188,12 @@ TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     EXPECT_TRUE(ada.canTap("saveBtn"));
 }
 
-// A lone player looks into his club each day for ten days: two seasons end, and each of their pages comes once.
+// A lone player looks into their club each day for ten days: two seasons end, and each page of theirs comes once.
 TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
     Phone ada;
     {
         World::Scope inHand(ada.world);
-        Clubs clubs(ada.server);  // of those that are open to him, the best: it misses no stage
+        Clubs clubs(ada.server);  // the best that is open to the player: it misses no stage
         const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
         const auto open = std::ranges::find_if(all, [&](auto& row) {
             const StoredClub& club = *clubs.find(row.clubId);
@@ -206,7 +207,7 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
     std::map<std::string, int> seen;
     std::string story;
     int starts = 0;
-    auto readOn = [&] {  // whatever lies before the pages of his club
+    auto readOn = [&] {  // whatever lies before the pages of the club
         for (int page = 0; page < 80; ++page) {
             ada.rest(1);
             if (ada.canTap("next")) {
@@ -244,7 +245,7 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
         EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "all were claimed";
 }
 
-// While she founds a club, another one lets her in: she is told of that one, and has not paid.
+// While a player founds a club, another one lets them in. They are told of that one, and have not paid.
 TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
     Phone ada, bob({.with = &ada});
     giveGems(ada), giveGems(bob);
@@ -272,7 +273,7 @@ TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
     EXPECT_EQ(ada.user()->globalProgress->premium, gems);
 }
 
-// An evening of looking into his club: neither lock nor listener outlives a visit, here or on the server.
+// An evening of looking into the club: neither lock nor listener outlives a visit, here or on the server.
 TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
     Phone ada;
     foundClub(ada, {.name = "Quiet Nine"});
@@ -309,7 +310,7 @@ TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
     EXPECT_EQ(ada.world.findAll<Component>(true).size(), listening);
 }
 
-// Somebody touches whatever the clubs have, with a poor link and now and then in a club by the server's word alone.
+// Somebody touches whatever the clubs have, with a poor link. Now and then the server alone has put them into a club.
 TEST(RandomUse, OfClubs) {
     eachRandomUser([](RandomUser& he) {
         Phone phone;

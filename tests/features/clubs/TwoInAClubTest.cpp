@@ -45,7 +45,7 @@ struct TwoInAClub : testing::Test {
         phone.tap(name, 5);
         phone.link->weather().messagesUntilCut = 0;
     }
-    // In a text, by where it leads.
+    // Taps a link in a text. It is named by where it leads.
     static bool tapLink(Phone& phone, const std::string& link) {
         constexpr float step = 12;  // units
         World::Scope inHand(phone.world);
@@ -68,7 +68,7 @@ struct TwoInAClub : testing::Test {
     static void enter(Phone& phone) {
         phone.tap("clubs", 2);
         if (phone.shows("guilds", "get-started")) phone.tapText("guilds", "get-started");
-        if (phone.canTap("continueButton")) phone.tap("continueButton", 2);  // what he has missed
+        if (phone.canTap("continueButton")) phone.tap("continueButton", 2);  // what was missed
     }
     void foundClub(GuildJoinMode joinMode = GuildJoinMode::PUBLIC) {
         World::Scope inHand(ada.world);
@@ -176,7 +176,7 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
         const auto club = now.info(call, *now.find(now.clubOf(adas)));
         const int hers = club->getActiveSeasonPointsForUser(adas), his = club->getActiveSeasonPointsForUser(bobs);
         EXPECT_GE(hers, pointsOfAWin);
-        EXPECT_GE(his, 3 * pointsOfAWin);  // and the missions that he has done with it
+        EXPECT_GE(his, 3 * pointsOfAWin);  // and the missions done with it
         each = std::to_string(hers) + " " + std::to_string(his), together = hers + his;
     });
     enter(bob);
@@ -257,7 +257,7 @@ TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
     }
 }
 
-// A stock logo that is chosen after a picture of her own is what counts.
+// A stock logo that is chosen after the player's own picture is what counts.
 TEST_F(TwoInAClub, TheLastLogoCounts) {
     const auto picture = std::filesystem::temp_directory_path() / "golf-club-logo.png";
     writePng(picture, Image(300, 200));
@@ -279,7 +279,7 @@ TEST_F(TwoInAClub, TheLastLogoCounts) {
     EXPECT_NE(club.logo.find("STOCK_LOGO_"), std::string::npos) << club.logo;
 }
 
-// Somebody comes in while the club is being opened, at any moment of it: he is not missed.
+// Somebody joins while the club is being opened, at any moment of it, and is not missed.
 TEST_F(TwoInAClub, AChangeWhileItOpensIsSeen) {
     foundClub();
     enter(ada);
@@ -301,8 +301,8 @@ TEST_F(TwoInAClub, AChangeWhileItOpensIsSeen) {
     }
 }
 
-// In the play-offs: who changes to the finals while the table comes sees the finals alone. A board that can't be had is
-// empty, and nothing is locked.
+// In the play-offs, a player who changes to the finals while the table is on its way sees the finals alone. A board
+// that can't be had is empty, and nothing is locked.
 TEST(ClubBoards, ShowWhatWasAskedForLast) {
     Phone ada;
     const StoredClub* best = nullptr;

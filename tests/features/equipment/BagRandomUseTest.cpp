@@ -1,7 +1,7 @@
 #include "../../RandomUser.h"
 #include "models/User.h"
 
-// Somebody touches whatever there is in his bag, and the server takes cards, coins and balls only as it should.
+// Somebody touches whatever there is in the bag, and the server takes cards, coins and balls only as it should.
 using namespace Game;
 
 TEST(RandomUse, InTheBag) {

@@ -11,7 +11,7 @@ struct OwnBall {
     const char* id;
     float power;
     int spin;
-    std::optional<int> quantity;  // none: he has never had it
+    std::optional<int> quantity;  // none: the player has never had it
     std::optional<int> lastUsed;
     int released;  // day
     RefillType refill = RefillType::refillable;
@@ -55,7 +55,7 @@ TEST(BallSort, EachOptionHasItsOrder) {
         bool ascending;
         const char* ids;
     } expected[] = {
-        {0, true, "last old plain full newer unknown "},  // played last, then what he has most of, then the newest
+        {0, true, "last old plain full newer unknown "},  // played last, then the largest number, then the newest
         {0, false, "unknown newer full plain old last "}, {1, true, "newer unknown full last old plain "},
         {2, true, "unknown newer old last full plain "},  // power; equal ones keep their places
         {4, true, "full old last unknown newer plain "},  // spin

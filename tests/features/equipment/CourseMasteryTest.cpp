@@ -150,7 +150,7 @@ TEST(CourseMastery, PinsAreChargedByWhatIsPlayed) {
     EXPECT_EQ(service.getMasteryTierByPercentComplete(101), CourseMasteryTier::MASTERED);
 }
 
-// A refusal would start the game of whoever sends them anew.
+// The commands answer everybody, since a refusal would restart the game of the player who sends them.
 TEST(CourseMastery, WhatTestersMayDoChangesNothingForOthers) {
     for (const bool isTester : {false, true}) {
         SCOPED_TRACE(isTester);

@@ -16,7 +16,7 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     const auto before = coins();
 
     game.answerTo(inventory.upgradeClub(user, "driver_long_morning", 3));  // leaves a level out
-    game.answerTo(inventory.upgradeClub(user, "driver_thunderhead", 2));   // is not his
+    game.answerTo(inventory.upgradeClub(user, "driver_thunderhead", 2));   // is not the player's
     EXPECT_EQ(club().level, 1);
     EXPECT_EQ(coins(), before);
     const auto first = inventory.upgradeClub(user, "driver_long_morning", 2),
@@ -48,7 +48,7 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
         const char* pin;
         int place;
         std::vector<std::string> worn;
-    } pins[] = {{"tailwind_1", 0, {"", "", ""}},  // is not his
+    } pins[] = {{"tailwind_1", 0, {"", "", ""}},  // is not the player's
                 {"compass_1", 3, {"", "", ""}},   // no such place
                 {"compass_1", 0, {"compass_1", "", ""}},
                 {"windbreak_1", 0, {"compass_1", "", ""}},  // taken

@@ -9,8 +9,8 @@
 #include "play/input/Golfer.h"
 #include "play/states/GameStateManager.h"
 
-// What a player does with his clubs and balls shows on their cards, in the next shot and in his document: everywhere the
-// same, also after a hole and after the game has started anew.
+// What a player does with clubs and balls shows on their cards, in the next shot and in the player's document. It is
+// the same everywhere, also after a hole and after the game has started anew.
 using namespace Game;
 
 namespace {
@@ -45,7 +45,7 @@ struct GearByTouches : testing::Test {
         return phone.shows(BlueprintPaths::BagInventoryScreen);
     }
 
-    // The next shot is played with what the cards say, and so it stands in his document.
+    // The next shot is played with what the cards say, and the player's document says the same.
     void expectInPlay(int level) {
         SCOPED_TRACE("level " + std::to_string(level));
         const auto& tables = getService<InventoryServiceApi>();
@@ -124,7 +124,7 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     expectInPlay(2);
 }
 
-// The club's panel opens his bag in a round, and the next aim is the new club's.
+// In a round, the club's panel opens the bag, and the next aim is the new club's.
 TEST_F(GearByTouches, InARoundHeTakesAnotherClub) {
     phone.play("TournamentWidget");
     for (int i = 0; i < 20 && !phone.canTap("The Heron Nine"); ++i) phone.drag("tournaments", {0, -300});

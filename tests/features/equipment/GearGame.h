@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Somebody who has signed in, with the services of his equipment and the server behind them.
+// A player who has signed in, with the services of the equipment and the server behind them.
 struct GearGame : LocalGame {
     GearGame() : GearGame(Options{}) {}
     explicit GearGame(Options options) : LocalGame(std::move(options)) {
@@ -35,7 +35,7 @@ struct GearGame : LocalGame {
         asServer([&](ServerCall& call) { giveReward(call, things); });
     }
 
-    // His leagues have opened all places for pins.
+    // Lets the player's leagues open all places for pins.
     void openPinPlaces() {
         asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 6; });
     }

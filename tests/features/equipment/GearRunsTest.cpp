@@ -6,15 +6,15 @@
 #include "features/equipment/service/PinRules.h"
 #include "server/GameDataPage.h"
 
-// Somebody who upgrades, chooses, plays and claims in a hurry, while links are cut, processes die and the server starts
-// anew. A run is told by its number: GEAR_RUNS="4711 1" ./test GearRuns plays run 4711 again.
+// A player upgrades, chooses, plays and claims in a hurry, while links are cut, processes die and the server starts
+// anew. Each run follows from its number alone: GEAR_RUNS="4711 1" ./test GearRuns plays run 4711 again.
 using namespace Game;
 
 namespace {
 
 const std::string course = "heron";
 
-// What he was given and has used, counted beside the server. All that he has must follow from it.
+// What the player was given and has used, counted beside the server. All that they have must follow from it.
 struct Tally {
     std::int64_t coins = 0;
     std::map<std::string, int> cards, balls, pins;

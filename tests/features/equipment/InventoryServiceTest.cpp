@@ -7,7 +7,7 @@ using namespace Game;
 
 namespace {
 
-// What the player's client is told of his equipment, one word an event.
+// What the player's client is told of the equipment, one word an event.
 struct Heard : Object {
     std::string events;
     Heard() {

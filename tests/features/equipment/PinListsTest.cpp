@@ -11,7 +11,7 @@ namespace {
 using Prop = PropPinProgressionItem;
 using PaidIn = RewardBoost::RewardTypes;
 
-// Somebody's pins: as many of each as it says.
+// A player's pins: so many of each.
 struct Pins {
     GlobalGameData gameData;
     Inventory inventory;

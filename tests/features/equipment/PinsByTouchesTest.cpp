@@ -186,7 +186,7 @@ TEST_F(PinsByTouches, SettledOnesAreToldInWords) {
     EXPECT_EQ(window().getCurrentView(), ShotAdjustWindowController::AimSwingStateView::ballChange);
 }
 
-// Somebody who cannot decide: whatever he touches before his shot, golfer, bag and server agree in the end.
+// A player who cannot decide: whatever they touch before the shot, golfer, bag and server agree in the end.
 // RANDOM_USE="4711 1" ./test RandomUse plays that one again.
 TEST(RandomUse, BeforeAShot) {
     int first = 0, count = 2;

@@ -9,15 +9,15 @@
 #include "play/ui/FullSwingUI.h"
 
 // What cards promise must be felt. Here the same shots are hit with every level of each club, every ball and every pin,
-// and compared with a beginner's; the table that it prints says what each of them changes. Whoever adds to the game
-// data is held by it.
+// and compared with a beginner's; the table that it prints says what each of them changes. Additions to the game data
+// have to pass it, too.
 namespace Game {
 
 namespace {
 
 constexpr float windSpeed = 10;  // mph
 
-// What a player feels of his gear. Feet, where nothing else is said.
+// What a player feels of the gear, in feet where nothing else is said.
 struct Felt {
     float carry = 0;                   // as far as the card says
     float fullCarry = 0;               // with all the power that the club has
@@ -265,7 +265,7 @@ TEST(DrivingRange, EachBallAndPinIsFelt) {
     std::map<ClubType, Felt> plain;
     for (ClubType type : fullClubs) plain[type] = range.feel(type);
     std::string table;
-    // With the club with which it shows most.
+    // Compares with the club that shows the difference most.
     auto compare = [&](const std::string& name, CardType rarity, std::string_view promise) {
         float bestFeet = 0, bestPercent = 0;
         std::string best;

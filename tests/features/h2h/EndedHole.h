@@ -4,14 +4,15 @@
 
 namespace Game {
 
-// The match that somebody plays now, as the server has it; or none.
+// The match that this player is in now, as the server has it; or none.
 inline H2HMatch* matchPlayedBy(GameServer& server, const std::string& userId) {
     for (auto& id : server.shared().names<H2HMatch>())
         if (auto& each = server.shared().change<H2HMatch>(id); each.sideOf(userId) && !each.endedAt) return &each;
     return nullptr;
 }
 
-// Ends the hole of his match, as if both balls were in the cup: his after so many strokes more than the other one.
+// Ends the hole of the player's match, as if both balls were in the cup. The player has needed so many strokes more
+// than the other one.
 inline void endHole(GameServer& server, const std::string& userId, int strokesMore) {
     constexpr int strokes = 3;
     H2HMatch& match = *matchPlayedBy(server, userId);

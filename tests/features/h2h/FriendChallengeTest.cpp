@@ -180,7 +180,7 @@ TEST_F(Challenged, OfTwoThatCrossTheFirstOneCounts) {
     initiate(ada, bob);
     ada.runUntil([&] { return !lobby.empty(); }, 5);
     adasLobby = lobby;
-    bob.speaks([&] { getService<MatchServiceApi>().acceptMatchInvite(adasLobby); });  // he has not looked
+    bob.speaks([&] { getService<MatchServiceApi>().acceptMatchInvite(adasLobby); });  // without a look at it
     initiate(bob, ada);
     ada.runUntil([&] { return !lobby.empty(); }, 5);
     bobsLobby = lobby;

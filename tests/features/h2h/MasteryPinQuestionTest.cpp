@@ -8,7 +8,7 @@
 using namespace Game;
 using namespace std::chrono_literals;
 
-// Who has never had any is left alone.
+// A player who has never had any is left alone.
 TEST(MasteryPinQuestion, OffersMoreOnceADayToWhoHasNoneLeft) {
     Phone phone;
     const auto isAsked = [&] {

@@ -19,7 +19,7 @@ H2HSimultaneousGameModeController* match() {
     return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode());
 }
 
-// Somebody who has just found an opponent.
+// A player who has just found an opponent.
 struct Evening {
     explicit Evening(Phone& phone) : phone(phone) {
         phone.reachMenu();
@@ -43,7 +43,7 @@ struct Evening {
 
 }
 
-// Alone on a fresh server somebody is found, and within seconds he stands on the tee.
+// Even alone on a fresh server, a player finds an opponent, and stands on the tee within seconds.
 TEST(MatchByTouches, FromATourToTheFirstAim) {
     Phone phone;
     Evening evening(phone);
@@ -54,7 +54,7 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_LT(phone.world.time.game - tapped, 20);
 }
 
-// A tap passes over faces, film and countdown. Then he plays for as long as everybody else.
+// A tap skips faces, film and countdown, so the player aims sooner. From there on the match goes on as usual.
 TEST(MatchByTouches, WhoTapsAimsSooner) {
     Phone phone;
     Evening evening(phone);
@@ -72,7 +72,7 @@ TEST(MatchByTouches, WhoTapsAimsSooner) {
     EXPECT_TRUE(evening.play()) << match()->getDebuggingInfo();
 }
 
-// Its results are part of it, though the player's document has forgotten the match by then.
+// The results are part of a match, though the player's document has forgotten it by then.
 TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
     Phone phone;
     Evening evening(phone);
@@ -88,7 +88,7 @@ TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
     EXPECT_TRUE(phone.shows("system", "maintenance-title")) << phone.whatIsThere();
 }
 
-// Nobody is kept behind the loading picture: he can give up, the game asks again, and at last it leads home.
+// Nobody is kept behind the loading picture: the player can give up, the game asks again, and at last it leads home.
 TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
     for (const bool isHeardLate : {true, false}) {
         SCOPED_TRACE(isHeardLate);
@@ -151,8 +151,8 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
 }
 
-// The result says who has won, and the purse is there. He takes his revenge, gives that one up, and is back among the
-// tours.
+// The result says who has won, and the purse is there. The player takes a revenge, gives that one up, and is back among
+// the tours.
 TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     Phone phone;
     Evening evening(phone);
@@ -179,7 +179,7 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         Phone ada, bob({.with = &ada});
         const auto frame = [&] { ada.frame(); };
         std::array<TouchingPlayer, 2> players{TouchingPlayer(ada, frame), TouchingPlayer(bob, frame)};
-        if (tieBreakers == 0) players[1].strength = 0.5f;  // he needs more strokes
+        if (tieBreakers == 0) players[1].strength = 0.5f;  // this one needs more strokes
         std::int64_t coins = 0;
         for (auto& player : players) {
             coins += player.phone.onServer().get<User>().globalProgress->virtualCoins;
@@ -206,7 +206,7 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
             });
             if (isStill && players[0].seen == players[1].played && players[1].seen == players[0].played)
                 for (const H2HSide& side : match.sides)
-                    if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there until he goes on
+                    if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
                         EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
                                                 players[1].ballOf(side.userId).position()),
                                   0.1f);

@@ -10,7 +10,7 @@
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
-// A client without screens that plays matches by what it sends, as the game mode does it by touches.
+// A client without screens that plays matches. It sends what the game mode sends after touches.
 struct MatchClient : LocalGame {
     using Stroke = ::Stroke;
     struct End {
@@ -25,7 +25,7 @@ struct MatchClient : LocalGame {
         enter();
         runUntil([&] { return isIn(); });
     }
-    // As the game does when it starts, up to the match that he has left, if there is one.
+    // Does what the game does when it starts, up to the match that the player has left, if there is one.
     void enter() {
         speaks([&] {
             Game::eventBus().Subscribe<Game::GameUserMatchActionEvent>(
@@ -46,7 +46,7 @@ struct MatchClient : LocalGame {
                 });
         });
     }
-    // After a fatal message, or when the process was killed.
+    // Starts the game anew, as after a fatal message or when the process was killed.
     void startAnew() {
         failures.clear();
         readyFor = std::nullopt;
@@ -104,7 +104,7 @@ struct MatchClient : LocalGame {
         });
     }
 
-    // What the mode does each frame, and the opponent whom it works out when he is a resident.
+    // What the mode does each frame. If the opponent is a resident, that includes working out their shots.
     void playOn() {
         const auto match = session();
         if (!isPlays || !match || match->log.matchCompleteEvent()) return;
@@ -150,7 +150,7 @@ struct MatchClient : LocalGame {
 
     std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 2}; };
     bool isPlays = true;
-    int residentShots = 4;  // 0: his client never works him out
+    int residentShots = 4;  // 0: the client never works them out
     float residentFeet = 20;
     std::optional<std::pair<int, int>> readyFor, shotAt;  // hole and shot
     std::pair<std::string, int> residentOn;
@@ -174,7 +174,7 @@ inline bool playUntil(std::vector<MatchClient*> players, const std::function<boo
         atMost);
 }
 
-// All that waits for him is claimed, and counted with what he has.
+// Claims all that waits for the player, and counts it with what they have.
 inline std::int64_t coinsWithGrants(MatchClient& player) {
     std::int64_t coins = 0;
     player.asServer([&](Game::ServerCall& call) {

@@ -38,7 +38,7 @@ struct TwoInAMatch : testing::Test {
 
 TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     const std::int64_t before = ada.coins();
-    ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
+    ada.strokes = [](int, int shot) {  // the putt is late for regulation, but Ada was on the green before
         using enum GreenInRegulationType;
         return Stroke{.isHoled = shot == 2, .feet = 10, .gir = shot == 0 ? SUCCEEDED : FAILED};
     };
@@ -52,7 +52,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_EQ(ada.end(), bob.end());
     EXPECT_EQ(ada.session()->log.lastHoleCompleteEvent()->scores.at(adas).gir, GreenInRegulationType::SUCCEEDED);
-    // He who had no chance any more was stopped: each has seen three shots of both.
+    // The player who had no chance any more was stopped: each has seen three shots of both.
     std::vector<std::string> shots = ada.seen;
     std::ranges::sort(shots);
     EXPECT_EQ(shots,
@@ -118,7 +118,7 @@ TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
 TEST_F(TwoInAMatch, TheClockIsTheServersAndForgivesTheWay) {
     const struct {
         const char* what;
-        float after;     // seconds of his clock, which has 40
+        float after;     // seconds of that player's clock, which has 40
         float underWay;  // seconds
         bool isCounted;
     } cases[] = {{"let go with its last moment, and half a second on the line", 39.95f, 0.5f, true},
@@ -152,7 +152,8 @@ TEST_F(TwoInAMatch, WhoLetsTwoClocksRunOutHasGivenUp) {
     EXPECT_EQ(ada.end(), bob.end());
 }
 
-// Its link lives, so nobody sees it go. It has as long as somebody who is away, and less when all wait for it alone.
+// The link of a game that hangs stays alive, so nobody sees it go. It has as long as a player who is away, and less
+// when everybody waits for it alone.
 TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
     for (const bool isAdaIn : {false, true}) {
         SCOPED_TRACE(isAdaIn);
@@ -230,7 +231,7 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     ASSERT_TRUE(playUntil(
         {&ada}, [&] { return ada.end().has_value(); }, 75));
     EXPECT_EQ(ada.end()->forfeiter, bobs);
-    bob.startAnew();  // his game had given up, too
+    bob.startAnew();  // Bob's game had given up, too
     ASSERT_TRUE(playUntil(
         {&bob}, [&] { return bob.end().has_value(); }, 20))
         << bob.report();
@@ -250,7 +251,7 @@ TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
     playUntil(
         {&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
 
-    // The player's phone rings for an hour: his opponent has played no shot meanwhile.
+    // The player's phone rings for an hour. The opponent has played no shot meanwhile.
     const auto hisShots = [&] {
         return std::ranges::count_if(ada.seen,
                                      [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
@@ -277,7 +278,7 @@ TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
     EXPECT_EQ(ada.end()->winner, ada.user().id);
 }
 
-// Whoever was killed goes on where his ball lies, or sees how it ended.
+// A player whose game was killed goes on where their ball lies, or sees how it ended.
 TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     ada.strokes = holesIn(4), bob.strokes = holesIn(5);
     ASSERT_TRUE(meet());
@@ -368,7 +369,7 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                 const auto first = does(ada, adas);
                 ada.run(between);
                 const auto second = does(bob, bobs);
-                ada.run(14);  // who was killed has left after ten seconds
+                ada.run(14);  // a player who was killed has left after ten seconds
                 EXPECT_FALSE((first && first->isPending()) || (second && second->isPending()));
                 const bool isAgain = ada.isPlaying() && bob.isPlaying();
                 EXPECT_EQ(ada.isPlaying(), bob.isPlaying());
@@ -379,7 +380,7 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                     ASSERT_TRUE(playToTheEnd(5));
                     ada.run(1);
                 }
-                // Whose slots are full wins coins in place of a bag.
+                // A player whose slots are full wins coins in place of a bag.
                 const std::int64_t more = coinsWithGrants(ada) + coinsWithGrants(bob) - before;
                 EXPECT_GE(more, 0);
                 EXPECT_EQ(more % coinsInsteadOfBag(*ada.tour()), 0);

@@ -3,11 +3,11 @@
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
 
-// Two who touch whatever there is on tours, in matches and on their results, against each other or the computer. The
-// link breaks, the game is killed, holes end: each finds home, and nobody's coins are forgotten.
+// Two players touch whatever there is on tours, in matches and on their results, against each other or the computer.
+// The link breaks, the game is killed, holes end: each finds home, and nobody's coins are forgotten.
 using namespace Game;
 
-// In a match the back key asks whether he gives up.
+// In a match the back key asks whether to give up.
 static void leave(Phone& phone) {
     phone.rest(1);
     for (int tries = 0; tries < 40 && !phone.canTap("playButton"); ++tries) {
@@ -56,7 +56,7 @@ TEST(RandomUse, OfMatches) {
                       phone->onServer().get<User>().globalProgress->virtualCoins)
                 << somebody.story;
         }
-        std::erase_if(somebody.log.lines, [](auto& line) {  // whoever searches for a shot may try one that never rests
+        std::erase_if(somebody.log.lines, [](auto& line) {  // a search for a shot may try one that never rests
             return line.second.starts_with("Stopping the simulation");
         });
         somebody.expectNoErrors();

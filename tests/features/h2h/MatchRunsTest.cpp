@@ -7,8 +7,8 @@
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 
-// Two players, or one and a resident, play match after match under every kind of trouble. A run is told by its number
-// alone: MATCH_RUNS="4711 1" ./test MatchRuns plays run 4711 again, MATCH_RUNS="0 1000" the first thousand.
+// Two players, or one and a resident, play match after match under every kind of trouble. Each run follows from its
+// number alone: MATCH_RUNS="4711 1" ./test MatchRuns plays run 4711 again, MATCH_RUNS="0 1000" the first thousand.
 using namespace Game;
 
 namespace {

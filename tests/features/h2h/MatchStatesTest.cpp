@@ -100,12 +100,12 @@ namespace {
 enum class Whose { Adas, Bobs, Servers, AllSleep, AdaSleeps, BobSleeps, BothSleep };
 
 struct MatchOfClocks : MatchMoment {
-    // A clock that is set, or machines that sleep for so long. The server lies on none of the two.
+    // A clock is set, or machines sleep, for so long. The server runs on neither of the two machines.
     void happens(Whose whose, Duration leap) {
         auto& adasClock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
         const double length = toSeconds(leap);
         switch (whose) {
-            case Whose::Adas:  // the links know the time of the server by the clocks of the two, and Bob's follows hers
+            case Whose::Adas:  // the links know the server's time by the clocks of the two, and Bob's follows Ada's
             case Whose::Bobs:
                 adasClock.set(adasClock.utc() + leap);
                 bob.clock->set(adasClock.utc());
@@ -148,7 +148,7 @@ struct MatchOfClocks : MatchMoment {
             }
         }
     }
-    // Who is awake goes on by one step after the other. The server's port lets go of those of whom it hears nothing.
+    // Those who are awake go on step by step. The server's port lets go of those from whom it hears nothing.
     static void pass(double length, const std::vector<LocalLink*>& asleep, const std::function<double()>& step) {
         const double silence = toSeconds(ServerPort::Limits().silence);
         for (double passed = 0; passed < length;) {
@@ -177,7 +177,7 @@ struct MatchOfClocks : MatchMoment {
 
 }
 
-// Nobody waits for longer than 70 s, nobody loses a stroke that he could have played, and the match has its end.
+// Nobody waits for longer than 70 s, nobody loses a stroke that they could have played, and the match has its end.
 TEST(MatchStates, NoClockTakesAStroke) {
     using enum H2HSimultaneousGameModeController::ModeState;
     struct Case {
@@ -197,7 +197,7 @@ TEST(MatchStates, NoClockTakesAStroke) {
     const char* wanted = switches::matchClocks.text();
     const bool isThorough = wanted != nullptr;
     if (isThorough) std::sscanf(wanted, "%zu %zu", &first, &count);
-    const std::set<std::size_t> sample{60, 84, 97, 108, 109, 111};  // leaps and sleeps, mostly with the ball before her
+    const std::set<std::size_t> sample{60, 84, 97, 108, 109, 111};  // leaps and sleeps, mostly when Ada is to play
     for (std::size_t number = first; number < std::min(first + count, std::size(states) * cases.size()); ++number) {
         const State state = states[number / cases.size()];
         const auto [whose, leap] = cases[number % cases.size()];
@@ -228,8 +228,8 @@ TEST(MatchStates, NoClockTakesAStroke) {
     }
 }
 
-// Half a second on the line, and 50 ms left on the clock: the ball flies, and the server takes the shot. Whoever is
-// killed in the moment behind finds it taken once, or not at all. MATCH_STATES=all kills him in each frame.
+// Half a second on the line, and 50 ms left on the clock: the ball flies, and the server takes the shot. A player whose
+// game is killed right after that finds the shot taken once, or not at all. MATCH_STATES=all kills it in each frame.
 TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
     constexpr int nobodyIsKilled = -1;
     std::vector<int> moments{nobodyIsKilled, 0, 3, 30, 75};  // frames
@@ -264,7 +264,7 @@ TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
     }
 }
 
-// Also not what he has opened himself.
+// Not even what the player has opened.
 TEST(MatchStates, NothingStandsBeforeTheBallInTheLastSecond) {
     MatchMoment game;
     game.meet();
@@ -304,7 +304,7 @@ TEST(MatchStates, WhatOneSaysTheOtherReads) {
     EXPECT_TRUE(game.ada.canTap("chatButton")) << "the window is still there";
 }
 
-// He has holed out before her game has started anew: she reads his result, as if she had seen it.
+// Bob has holed out before Ada's game has started anew. Ada reads Bob's result, as if she had seen it.
 TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
     MatchMoment game;
     game.bob.strokes = [](int, int shot) { return MatchClient::Stroke{.isHoled = shot == 4, .feet = 70, .after = 1}; };

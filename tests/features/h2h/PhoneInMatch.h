@@ -5,7 +5,7 @@
 
 namespace Game {
 
-inline std::string matchOf(Phone& phone) {  // that he plays; empty without one
+inline std::string matchOf(Phone& phone) {  // that the player is in; empty without one
     World::Scope inHand(phone.world);
     const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
     return session && !session->log.matchCompleteEvent() ? session->matchInfo->id : "";

@@ -45,7 +45,7 @@ struct TwoPhones : testing::Test {
         }
         return text;
     }
-    // From wherever the last match has left him; there is always room for a bag, and one tour alone is open.
+    // From wherever the last match has left the player. There is always room for a bag, and only one tour is open.
     void goToTours(Phone& phone) {
         for (int tries = 0; tries < 8 && !phone.canTap("playFlag"); ++tries) {
             for (const char* way : {"quietButton", "closeButton", "PrimaryButton", "playButton", "headToHeadButton"})
@@ -79,7 +79,7 @@ void follow(Phone& phone, Wish wish) {
     if (wish == Wish::IsKilled) return phone.killAndStart();
     // The other one may have left: then nobody asks for another match.
     if (wish != Wish::Leaves && phone.canTap("nextButton")) {
-        if (wish == Wish::AsksThePrice)  // only who has a ticket can choose
+        if (wish == Wish::AsksThePrice)  // only a player with a ticket can choose
             phone.asServer(
                 [](ServerCall& call) { call.player.change<User>().globalProgress->sponsorshipTicketsH2H = 1; }, 0);
         World::Scope inHand(phone.world);
@@ -92,7 +92,7 @@ void follow(Phone& phone, Wish wish) {
 
 }
 
-// Each does what he likes, in any order. MATCH_STATES=all tries each half second of the results.
+// Each does what they like, in any order. MATCH_STATES=all tries each half second of the results.
 TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
     using enum Wish;
     constexpr Wish wishes[] = {Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled};
@@ -110,7 +110,7 @@ TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
                 follow(ada, adas);
                 ada.rest(between);
                 follow(bob, bobs);
-                ada.rest(13);  // who was killed has left after ten seconds
+                ada.rest(13);  // a player who was killed has left after ten seconds
                 EXPECT_EQ(matchOf(ada), matchOf(bob)) << report();
                 if (adas == Again && bobs == Again) EXPECT_NE(matchOf(ada), "") << report();
                 if (!matchOf(ada).empty()) {

@@ -23,7 +23,7 @@ struct Search : testing::Test {
 
 }
 
-// Nobody waits for a server that does not answer; once it does, the search is no more, and has cost nothing.
+// Nobody waits for a server that does not answer. Once it does, the search is over, and has cost nothing.
 TEST_F(Search, IsLeftAtOnceAlsoWithoutALink) {
     const std::int64_t before = coins();
     for (auto fails : {&LocalLink::Weather::isHanging, &LocalLink::Weather::isDown}) {
@@ -40,7 +40,7 @@ TEST_F(Search, IsLeftAtOnceAlsoWithoutALink) {
     EXPECT_TRUE(isInAMatch()) << "the next one finds somebody";
 }
 
-// An opponent is found while the tap is on its way: nobody pays for a match that he never saw.
+// An opponent is found while the tap is on its way: nobody pays for a match that they never saw.
 TEST_F(Search, CostsNothingWhenItWasLeftInTheLastMoment) {
     const std::int64_t before = coins();
     begin(0);

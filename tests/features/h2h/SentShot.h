@@ -9,16 +9,16 @@
 struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     bool isHoled = false;
     float feet = 100;
-    bool isTaken = true;  // or else his clock runs out
-    float after = 2;      // seconds of his clock
+    bool isTaken = true;  // or else the player's clock runs out
+    float after = 2;      // seconds of the player's clock
     float flight = 3;     // seconds
     bool isOutOfPlay = false;
     Game::GreenInRegulationType gir{};
     bool isPutt = false;
 };
 
-// From there to so many feet in front of the cup, or beside it where that would be in the water. The result is where it
-// rests.
+// Plays a shot from there to so many feet in front of the cup, or beside it where that would be in the water. Returns
+// where the ball rests.
 inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction& action, const Game::HoleInPlay& hole,
                             const Stroke& stroke) {
     using namespace Game;

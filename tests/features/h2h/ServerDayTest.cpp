@@ -20,7 +20,7 @@ using namespace Game;
 
 namespace {
 
-// One who sends what a client sends, and looks into the server's own records in place of listening.
+// A player who sends what a client sends, and looks into the server's own records in place of listening.
 class Regular : public Peer::Client {
 public:
     Regular(GameServer& server, int number)

@@ -10,7 +10,8 @@
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 
-// Ada has the whole game in her hands, Bob sends what his game would: two players in one match, on one clock.
+// Two players in one match, on one clock. Ada has the whole game and plays by touches; Bob only sends what a game
+// would.
 struct TouchedMatch {
     using Mode = Game::H2HSimultaneousGameModeController;
     using State = Mode::ModeState;
@@ -44,7 +45,7 @@ struct TouchedMatch {
     }
     bool isBobAsleep = false;
     std::function<void()> afterFrame;
-    // Plays or waits until it is so, and drops what is in the hand.
+    // Plays or waits until that is true, and drops what is in the hand.
     bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {
         const bool isSo = finger.until(isTrue, atMost, [&] {
             finger.wait(1);
@@ -67,9 +68,9 @@ struct TouchedMatch {
     }
     std::string report() { return mode() ? mode()->getDebuggingInfo() : ada.whatIsThere(); }
 
-    // From the tours into a match against each other.
+    // Leads both from the tours into a match against each other.
     void meet() {
-        if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how she likes it
+        if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how Ada likes it
         ASSERT_TRUE(ada.shows(Game::BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
         ASSERT_TRUE(until([this] { return !bob.isPlaying(); }, Hands::Rest, 30));
         bob.readyFor = bob.shotAt = std::nullopt;

@@ -13,7 +13,7 @@ T answer(LeagueVisit& visit, const Promise<T>& asked) {
     return asked.isResolved() ? asked.value() : T();
 }
 
-// A match whose trophies stand in the document already, as the page of matches does it.
+// Tells of a match whose trophies stand in the document already, as the page of matches does.
 void win(LeagueVisit& visit, int trophies) {
     visit.asServer([&](ServerCall& call) {
         TourEntry& tour = call.player.change<User>().h2hUserData->getTourEntry(1);

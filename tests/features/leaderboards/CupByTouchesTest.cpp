@@ -24,7 +24,7 @@ namespace {
 constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
 const Instant firstCup = *readInstant("2026-01-06T07:00:00Z");
 
-// Whatever home has to tell is read and closed, until that view is there.
+// Reads and closes whatever home has to tell, until that view is there.
 bool readUntil(Phone& phone, const char* path) {
     const auto isThere = [&](bool isDone) {
         World::Scope inHand(phone.world);

@@ -19,7 +19,7 @@ void reachSecondDivision(LocalGame& game) {
     game.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 2; });
 }
 
-// A client without screens, who plays tournaments.
+// A client without screens that plays tournaments.
 struct CupClient : RoundClient {
     explicit CupClient(GameServer& server, Instant when) : RoundClient("Ada", {.server = &server, .frameTime = 0.1f}) {
         passTimeUntil(*clock, when), run(5);
@@ -157,9 +157,8 @@ TEST(Cup, BattlesCount) {
     EXPECT_GT(played, 0);
 }
 
-// A tournament of two stages: each brings points by the place in it, also to who misses the cut, and both make one
-// line.
-// This one ends in the cup's last hour.
+// A tournament of two stages: each brings points by the place in it, also to a player who misses the cut, and both make
+// one line. This one ends in the cup's last hour.
 TEST(Cup, EachStageCounts) {
     struct Row {
         const char* who;

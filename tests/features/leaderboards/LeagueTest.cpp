@@ -137,7 +137,7 @@ TEST(League, AResultStartsWhereTheTableBeforeSays) {
     EXPECT_GT(compared, 50);
 }
 
-// Its coins count when he has them, as the client shows them: in the league of that day.
+// A tournament's coins count when the player has them, as the client shows them: in the league of that day.
 TEST(League, ATournamentCountsWhenItsRewardIsClaimed) {
     GameServer server;
     std::int64_t grantId = 0;

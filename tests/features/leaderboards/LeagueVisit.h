@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Somebody who looks in for a while, with the services alone. His account lives on the server.
+// A player who looks in for a while, with the services alone. Their account lives on the server.
 struct LeagueVisit : LocalGame {
     LeagueVisit(GameServer& server, const std::string& who, Instant when) : LocalGame({.server = &server}) {
         passTimeUntil(*clock, when);
@@ -25,7 +25,7 @@ struct LeagueVisit : LocalGame {
     User& user() { return *getService<UserServiceApi>().getUser(); }
     const LeagueUserData& leagues() { return *user().leagueUserData; }
 
-    // As the page of matches tells them.
+    // Reports matches as the page of matches does.
     void play(int won, int lost = 0, bool isPlayedToTheEnd = true) {
         asServer([&](ServerCall& call) {
             for (int i = 0; i < won + lost; ++i)

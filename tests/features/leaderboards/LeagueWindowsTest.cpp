@@ -146,7 +146,7 @@ TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
     }
 }
 
-// Whoever waits for the end of such a window goes on when it cannot be shown.
+// Code that waits for the end of such a window goes on when it cannot be shown.
 TEST(LeagueWindows, OneThatDoesNotLoadCountsAsClosed) {
     Visitor visitor(Fare::DoesNotLoad);
     World::Scope inHand(visitor.world);

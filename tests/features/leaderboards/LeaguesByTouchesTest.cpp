@@ -56,7 +56,7 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }
 
-// The row starts where the table without the result has the player, and ends where he is now.
+// The row starts where the table without the result has the player, and ends where the player is now.
 TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     Phone ada;
     ada.killAndStart(30h);   // the others have played meanwhile
@@ -134,7 +134,7 @@ TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
     EXPECT_GT(quiet, 3);
 }
 
-// Who looks at the table as the week ends sees that of the next one, against others.
+// A player who looks at the table as the week ends sees that of the next one, against others.
 TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
     Phone ada;
     play(ada, 3);
@@ -157,7 +157,7 @@ TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
     EXPECT_LT(met, 4) << "of " << before.size() << ", by chance";
 }
 
-// Who finds a friend while he looks at the table sees him there, and no longer once they have parted.
+// A player who finds a friend while looking at the table sees them there, and no longer once the two have parted.
 TEST(LeaguesByTouches, TheTableOfFriendsFollowsThem) {
     Phone ada, bob({.with = &ada});
     const std::string id = bob.user()->id, name = bob.user()->username;

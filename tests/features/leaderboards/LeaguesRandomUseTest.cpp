@@ -17,7 +17,7 @@ TEST(RandomUse, AtSchoolAndInTheLeagues) {
     eachRandomUser([](RandomUser& somebody) {
         Random& random = somebody.random;
         GameServer server;
-        // Every other one has the school behind him, and plays in the cup.
+        // Every other player has the school behind them, and plays in the cup.
         const bool isInCup = somebody.seed % 2 == 1;
         Phone phone({.server = &server, .player = isInCup ? Phone::Player::KnowsTheGame : Phone::Player::HasLearned});
         if (isInCup)

@@ -21,8 +21,8 @@ struct Door {
     const char* name;
     int matches;
     QSchoolUnlock feature;
-    std::vector<std::string> way;  // what he taps, from home; one that ends in a slash is a link in a message
-    std::string_view behind;       // the view that he sees then; none where it is a page of the last one
+    std::vector<std::string> way;  // what to tap, from home; one that ends in a slash is a link in a message
+    std::string_view behind;       // the view that opens then; none where it is a page of the last one
     bool isHiddenBefore = false;   // home has no such way until then
 };
 using enum QSchoolUnlock;
@@ -100,7 +100,7 @@ struct Pupil : Phone {
             else if (!isLocked())
                 tap(step);
     }
-    // He is told how he gets there, looks at the school, and is back where he was.
+    // The player is told how to get there, looks at the school, and is back where they were.
     void findsLocked(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is locked");
         if (door.isHiddenBefore) {

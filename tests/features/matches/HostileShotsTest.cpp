@@ -62,7 +62,7 @@ const struct Lie {
 };
 constexpr int parts = 3;  // nobody has strokes enough on one hole for all of them
 
-// `his` is what the server knows of him; `send` sends a shot of his with the given change.
+// `his` is what the server knows of the player; `send` sends a shot of theirs with the given change.
 void expectNothingWon(LocalGame& game, int part, const std::function<const MatchPlayer&()>& his,
                       const std::function<void(void (*change)(Sent&), float flight)>& send) {
     auto isTaken = [&](void (*change)(Sent&), float flight = 0.5f) {

@@ -3,12 +3,12 @@
 #include "features/tutorial/Newcomer.h"
 #include "server/GameDataPage.h"
 
-// Modes that lend clubs, ball and pins: nobody plays them better for what he owns.
+// Modes that lend clubs, ball and pins: nobody plays them better for what they own.
 using namespace Game;
 
 namespace {
 
-// Everything, at its best and in his bag.
+// Everything, at its best and in the player's bag.
 void giveTheBest(GameServer& server, User& user) {
     const GlobalGameData& data = gameDataOf(server);
     Inventory& inventory = *user.inventory;
@@ -25,7 +25,7 @@ void giveTheBest(GameServer& server, User& user) {
     bag.selectedPinIds = {"compass_3", "tailwind_3", "windbreak_3"};
 }
 
-// Whoever comes in owns the best, and gets it once more while he plays.
+// Players who come in own the best, and get it once more while they play.
 struct RichPlayers {
     explicit RichPlayers(StartServer& server) : server(server) {
         auto known = server.server->identify;

@@ -3,8 +3,9 @@
 
 using namespace Game;
 
-// `saved` is the state of a server from when matches of two and rounds kept their players each in a way of its own: Ada
-// and Bob are on their first tie-breaker, where she has shot, and Cyd on his second hole, with two strokes.
+// `saved` is the state of an older server, which kept the players of matches and those of rounds in two different ways.
+// Ada and Bob are on their first tie-breaker, where Ada has shot. Cyd is on the second hole of a round, with two
+// strokes.
 struct ASavedState : testing::Test {
     ASavedState() {
         std::filesystem::copy("tests/features/matches/saved", path, std::filesystem::copy_options::recursive);

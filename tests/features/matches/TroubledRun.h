@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// Two players go from one event to the next under every kind of trouble. A run is told by its number alone. What they
-// play, and what must hold at the end, says the class below; `Client` is a LocalGame that can start anew.
+// Two players go from one event to the next under every kind of trouble. Each run follows from its number alone. A
+// derived class says what they play, and what must hold at the end. `Client` is a LocalGame that can start anew.
 template <class Client>
 class TroubledRun {
 public:
@@ -29,10 +29,10 @@ protected:
         for (auto& player : players) player->player().template change<User>().globalProgress->virtualCoins = purse;
     }
 
-    // What he does in this frame.
+    // What the player does in this frame.
     virtual void playOn(Client& player, bool isDown) = 0;
     virtual void troubleOfItsOwn(Client&) {}
-    virtual void forget(Client&) {}  // his game has started anew
+    virtual void forget(Client&) {}  // the player's game has started anew
 
     static bool hasFailure() { return testing::Test::HasFailure(); }
     bool chance(double share) { return random.unit() < float(share); }
@@ -108,7 +108,8 @@ private:
     std::map<Client*, double> aside;  // until when
 };
 
-// The runs that the environment asks for, as "4711 1", or the first ones. How much was played in all of them.
+// Plays the runs that the environment asks for, as "4711 1", or the first ones. Returns how much was played in all of
+// them.
 template <class Run>
 int playRuns(const Switch& wanted, int count) {
     int first = 0, played = 0;

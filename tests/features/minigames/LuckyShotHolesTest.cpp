@@ -62,7 +62,7 @@ struct LuckyShotHole : PlayedHole {
 
 }
 
-// Who aims well and hits well is in the middle; small mistakes cost a ring, not the bag.
+// A player who aims well and hits well is in the middle; small mistakes cost a ring, not the bag.
 TEST(LuckyShotHoles, EachRingCanBeReached) {
     for (auto& day : smallGameDays<LuckyShotDay>("luckyshot.json")) {
         const auto& config = day.event.config;

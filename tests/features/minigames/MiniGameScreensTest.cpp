@@ -68,7 +68,7 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     EXPECT_EQ(phone.textOf("titleLabel"), "Golden shot");
     EXPECT_TRUE(play.hasBought);
 
-    // Nothing left: more can be bought, and who has too few gems is led to more.
+    // Nothing left: more can be bought, and a player with too few gems is led to more.
     shots().paidShotsRemaining = 0;
     phone.rest(1.5);
     EXPECT_FALSE(phone.canTap("playButton"));

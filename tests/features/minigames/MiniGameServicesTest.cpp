@@ -15,7 +15,8 @@ using namespace Game;
 
 namespace {
 
-// A player of this device who plays the small games by what he sends. The golf school has opened them to him.
+// A player of this device who plays the small games without screens, by sending what the game sends. The golf school
+// has opened them.
 struct MiniGamePlayer : LocalGame {
     explicit MiniGamePlayer(Options options = {}) : LocalGame(std::move(options)) {
         skipTutorial(server);
@@ -197,7 +198,7 @@ TEST(LuckyShot, EachDayBringsNewShots) {
     EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, yesterday + 1);
 }
 
-// Midnight brings another hole. Who is playing ends his game with the rings that he sees.
+// Midnight brings another hole. A player in the middle of a game ends it with the rings that they see.
 TEST(LuckyShot, AGameThatWasBegunIsFinishedBeforeTheNextEvent) {
     MiniGamePlayer ada;
     (void)ada.luckyShot().sendLuckyShotSessionState(true);

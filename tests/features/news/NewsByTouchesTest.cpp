@@ -41,7 +41,7 @@ struct NewsByTouches : testing::Test {
         const auto* state = onServer().messagingUserStates.get(id);
         return state ? (*state)->timesSeen : 0;
     }
-    // From another screen, so that he arrives.
+    // From another screen, so that the player arrives.
     void comeHome(double thenRest = 2) {
         openNews();
         ada.press(Key::Back);
@@ -157,7 +157,7 @@ TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
     EXPECT_FALSE(ada.findsText("Tonight"));
 }
 
-// Whoever asks the network for something to show waits with this.
+// Screens that ask the network for something to show wait with `inTime`, for three seconds at most.
 TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
     World::Scope inHand(ada.world);
     const Promise<> never;
@@ -214,7 +214,8 @@ TEST_F(PagesOfTheDay, TurnByThemselvesAndCountOnceTheyWereSeen) {
     EXPECT_EQ(timesSeen("tip-0"), 2);
 }
 
-// What comes by itself at home, day after day, with the calendar that players have: one window each time that he comes.
+// What comes by itself at home, day after day, with the calendar that players have: one window each time that they
+// come.
 TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
     Phone ada;
     World::Scope inHand(ada.world);

@@ -84,7 +84,7 @@ TEST(Lessons, OneThatIsOverBeforeItsViewHasLoadedLeavesNothing) {
     }
 }
 
-// What he had learned was not saved: the next bag, which can't be opened yet, does not keep him from playing.
+// What the player had learned was not saved: the next bag, which can't be opened yet, does not keep them from playing.
 TEST(Lessons, PointAtNoBagWhileAnotherOneOpens) {
     Phone phone({.player = Phone::Player::HasLearned});
     phone.asServer([](ServerCall& call) {

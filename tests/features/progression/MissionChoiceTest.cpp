@@ -71,7 +71,8 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
         }
 }
 
-// Each rank pays something to everybody and something to who has the pass; the ranks up to the vault pay that back.
+// Each rank pays something to everybody and something to players with the pass; the ranks up to the vault pay that
+// back.
 TEST(SeasonTrack, EachRankPaysOnBothSides) {
     GameServer server;
     const SeasonTrack& track = seasonTrackOf(server);

@@ -23,7 +23,7 @@ std::string stateOf(const UserAchievement& group) {
 
 }
 
-// Who plays his matches first has them behind him when their turn comes.
+// All tasks of the day count from its start, in any order. Their rewards are collected in turn.
 TEST(MissionPage, ADaysTasksCountFromItsStartAndAreCollectedInTurn) {
     MissionVisit ada;
     ASSERT_TRUE(ada.group(daily) && ada.group(weekly) && ada.group(ofSeason)) << ada.report();
@@ -129,8 +129,8 @@ TEST(MissionPage, WhoeverWasAwayOverSeveralEndsFindsAllInOrder) {
     EXPECT_EQ(writeJson(ada.user().achievements), writeJson(ada.player().get<User>().achievements));
 }
 
-// By the calendar of the game: whoever does his daily tasks on five days a week is at the vault in the last week, and
-// whoever does everything has a rank to reach on the last day.
+// By the calendar of the game, a player who does the daily tasks on five days a week is at the vault in the last week,
+// and one who does everything has a rank to reach on the last day.
 TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
     for (const bool doesAll : {false, true}) {
         SCOPED_TRACE(doesAll ? "everything" : "five days a week");
@@ -140,7 +140,7 @@ TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
             if (day == 21) EXPECT_LE(ada.unlocked(), doesAll ? 40 : 29);
             if (day == 27 && doesAll) EXPECT_LT(ada.unlocked(), 40);
             if (doesAll || day % 7 < 5) ada.finishes(ada.today());
-            if (!doesAll) {  // what else he has done on the way
+            if (!doesAll) {  // what else was done on the way
                 for (const std::string& series : {weekly, ofSeason})
                     for (std::size_t i = 0; i < ada.group(series)->items.size(); ++i)
                         if (ada.group(series)->items[i].hasRewardsToClaim()) ada.claims(ada.group(series)->id, int(i));
@@ -242,11 +242,12 @@ namespace {
 
 struct Along {  // the track
     const char* name;
-    int points, ranks;  // that he has before his tasks, and with them
+    int points, ranks;  // that the player has before the tasks, and with them
 };
 class MissionRewards : public testing::TestWithParam<Along> {
 protected:
-    // With gems for the pass. What lies before the vault he has fetched, with an earlier pass, when he stands there.
+    // Gives gems for the pass, and the points. A player who stands at the vault has fetched what lies before it, with
+    // an earlier pass.
     static void comeAlong(ServerCall& call, const Along& way) {
         Reward reward;
         reward.things.premium = 1000, reward.things.rewardSeasonPoints = way.points;

@@ -70,7 +70,7 @@ TEST(AchievementService, StatesAndPushesInEveryOrder) {
         {"state a, push a", "a0"},
         {"push a, state a, push a", "a0 | a1"},
         {"push a, state a, state b, push a b", "a0 | b1"},
-        {"push a, state a, state b, push a, push a b", "a0 | a2"},  // dropped: he keeps what he had
+        {"push a, state a, state b, push a, push a b", "a0 | a2"},  // dropped: the player keeps what was there
         {"push a, state b, state a, push a b", "a0 | a1"},          // an older one does not come back
         {"push a, state b, state c, push a b c", "c1"},
         {"push a =b, state a b", "a0 b0"},

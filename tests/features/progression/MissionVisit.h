@@ -16,7 +16,7 @@ namespace Game {
 
 inline const Instant seasonStart = *readInstant("2026-05-25T00:00:00Z");  // a Monday, as each of them
 
-// What a task wants, done once.
+// Does once what a task wants.
 inline void does(ServerCall& call, std::string_view action) {
     GameServer& server = call.server;
     auto hole = [&](int strokes, bool isOnGreen) {
@@ -46,7 +46,7 @@ inline void does(ServerCall& call, std::string_view action) {
                                      .isForTheRecord = true});
 }
 
-// Somebody with all of the game open, who follows his missions with the services alone.
+// A player with all of the game open, who follows the missions with the services alone.
 struct MissionVisit : LocalGame {
     explicit MissionVisit(Instant when = seasonStart + 18h, Options options = {}) : LocalGame(std::move(options)) {
         skipTutorial(server);
@@ -61,7 +61,7 @@ struct MissionVisit : LocalGame {
         getService<UserServiceApi>().finalizeLogin();
         run(0.5);
     }
-    // With a new run of the game.
+    // Comes back with a new run of the game.
     void comesBack(Instant when) {
         passTimeUntil(*clock, when);
         start();
@@ -79,7 +79,7 @@ struct MissionVisit : LocalGame {
     int unlocked() {
         return int(std::ranges::count(season().stages, true, &RewardSeasonUserData::Entry::Stage::unlocked));
     }
-    // The latest of its series; none when there is none.
+    // The player's latest group of tasks of this series, or none.
     const UserAchievement* group(const std::string& series) {
         const UserAchievement* latest = nullptr;
         for (auto& [id, each] : user().achievements->activeAchievements)

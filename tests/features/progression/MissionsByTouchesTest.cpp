@@ -10,7 +10,7 @@ using namespace Game;
 
 namespace {
 
-// Missions and season in a player's hands. What the tasks want he does by telling the server of it.
+// Missions and season in a player's hands. The deeds that the tasks want are not played: the server is told of them.
 struct Member : Phone {
     explicit Member(Player player) : Phone(Options{.player = player}) {
         World::Scope inHand(world);
@@ -130,7 +130,7 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins({.premium = 1000});
     EXPECT_FALSE(ada.mayPlaySeasonRound());
-    const auto hoursOfABag = [&] {  // a bronze one, which he opens for gems afterwards
+    const auto hoursOfABag = [&] {  // a bronze one, which is opened for gems afterwards
         ada.asServer([](ServerCall& call) { EXPECT_TRUE(winBag(call, {BagType::bronze, 1})); });
         ada.tap("bagButton"), ada.tap("flagButton", 2);
         const auto& bags = ada.onServer().get<User>().mysteryBoxUserData->entries;
@@ -161,7 +161,7 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_EQ(hoursOfABag(), 2);
 }
 
-// What a task brings his club is asked of the server: the missions do not wait for it.
+// What a task brings the player's club is asked of the server: the missions do not wait for it.
 TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins({.premium = 100});
@@ -180,7 +180,7 @@ TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     EXPECT_TRUE(ada.canTap("missionsCard")) << ada.whatIsThere();
 }
 
-// What he has left there is asked for with the next season; when all is fetched, the present one comes back.
+// What the player has left in the last season is fetched first. When nothing is left there, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins({.rewardSeasonPoints = 35});

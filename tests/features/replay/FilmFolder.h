@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// As long as it lives, the player's films go here, and not to whoever runs the tests.
+// While a FilmFolder lives, the player's films go here, and not to whoever runs the tests.
 struct FilmFolder {
     explicit FilmFolder(const std::filesystem::path& home) : films(home / "Films") {
         if (const char* now = std::getenv(setting)) before = now;

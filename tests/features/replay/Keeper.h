@@ -9,7 +9,7 @@ inline bool isFlying() {
     return mode && mode->getGolfer() && mode->getGolfer()->ball->isBallInMotion();
 }
 
-// Somebody in a round of a tournament, who keeps the shot that he plays next.
+// A player in a round of a tournament, who keeps the shot that they play next.
 struct Keeper {
     Phone phone;
     RoundByTouches round{phone};

@@ -109,7 +109,7 @@ TEST(ReplaysByTouches, ThirtyShotsAreSortedAndDeleted) {
     EXPECT_TRUE(phone.runUntil([&] { return phone.shows("replay", "none"); }, 20)) << phone.whatIsThere();
 }
 
-// Twice the same, and once more after he has left in the middle: each time the ball rests where it did.
+// Twice the same, and once more after the player has left in the middle: each time the ball rests where it did.
 TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     Keeper ada;
     Phone& phone = ada.phone;
@@ -211,8 +211,8 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
               0.1f);
 }
 
-// The film that he gets, from the banner to the ball in the cup, as another program sees it. With SHOT_FILM=shot.webm
-// it is as large as players get it, and is kept there.
+// The film that the player gets, from the banner to the ball in the cup, as another program sees it. With
+// SHOT_FILM=shot.webm it is as large as players get it, and is kept there.
 TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     Keeper ada;
     Phone& phone = ada.phone;
@@ -269,7 +269,7 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     EXPECT_GT(double(film.moments.size()), film.length * 10);
 }
 
-// Whatever has happened to it, one reads so and is back in the list.
+// Whatever has happened to the shot, the player reads that it cannot be shown, and is back in the list.
 TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
     Keeper ada;
     Phone& phone = ada.phone;

@@ -5,7 +5,7 @@
 
 using namespace Game;
 
-// Somebody touches whatever there is in the list, in a shot that is shown again and in a round that he watches, with a
+// Somebody touches whatever there is in the list, in a shot that is shown again and in a round that they watch, with a
 // poor link.
 TEST(RandomUse, OfReplays) {
     eachRandomUser([](RandomUser& somebody) {

@@ -4,8 +4,8 @@
 
 using namespace Game;
 
-// At every half hour of a week: who is alone finds somebody to watch, who plays each hole as the table has it, with balls
-// that fly.
+// At every half hour of a week, a player who is alone finds somebody to watch. That golfer plays each hole as the table
+// has it, with balls that fly.
 TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
     GameServer server;
     TournamentPlans plans(server);

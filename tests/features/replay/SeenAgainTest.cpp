@@ -13,13 +13,13 @@ using namespace Game;
 
 namespace {
 
-// What somebody sees of his shot, from the moment in which he begins to aim or to putt.
+// What a player sees of their shot, from the moment in which they begin to aim or to putt.
 struct Sight {
     enum What { Ring, Radius, Pull, Spin, Needle, Number };
     double time = 0;  // seconds
     std::string club;
     std::array<Vec3, Number> places{};  // feet, units of the canvas, and degrees
-    std::optional<Vec3> eye;            // while he aims
+    std::optional<Vec3> eye;            // while the player aims
 };
 
 struct Eyes : Object {
@@ -96,7 +96,7 @@ void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, c
     }
 }
 
-// For how long he saw the view move. What comes in jumps moves in few frames.
+// For how long the player saw the view move. What comes in jumps moves in few frames.
 double secondsOfMoving(const std::vector<Sight>& seen) {
     double seconds = 0;
     for (std::size_t i = 1; i < seen.size(); ++i)
@@ -110,7 +110,7 @@ struct Screen : Device {
     Device::Screen screen() const override { return shape; }
 };
 
-// Plays with some care: aims anew, and gives the ball spin.
+// A player with some care, who aims anew and gives the ball spin.
 struct CarefulPlayer {
     Phone& phone;
     RoundByTouches& round;

@@ -40,7 +40,8 @@ struct WatchedBattleTest : testing::Test {
                                               WatchedBattle{battle.id, ada.user()->id},
                                               BlueprintPaths::BattleStageLoadingScreen);
     }
-    // Into the lobby of the one at half past. Who has entered first is featured, as soon as somebody else is there.
+    // Into the lobby of the battle at half past. The player who has entered first is featured, as soon as somebody else
+    // is there.
     void enter() {
         ada.reachMenu();
         ada.killAndStart(29min);
@@ -131,7 +132,8 @@ TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
     EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
 }
 
-// He finds the clock where hers is, and sees her next ball. Her game is killed, and she is back in the stage: he may stay.
+// Bob finds the clock where Ada's is, and sees Ada's next ball. Ada's game is killed and comes back into the stage: Bob
+// may stay.
 TEST_F(WatchedBattleTest, CanBeJoinedInTheMiddleAndGoesOnBehindABreak) {
     begin();
     if (HasFatalFailure()) return;
@@ -159,7 +161,7 @@ TEST_F(WatchedBattleTest, CanBeJoinedInTheMiddleAndGoesOnBehindABreak) {
     EXPECT_TRUE(ada.runUntil([&] { return seen.flights.size() > before; }, 40)) << bob().whatIsThere();
 }
 
-// She takes no shot, and is out; or she leaves before the end of her first stage.
+// Ada takes no shot, and is out; or leaves before the end of the first stage.
 TEST_F(WatchedBattleTest, EndsWhenSheIsOut) {
     begin();
     if (HasFatalFailure()) return;
@@ -176,7 +178,7 @@ TEST_F(WatchedBattleTest, EndsWhenSheLeaves) {
     ASSERT_TRUE(battle.waitForTurn()) << ada.whatIsThere();
     battle.hit();
     battle.mode()->exitMode();
-    // Her last ball comes to rest before that.
+    // Ada's last ball comes to rest before that.
     EXPECT_TRUE(bob().runUntil([&] { return bob().shows("replay", "watch.thanks"); }, 20)) << bob().whatIsThere();
     EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
 }
@@ -226,7 +228,7 @@ TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {
     EXPECT_TRUE(bob().findsText(translate("replay", "watch.nothing"))) << bob().whatIsThere();
 }
 
-// She has entered, but her game is gone; or he looks for somebody who is in no battle.
+// Ada has entered, but her game is gone; or Bob looks for somebody who is in no battle.
 TEST_F(WatchedBattleTest, InWhichNobodyComesLeadsHomeAgain) {
     enter();
     if (HasFatalFailure()) return;

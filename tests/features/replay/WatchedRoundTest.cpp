@@ -127,6 +127,6 @@ TEST(FollowingClock, RunsBehindAndJumpsOnlyWhenItMust) {
     EXPECT_NEAR(clock.read(101.3), 10.8, 0.001);
     clock.heard(43, 105);  // after a cut
     EXPECT_FLOAT_EQ(clock.read(105), 40.5f);
-    clock.heard(44, 130);  // he had put the game aside
+    clock.heard(44, 130);  // the player had put the game aside
     EXPECT_FLOAT_EQ(clock.read(130), 41.5f);
 }

@@ -47,10 +47,10 @@ void aimAside(RoundByTouches& round) {
          round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
 }
 
-// He finds her on the tournament's page and watches her.
+// Bob finds Ada on the tournament's page and watches.
 void watch(Phone& bob, Phone& ada, const TournamentInfoPointer& info) {
     openTournament(bob, info);
-    const auto showsHer = [&] {  // until he is told anew it may be a resident
+    const auto showsHer = [&] {  // until Bob is told anew it may be a resident
         return bob.canTap("spectateButton") &&
                bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
     };
@@ -59,7 +59,7 @@ void watch(Phone& bob, Phone& ada, const TournamentInfoPointer& info) {
     ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
 }
 
-// Ada plays and Bob watches, who has to see each of her balls before she goes on.
+// Ada plays and Bob watches. Bob has to see each of Ada's balls before Ada goes on.
 struct WatchedStrokes {
     struct Flight {
         int stroke = 0;
@@ -114,7 +114,7 @@ int numberOf(const Switch& wanted, int usual) {
 
 }
 
-// WATCHED_HOLES=9 lets him see a whole round, with a ball that is changed, one aimed far aside, and a cut on either side.
+// WATCHED_HOLES=9 shows a whole round, with a ball that is changed, one aimed far aside, and a cut on either side.
 TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     const int holes = numberOf(switches::watchedHoles, 1);
     Phone ada, bob({.with = &ada});
@@ -136,7 +136,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     Times played, seen;
     std::set<std::string> ballsPlayed, ballsSeen;
     double lastCut = -1000;
-    std::vector<int> card;  // as he sees it
+    std::vector<int> card;  // as Bob sees it
     const auto look = [](Phone& phone, Times& times, std::set<std::string>& balls, HoleGameMode* mode, int hole) {
         if (!mode || !mode->getGolfer() || !mode->getGolfer()->ball->isBallInMotion()) return;
         times.try_emplace({hole, mode->getShotNumber()}, phone.world.time.real);
@@ -208,7 +208,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     card.resize(std::size_t(holes));
     EXPECT_EQ(card, hers);
     EXPECT_EQ(ballsSeen, ballsPlayed);
-    if (holes < info->config->divisions.front().stages.front().numHoles()) {  // else he is thanked
+    if (holes < info->config->divisions.front().stages.front().numHoles()) {  // else Bob is thanked
         bob.press(Key::Back);
         EXPECT_TRUE(watchingMode(bob)) << "a round is left by its button";
         bob.tap("leaveButton");
@@ -238,7 +238,7 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
     EXPECT_EQ(overBall->findBelow<ProfileButton>(Inactive::Include)->userId, both.ada.user()->id) << "not his own face";
 }
 
-// She has tried the hole with a practice pin: from then on it counts.
+// Ada has tried the hole with a practice pin: from then on it counts.
 TEST(Watching, AHoleBeginsAnewForBoth) {
     WatchedStrokes both;
     both.ada.asServer([](ServerCall& call) {
@@ -263,7 +263,7 @@ TEST(Watching, AHoleBeginsAnewForBoth) {
     EXPECT_EQ(seen[2].stroke, seen[0].stroke);
 }
 
-// He has left the round by the time that somebody wants to see it.
+// The player has left the round by the time that somebody wants to see it.
 TEST(Watching, WhoFindsNothingIsHomeAgain) {
     Phone ada, bob({.with = &ada});
     World::Scope inHand(ada.world);
@@ -288,7 +288,8 @@ TEST(Watching, WhoFindsNothingIsHomeAgain) {
     EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
 }
 
-// Who is alone on his server finds one of those who are always there. WATCHED_TIMES=100 comes in a hundred times.
+// A player who is alone on the server finds one of the residents, who are always there. WATCHED_TIMES=100 comes in a
+// hundred times.
 TEST(Watching, AResidentIsSeenFromAnyMoment) {
     GolfToWatch golf;
     Phone phone(golf.server);

@@ -20,7 +20,7 @@ void befriend(Phone& phone, const std::string& other) {
 
 }
 
-// One reads out her code, the other types it in, and a minute later both stand on the same tee.
+// One player reads out a code, the other one types it in, and a minute later both stand on the same tee.
 TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
     Phone ada, bob({.with = &ada});
     ada.tap("friends");
@@ -58,7 +58,7 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
             ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
             phone->runUntil([&] { return phone->canTap("quietButton"); }, 10);
             phone->tap("quietButton", 4);
-            if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in his league
+            if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in the league
             EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
         }
     }
@@ -75,7 +75,7 @@ TEST(FriendsByTouches, WhoHasAskedAlreadyIsAFriendAtOnce) {
     EXPECT_TRUE(ada.shows("friends", "connect-friends-title")) << ada.whatIsThere();
 }
 
-// Whoever waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
+// A player who waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
 TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     Phone ada, bob({.with = &ada});
     befriend(ada, bob.user()->id);
@@ -113,7 +113,7 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
 }
 
-// Who is in a match reads that he is invited, and no more; the invitation waits for him in the menus.
+// A player in a match reads that they are invited, and no more; the invitation waits for them in the menus.
 TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     Phone ada, bob({.with = &ada});
     befriend(ada, bob.user()->id);
@@ -138,7 +138,7 @@ TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     EXPECT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10));
 }
 
-// A friend is announced over the menus, and his invitation waits until nobody swings.
+// A friend is announced over the menus, and an invitation waits until nobody swings.
 TEST(FriendsByTouches, ResidentsComeAndInvite) {
     Phone ada;
     const Resident& resident = allResidents(ada.server)[5];
@@ -153,7 +153,8 @@ TEST(FriendsByTouches, ResidentsComeAndInvite) {
     EXPECT_FALSE(ada.canTap("acceptButton"));
 }
 
-// A request comes while the player thinks about his answer, and moves all rows: he parts with whom he was asked about.
+// A request comes while the player thinks about the answer, and moves all rows. The player still parts with the friend
+// whom the question named.
 TEST(FriendsByTouches, PartWithWhomTheQuestionNamed) {
     Phone ada;
     const auto& all = allResidents(ada.server);
@@ -193,7 +194,7 @@ TEST(RandomUse, OfFriends) {
             if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
             he.touchSomething(phone);
         }
-        // No match and no invitation keeps him any more.
+        // No match and no invitation keeps the player any more.
         phone.link->weather() = {};
         if (matchPlayedBy(phone.server, phone.user()->id)) endHole(phone.server, phone.user()->id, 1);
         phone.rest(600);

@@ -22,7 +22,7 @@ struct Golfer : MatchClient {
     }
     std::string id() { return user().id; }
     std::string code() { return user().referralUserData->code; }
-    // As friends' screen has it: "friend", "asks", "asked", "blocked" or nothing.
+    // As the friends' screen has it: "friend", "asks", "asked", "blocked" or nothing.
     std::string sees(const std::string& other) {
         if (friends().isFriend(other)) return "friend";
         if (friends().hasReceivedFriendRequestFromUser(other)) return "asks";
@@ -115,7 +115,7 @@ TEST_F(TwoGolfers, NobodyLearnsThatHeWasBlocked) {
     EXPECT_EQ(ada.sees(bobs) + bob.sees(adas), "");
     EXPECT_EQ(ada.enter(bob.code()), "");  // as if nothing were
     EXPECT_EQ(ada.sees(bobs) + bob.sees(adas), "asked");
-    EXPECT_EQ(bob.enter(ada.code()), "");  // he wants her after all
+    EXPECT_EQ(bob.enter(ada.code()), "");  // Bob wants it after all
     EXPECT_EQ(ada.sees(bobs) + " " + bob.sees(adas), "friend friend");
 }
 
@@ -165,7 +165,7 @@ TEST_F(TwoGolfers, SeeWhoIsThere) {
     EXPECT_LT(bob.friends().getCurrentPresenceInfos().at(adas).lastSeen - leaves, 5s);
 }
 
-// He comes at minutes 0, 20 and 31.
+// Ada comes at minutes 0, 20 and 31.
 TEST_F(TwoGolfers, AreAnnouncedOnceInHalfAnHour) {
     becomeFriends();
     std::vector<std::string> announced;

@@ -33,7 +33,7 @@ struct Giver : ClubVisit {
     void forget(const std::string& id) {
         asServer([&](ServerCall& call) { call.player.change<FriendData>().friends.erase(id); });
     }
-    // "10 -> 10": what came from each and went to him, or why nothing did.
+    // "10 -> 10": what came from each friend and went to them, or why nothing did.
     std::string told;
     void send(const std::vector<std::string>& ids, bool areFirst) {
         speaks([&] {

@@ -23,7 +23,7 @@ void open(Phone& phone, const std::string& userId) {
                                              UserProfileLoadData{.userId = userId});
 }
 
-// The sections of a profile that somebody opens, and what he can do there.
+// The sections of a profile that the player opens, and what they can do there.
 std::string seenOn(Phone& phone, const std::string& userId) {
     open(phone, userId);
     EXPECT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
@@ -75,7 +75,7 @@ struct Clubmates : testing::Test {
 
 }
 
-// The written table: who sees whom, and what he can do there.
+// The table says who sees whom, and what they can do there.
 TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
     std::string resident;  // of a club
     for (auto& each : allResidents(ada.server))
@@ -139,7 +139,7 @@ TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
     writePng(photo, Image(4000, 3000));
     phone.world.part<PictureGallery>().choose = [photo] { return PictureGallery::Choice::resolved(photo); };
     const std::string before = phone.user()->profilePicURL;
-    auto pictures = [&] {  // of all that show him now
+    auto pictures = [&] {  // of all that show the player now
         std::set<std::string> shown;
         for (auto* picture : phone.world.findAll<ProfilePicController>())
             shown.insert(picture->getProfilePicWebImage()->imageUrl);

@@ -26,14 +26,14 @@ struct TwoFriends : testing::Test {
     void takeInHand() {
         const auto frame = [this] { ada.frame(); };
         adasHand.emplace(ada, frame), bobsHand.emplace(bob, frame);
-        bobsHand->strength = 0.5f;  // he needs more strokes
+        bobsHand->strength = 0.5f;  // Bob needs more strokes
     }
     std::int64_t coinsOf(Phone& phone) { return phone.onServer().get<User>().globalProgress->virtualCoins; }
     int trophiesOf(Phone& phone) {
         const auto his = phone.onServer().get<User>().h2hUserData;
         return his ? his->getTotalTrophies() : 0;
     }
-    // Each of his strokes comes after hers: so he is still in the match when her ball drops.
+    // Each of Bob's strokes comes after Ada's, so Bob is still in the match when Ada's ball drops.
     bool isBobSlow = false;
     bool isBobsTurn() {
         H2HMatch* match = isBobSlow ? matchPlayedBy(ada.server, adas) : nullptr;
@@ -54,8 +54,8 @@ struct TwoFriends : testing::Test {
 
 }
 
-// From the invitation to the last putt. Then once more: this time her game is killed when she has holed out, while he
-// still plays; it leads her back, and she sees how it ends.
+// From the invitation to the last putt. Then once more: this time Ada's game is killed after the last putt, while Bob
+// still plays. It leads Ada back, who sees how it ends.
 TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
     const std::int64_t adaHad = coinsOf(ada), together = adaHad + coinsOf(bob);
     const int trophies = trophiesOf(ada) + trophiesOf(bob);
@@ -90,12 +90,13 @@ TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
     EXPECT_EQ(coinsOf(ada) + coinsOf(bob), together);
     for (Phone* phone : {&ada, &bob}) {
         phone->tap("quietButton", 4);
-        if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in his league
+        if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in the league
         EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
     }
 }
 
-// Who comes online while somebody plays disturbs nobody, and is old news afterwards; the next one is told of at home.
+// A friend who comes online while somebody plays disturbs nobody, and is old news afterwards. The next one is told of
+// at home.
 TEST(FriendsLogin, IsNotToldDuringASwing) {
     Phone ada;
     std::vector<const Resident*> friends;  // who are away, and come when they are called

@@ -25,12 +25,12 @@ using Lessons = GolfFTUEManager;
 
 std::size_t bagsOf(Phone& phone) { return phone.onServer().get<User>().mysteryBoxUserData->entries.size(); }
 
-// Somebody who has just won his first match, and sees home for the first time.
+// A player who has just won the first match, and sees home for the first time.
 struct Newcomer : Phone {
     Newcomer() : Phone(Options{.player = Player::IsNew}) {
         asServer([](ServerCall& call) {
             knowTheGame(call.player.change<User>());
-            finishQSchool(call.server, call.player);  // the free bag is open to him
+            finishQSchool(call.server, call.player);  // the free bag is open to the player
             if (call.player.get<User>().mysteryBoxUserData->entries.empty())
                 EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
         });
@@ -39,7 +39,7 @@ struct Newcomer : Phone {
         killAndStart();
         rest(2);
     }
-    // What he is shown, he taps.
+    // The player taps what the game points at.
     bool follows() {
         for (const char* shown : {"tapBag", "flagButton", "priceButton", "next"})
             if (canTap(shown)) return tap(shown, 2), true;
@@ -102,7 +102,7 @@ TEST(Bags, AnotherOneOpensAfterItsTimeWithoutAPrice) {
     EXPECT_EQ(ada.user()->globalProgress->premium, gems);
 }
 
-// He went for gems, and meanwhile the time was over.
+// The player went for gems, and meanwhile the time was over.
 TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
     Phone ada;
     ada.asServer([](ServerCall& call) {
@@ -130,7 +130,7 @@ TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
     EXPECT_GE(ada.user()->globalProgress->premium, pack.metadata->quantity) << "there may be some in the bag, too";
 }
 
-// Its window opens by the time that it has then. Whatever ends the wait, the button opens the bag for nothing.
+// The wait may end before the window opens or while it is open: its button opens the bag for nothing.
 TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
     constexpr Duration longWait = 3h;
     const struct {
@@ -171,7 +171,7 @@ TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
     }
 }
 
-// The cards are his, and only the answer that lists them cannot be read.
+// The player has the cards, and only the answer that lists them cannot be read.
 TEST(Bags, OneThatDoesNotOpenIsTold) {
     Phone ada;
     ada.asServer([](ServerCall& call) {

@@ -116,7 +116,7 @@ TEST(FairStore, HoldsItsRulesEveryHourOfAYear) {
     EXPECT_LE(longestGap, 48) << "hours without any offer";
 }
 
-// Who unlocks a tour has something for himself: for two days, once, and not again for two weeks.
+// A player who unlocks a tour gets an offer of their own: for two days, once, and not again for two weeks.
 TEST(FairStore, AnOfferForOnePlayerEndsAndRests) {
     Customer ada;
     const std::string id = "store.specialOffer.new-tour";
@@ -228,7 +228,7 @@ TEST(FairStore, BagsHoldWhatTheirPreviewPromises) {
     }
 }
 
-// Common clubs come first, epic ones last, and in each rarity those that the player had not.
+// Common clubs come first, epic ones last, and in each rarity those that the player did not have.
 TEST(FairStore, TheBestOfABagComesLast) {
     Customer ada(4);
     const GlobalGameData& data = gameDataOf(ada.server);
@@ -250,7 +250,7 @@ TEST(FairStore, TheBestOfABagComesLast) {
     });
 }
 
-// He wins three matches a day, each with a bag, and spends all his coins on what he can use.
+// This player wins three matches a day, each with a bag, and spends all coins on what is of use.
 TEST(FairStore, HasSomethingForEverybodyOnTheSecondDayAndOnTheHundredth) {
     Customer ada;
     const GlobalGameData& data = gameDataOf(ada.server);

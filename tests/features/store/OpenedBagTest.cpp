@@ -119,7 +119,7 @@ TEST(OpenedBag, ShowsTheCardsOneByOneThenTogether) {
 
 TEST(OpenedBag, TwentyTapsASecondEndWithAllCardsShown) {
     Reveal ada;
-    for (int wait : {0, 3, 10, 25, 60, 100}) {  // frames before he begins
+    for (int wait : {0, 3, 10, 25, 60, 100}) {  // frames before the round begins
         SCOPED_TRACE(wait);
         ada.open({.mysteryBagType = BagType::gold, .rewardedItems = {sixThings()}});
         ada.rest(0.5);
@@ -190,7 +190,7 @@ TEST(OpenedBag, AGameModeMayBeginMeanwhile) {
     }
 }
 
-// What the window had not claimed by then is his when he is home again.
+// The player gets what the window had not claimed by then once they are home again.
 TEST(OpenedBag, NorIsAGrantLostToAGameMode) {
     Reveal ada;
     constexpr int grants = 3, gems = 7;
@@ -336,7 +336,7 @@ struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
 TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     Reveal ada;
     World::Scope inHand(ada.world);
-    ada.user()->targetedAdsConsentState->requiresGDPRModal = false;  // he has answered before
+    ada.user()->targetedAdsConsentState->requiresGDPRModal = false;  // the player has answered before
     ServiceLocator& old = *ServiceLocator::instance();
     auto& services = Node::create("services of a test").add<ServiceLocator>();
     auto films = std::make_shared<Films>();

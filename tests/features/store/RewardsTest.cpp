@@ -11,7 +11,7 @@ using namespace Game;
 
 namespace {
 
-// A player and the tally of what he was told to have won.
+// A player, and the tally of what they were told to have won.
 struct Winner : LocalGame {
     enum class Kind { New, HasEverything };
     explicit Winner(Kind kind) {

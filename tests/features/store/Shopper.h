@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// A signed-in player with his services, over the real pages.
+// A signed-in player with their services, over the real pages.
 struct Shopper : LocalGame {
     explicit Shopper(Options options = {}) : LocalGame(std::move(options)) {
         signInAs("Ada");
@@ -42,7 +42,7 @@ struct Shopper : LocalGame {
         });
         return taken;
     }
-    // The code of the failure; empty when it was bought.
+    // Buys it. Returns the code of the failure; empty when it was bought.
     std::string buy(const StoreItem& item, std::optional<float> price = {}) {
         const CurrencyPrice& cost = item->costs.front();
         const auto bought = store().purchaseItem(*item, cost.currency, price.value_or(cost.price));
@@ -53,7 +53,7 @@ struct Shopper : LocalGame {
         EXPECT_TRUE(error) << bought.failure().message();
         return error ? error->what() : "?";
     }
-    // Some hours later, as for a player who leaves the game open.
+    // Lets some hours pass, as for a player who leaves the game open.
     void wait(Duration time) {
         auto& clock = static_cast<engine::ManualClock&>(*world.settings().clock);
         passTimeUntil(clock, clock.utc() + time);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *clubId = "driver_long_morning", *clubName = "Long Morning";
 
-// Who has ten coins, and something to spend more on everywhere.
+// A player who has ten coins, and something to spend more on everywhere.
 struct PoorPlayer : testing::Test {
     Phone phone;
 
@@ -68,7 +68,7 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverHePays) {
     const struct {
         const char* what;
         std::function<void()> go;
-        const char *button, *again;  // the second time he is in a window of its own
+        const char *button, *again;  // the second time in a window of its own
     } places[] = {
         {"a match", [&] { phone.play("headToHeadButton"); }, "playFlag", "playFlag"},
         {"a round", [&] { FlowManager::instance()->loadHyperlink("tournaments/challenge/Whisper_Sprint"); },
@@ -93,7 +93,7 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverHePays) {
     }
 }
 
-// The server knows that his coins are gone; his phone doesn't.
+// The server knows that the player's coins are gone; the phone doesn't.
 TEST_F(PoorPlayer, HearsThatHisClubDidNotRise) {
     auto& user = phone.onServer().change<User>();
     user.globalProgress->virtualCoins = 1000;

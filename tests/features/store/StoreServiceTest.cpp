@@ -213,7 +213,7 @@ TEST(RewardSums, EqualCardsBecomeOne) {
     EXPECT_EQ(getNumberOfRewards({bag, bag}), 3) << "pins of mastery do not count";
 }
 
-// For a while after a good season of his club. Changing gems into coins and back still loses.
+// For a while after a good season of the player's club. Changing gems into coins and back still loses.
 TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
     Shopper ada;
     ada.giveMoney(10'000'000, 0);

@@ -80,11 +80,11 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
 }
 
-// Who has too little, or is refused, can try again at once.
+// A player who has too little, or is refused, can try again at once.
 TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     follow("tournaments/challenge/whisper_sprint");
     phone.asServer([](ServerCall& call) {
-        call.player.change<User>().globalProgress->virtualCoins = 100;  // he does not know
+        call.player.change<User>().globalProgress->virtualCoins = 100;  // unknown to the player
     });
     phone.tap("priceButton", 5);
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
@@ -107,7 +107,7 @@ TEST_F(ChallengeWays, LinksLeadToTheirPlaceInTheHub) {
     }
 }
 
-// The highest division of his leagues decides in which one he plays.
+// The highest division of the player's leagues decides in which one they play.
 TEST_F(ChallengeWays, LeaguesOpenTheDivisionsOfTournaments) {
     const auto& tournaments = getService<TournamentServiceApi>();
     auto& league = phone.user()->leagueUserData;
@@ -164,7 +164,7 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     EXPECT_TRUE(phone.shows("tournaments", "vip.history.no-challenges"));
     phone.press(Key::Back);
 
-    // Back to where he was, then to the categories, then to all ways to play.
+    // Back to where the player was, then to the categories, then to all ways to play.
     phone.press(Key::Back);
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();

@@ -97,7 +97,8 @@ struct AChallenge : AChallengeRun, testing::Test {};
 
 }
 
-// Each has a resident under his own name, and of each of his strokes a record that ends in the cup it should.
+// Each featured player is a resident of that name. Each of their strokes has a record, and the last one on a hole ends
+// in the cup.
 TEST_F(AChallenge, HasARecordedRoundOfItsFeaturedPlayer) {
     const auto& all = ada.speaks([&] { return ada.settled(ada.challenges().getUnlockedChallenges()).value(); });
     EXPECT_EQ(all->size(), 4u);
@@ -139,7 +140,7 @@ TEST_F(AChallenge, IsPaidOnceForTwoQuickTaps) {
     EXPECT_EQ(coins(), 700);
     EXPECT_EQ(ada.entryOf(id)->retriesRemaining, 2);
 
-    // A new attempt costs one that he has; only the fourth is paid again.
+    // A new attempt costs one of those that the player has; only the fourth is paid again.
     ada.follow(id, first.value());
     for (const int left : {1, 0, 2}) {
         ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt.has_value(); }));

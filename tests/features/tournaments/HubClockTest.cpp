@@ -43,7 +43,7 @@ struct HubClock : testing::Test {
         passTimeUntil(phone.world, *readInstant("2026-05-01T" + std::string(time) + ":00Z"));
         phone.rest(25);
     }
-    // What the server would make of his rounds.
+    // What the server would make of the player's rounds.
     void changeEntry(const std::string& id, const std::function<void(TournamentEntry&)>& change) {
         phone.asServer([&](ServerCall& call) {
             auto& data = call.player.change<User>().tournamentUserData;

@@ -7,7 +7,7 @@
 #include "ui/views/InputLockManager.h"
 
 // Somebody touches whatever there is around tournaments and challenges, in a hurry, with a poor link, and now and then
-// with less money than he believes. RANDOM_USE="4711 1" ./test RandomUse plays that one again.
+// with less money than they believe. RANDOM_USE="4711 1" ./test RandomUse plays that one again.
 using namespace Game;
 
 static void comeHome(Phone& phone) {

@@ -9,7 +9,7 @@
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
-// A client without screens that plays rounds of tournaments by what it sends, as the game mode does it by touches.
+// A client without screens that plays rounds of tournaments. It sends what the game mode sends after touches.
 struct RoundClient : LocalGame {
     explicit RoundClient(const std::string& name, Options options = {}) : LocalGame(std::move(options)) {
         signInAs(name);
@@ -37,7 +37,7 @@ struct RoundClient : LocalGame {
                 });
         });
     }
-    // After a fatal message, or when the process was killed.
+    // Starts the game anew, as after a fatal message or when the process was killed.
     void startAnew() {
         failures.clear();
         schedule = nullptr;
@@ -80,7 +80,7 @@ struct RoundClient : LocalGame {
         return session()->log.scorecard->playerScorecards.at(user().id).holeScores;
     }
 
-    // The failure's text when the server, or already the client, says no.
+    // Begins a round. Returns the failure's text when the server, or already the client, says no.
     std::string play(const std::string& id, Game::DivisionType division = {}, int stage = 0,
                      Game::CurrencyType currency = Game::CurrencyType::Virtual) {
         const auto his = entry(id);
@@ -105,7 +105,7 @@ struct RoundClient : LocalGame {
         return speaks(
             [&] { return Game::getService<Game::ChallengeServiceApi>().getActiveUserChallengeEntry(challenge); });
     }
-    // Another try at a challenge, or the one that waits.
+    // Begins another try at a challenge, or goes on with the one that waits.
     std::string playChallenge(const std::string& id) {
         const auto his = tryAt(id);
         return settled(speaks([&] {

@@ -50,7 +50,7 @@ TEST_F(RoundOfferTest, SaysWhatARoundCosts) {
     EXPECT_EQ(offer(), "nothing");
 }
 
-// Whoever missed the cut pays for the next stage, also where the entry was free.
+// A player who missed the cut pays for the next stage, also where the entry was free.
 TEST_F(RoundOfferTest, TheCutDecidesTheNextStage) {
     division().cost = CurrencyPrice{0, CurrencyType::Virtual};
     playSecondStage();

@@ -186,7 +186,7 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
         if (HasFatalFailure()) return;
         phone.rest();
         if (UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView())
-            phone.press(Key::Back);  // his place
+            phone.press(Key::Back);  // the player's place
         EXPECT_EQ(said(each.button), each.says);
         phone.tap(each.button);
         if (!each.choice) {
@@ -210,7 +210,7 @@ TEST_F(RoundPrices, WithLittleTimeLeftTheGameAsksFirst) {
     open(phone, "coins-0");
     if (HasFatalFailure()) return;
     phone.rest();
-    phone.press(Key::Back);  // his place
+    phone.press(Key::Back);  // the player's place
     const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule("coins-0");
     passTimeUntil(phone.world, tournament->config->getEndTime() - std::chrono::minutes(30));
     phone.rest(10);

@@ -174,7 +174,8 @@ TEST_F(ARound, APracticeIsLeftBeforeAndAfterAStrokeAndPlayedToItsEnd) {
     const auto& round = ada.player().get<TournamentRound>(ada.session()->matchInfo->id);
     EXPECT_EQ(std::pair(round.holes.size(), round.presentScore().strokes), std::pair(std::size_t(0), 0));
 
-    // Killed in the middle of one, whose pin is gone by then: he plays for real, from the tee.
+    // The game is killed in the middle of a practice, whose pin is gone by then: the player plays for real, from the
+    // tee.
     give(SpecialPin::PRACTICE_PIN, 1);
     practise(true);
     ASSERT_TRUE(ada.playUntil([&] { return ada.session()->ownEvents().getShotIndex() == 2; }));

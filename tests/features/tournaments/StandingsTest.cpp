@@ -31,7 +31,7 @@ TEST_F(StandingsTest, ShowPlacesAndScoresInTheServersOrder) {
                             "12th|ada|battle.item-started|4|4|0|", "-|eve|-|-|-|"}));
 }
 
-// Who plays again stands there twice: with his best round, also above the list, and with the present one.
+// A player who tries again stands there twice: with the best round, also above the list, and with the present one.
 TEST_F(StandingsTest, TheBestRoundStaysInSightWhileThePlayerTriesAgain) {
     auto& table = tournaments->tables[0].entries;
     table.insert(table.begin() + 1, row("ada", 2, -1));

@@ -174,7 +174,7 @@ TEST_F(TournamentMoney, TheCup) {
 
     goTo(monday);
     const auto all = ada.table(next->id, std::nullopt);
-    EXPECT_EQ(all.size(), 101u);  // the field and she
+    EXPECT_EQ(all.size(), 101u);  // the field and Ada
     const int place = placeIn(next->id);
     EXPECT_EQ(place, 51);  // behind those who made the cut, before all others
     EXPECT_EQ(claim(), promised(next->id, place));
@@ -186,7 +186,7 @@ TEST_F(TournamentMoney, TheCup) {
     EXPECT_EQ(final->qualificationStatus, TournamentQualification::UNQUALIFIED_RANK);
     EXPECT_NE(ada.play(final->id), "");
 
-    // The next one she plays well.
+    // The next one is played well.
     const auto third = ada.running("cup-");
     give(entryFee);
     ASSERT_EQ(ada.play(third->id), "");
@@ -194,7 +194,7 @@ TEST_F(TournamentMoney, TheCup) {
     goTo(third->config->stages[0].endTime);
     ada.run(10);
     EXPECT_FALSE(ada.entry(third->id)->eliminatedStageIndex);
-    ASSERT_EQ(ada.play(third->id, {}, 1, CurrencyType::RealMoney), "");  // free for who is still in
+    ASSERT_EQ(ada.play(third->id, {}, 1, CurrencyType::RealMoney), "");  // free for those who are still in
     playRound(3);
     goTo(third->config->stages[1].endTime);
     EXPECT_EQ(placeIn(third->id), 1);

@@ -4,8 +4,9 @@
 #include "RoundClient.h"
 #include "features/progression/Deeds.h"
 
-// Two players go from round to round, of tournaments and of a challenge, under every kind of trouble. A run is told by its number alone:
-// TOURNAMENT_RUNS="4711 1" ./test TournamentRuns plays run 4711 again, TOURNAMENT_RUNS="0 1000" the first thousand.
+// Two players go from round to round, of tournaments and of a challenge, under every kind of trouble. Each run follows
+// from its number alone: TOURNAMENT_RUNS="4711 1" ./test TournamentRuns plays run 4711 again, TOURNAMENT_RUNS="0 1000"
+// the first thousand.
 using namespace Game;
 
 namespace {
@@ -76,7 +77,7 @@ private:
 
     void begin(RoundClient& player) {
         const auto tournament = player.running();
-        if (!tournament) return;  // the clock has leapt, and nobody has told him yet
+        if (!tournament) return;  // the clock has leapt, and the player was not told yet
         const bool isChallenge = chance(0.3);
         const std::string id = isChallenge ? challenge : tournament->id;
         const auto entry = player.entry(id);
@@ -86,7 +87,7 @@ private:
         note(player, (goesOn ? "goes on in " : "enters ") + id + " " + why);
         player.readyFor = player.shotAt = std::nullopt;
         if (!why.empty() || !goesOn || !player.session()->log.lastHoleStartedEvent()) return;
-        // What he has reported counts, though nobody has told him so.
+        // What the player has reported counts, though nobody has told them so.
         const auto& [match, last] = sent[&player];
         const auto hole = player.session()->log.lastHoleStartedEvent();
         if (match != player.session()->matchInfo->id || hole->holeIndex != last.hole ||

@@ -83,8 +83,8 @@ TEST_F(TournamentWays, FromTheBannerAndBackByTheKey) {
     }
 }
 
-// From the pause menu and from the tournament's screen. It costs what the window says, once, and who closes that goes
-// on where he was. When time runs out under the question, nothing is taken.
+// From the pause menu and from the tournament's screen. It costs what the window says, once. A player who closes the
+// window goes on where they were. When time runs out under the question, nothing is taken.
 TEST_F(TournamentWays, ARoundIsBegunAnew) {
     phone.onServer().change<User>().globalProgress->virtualCoins = 5000;
     phone.startAnew();
@@ -115,7 +115,7 @@ TEST_F(TournamentWays, ARoundIsBegunAnew) {
         EXPECT_EQ(round()->getStrokes(), 0);
         phone.press(Key::Back);
         phone.tap("saveExitButton", 4);
-        phone.tap("backButton");  // the table, since he has given a round up
+        phone.tap("backButton");  // the table, since a round was given up
     }
     const std::int64_t before = coins();
     phone.tap("restartButton");
@@ -185,7 +185,8 @@ struct WholeTournament : TournamentWays {
     }
     Duration untilEndOf(const TournamentInfo& info) { return info.config->getEndTime() - TimeUtil::now() + 30s; }
 
-    // His place in the table that is seen, whose row stands in the middle, and what the list of prizes promises for it.
+    // The player's place in the table that is seen, whose row stands in the middle, and what the list of prizes
+    // promises for it.
     int placeInTheMiddle() {
         for (auto* row : phone.world.findAll<TournamentStandingsRow>()) {
             const auto data = std::dynamic_pointer_cast<TournamentStandingsItemData>(row->boundRecord());
@@ -220,7 +221,7 @@ struct WholeTournament : TournamentWays {
         seeTheClimb();
         return coins;
     }
-    // In the cup or in his league, which stay silent when nothing has moved.
+    // In the cup or in the league, which stay silent when nothing has moved.
     void seeTheClimb() {
         for (const char* window : {BlueprintPaths::StandingsModal, BlueprintPaths::CrestalCupStandingsModal})
             if (phone.shows(window)) return phone.press(Key::Back);
@@ -260,7 +261,7 @@ TEST_F(WholeTournament, TwoHaveEndedMeanwhile) {
     seeTheResultsOf(2);
 }
 
-// Wherever he is when it ends: at home he is told, once, and has what his place pays.
+// Wherever players are when it ends: at home they are told, once, and have what their place pays.
 TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     openHub();
     openTournament();
@@ -309,7 +310,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     for (auto& place : places) {
         SCOPED_TRACE(place.where);
         place.go();
-        const auto before = coins();  // he may have paid
+        const auto before = coins();  // the player may have paid
         phone.asServer([&](ServerCall& call) {
             auto& data = *call.player.change<User>().tournamentUserData;
             TournamentEntry entry = data.completedEntries.at(0);
@@ -338,9 +339,9 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     EXPECT_TRUE(phone.canTap("playButton")) << "once: " << phone.whatIsThere();
 }
 
-// Who waits on the tournament's screen is told there, and opens his bag there.
+// A player who waits on the tournament's screen is told there, and opens the bag there.
 TEST_F(WholeTournament, EndsBeforeHisEyes) {
-    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // where he wins
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // where the player wins
     phone.startAnew();
     round.listen();
     openHub();

@@ -116,7 +116,7 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     EXPECT_EQ(looked, 2);
 }
 
-// Who has missed a cut may hide it.
+// A player who has missed a cut may hide it.
 TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     open("Trophy");
     begin();

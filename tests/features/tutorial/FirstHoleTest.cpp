@@ -40,7 +40,7 @@ struct FirstHoleTest : testing::Test, PlayedHole {
         return SimulationManager::instance()->simulateImmediately("first", config, player->shotSetupData,
                                                                   ball().position(), cup());
     }
-    // As a finger putts that pulls for so many feet, some degrees beside the cup.
+    // Putts as a finger does that pulls for so many feet, some degrees beside the cup.
     bool isHoled(float feet, float turn) {
         const Vec3 from = ball().position(), ahead = normalized(projectOnPlane(cup() - from, up));
         setup().aimPosition = from + glm::angleAxis(turn * engine::degrees, up) * ahead * feet;
@@ -51,8 +51,8 @@ struct FirstHoleTest : testing::Test, PlayedHole {
 
 }
 
-// Whoever hits a good shot keeps it: it ends where he putts from next, also when he let go a little off, and is not in
-// the cup before he has ever putted.
+// A player who hits a good shot keeps it. It ends where they putt from next, also if they let go a little off, and it
+// is not in the cup before they have ever putted.
 TEST_F(FirstHoleTest, TheFirstShotEndsWhereTheFirstPuttBegins) {
     constexpr float powerOff = 0.01f, degreesOff = 0.5f, farthest = 8;
     const float power = ShotSetupManager::computePowerNow(setup(), ball().position());

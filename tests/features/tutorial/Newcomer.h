@@ -21,8 +21,8 @@ struct ShotMistake {
     bool isNeedleBeside = false;
 };
 
-// Somebody who has never played, with the whole game in his hands. He reads what is written, then does what the hand
-// shows him.
+// Somebody who has never played, with the whole game in their hands. They read what is written, then do what the hand
+// shows them.
 class Newcomer {
 public:
     static constexpr double timeToRead = 2;  // seconds, for each box
@@ -75,7 +75,7 @@ public:
     static inline const std::vector<ShotMistake> swings{{"short", 0.6f}, {"far", 1.2f}, {"needle", 1, 0, true}};
     static inline const std::vector<ShotMistake> putts{
         {"hard", 1.6f}, {"soft", 0.75f}, {"beside", 1, 1}, {"needle", 1, 0, true}};
-    // From here on he makes each of them once before he does it right.
+    // From here on the newcomer makes each of these mistakes once before doing it right.
     void beClumsy() {
         swingsToMiss.assign(swings.begin(), swings.end());
         puttsToMiss.assign(putts.begin(), putts.end());
@@ -116,7 +116,8 @@ public:
         const engine::Element* ring = seen(meter, "ring");
         return ring && ring->node().get<engine::States>()->current() == "now";
     }
-    // How far it goes from the ball, seen for one of its rounds. None when there is no hand.
+    // How far the hand that shows the way goes from the ball, watched for one of its rounds. None when there is no
+    // hand.
     engine::Vec2 handWay(const BallPullUI& meter) {
         constexpr double round = 1.7;
         engine::Vec2 furthest(0);
@@ -126,7 +127,7 @@ public:
         return furthest;
     }
 
-    bool hasResult() const { return start.button(LayerType::Screen, "nextButton"); }  // of his match
+    bool hasResult() const { return start.button(LayerType::Screen, "nextButton"); }  // of the match
 
     // An element of the interface by its name, when it is to be seen.
     static const engine::Element* seen(const Component& view, std::string_view name) {

@@ -91,7 +91,7 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     RecordProperty("inTheAir", std::to_string(*inTheAir));
     RecordProperty("inTheCup", std::to_string(inTheCup));
     for (auto& url : server.asked) EXPECT_EQ(url.find("/courses/"), url.npos) << url;
-    EXPECT_EQ(windows, 0);  // at home the first bag waits for him, with a hand that points at it
+    EXPECT_EQ(windows, 0);  // at home the first bag waits, with a hand that points at it
     ASSERT_TRUE(player.reaches(Moment::Menu));
     EXPECT_TRUE(serverHasStage());
     EXPECT_EQ(player.recorder->steps, (std::vector<std::string>{"introScreen0", "introScreen1", "introScreenComplete",
@@ -218,8 +218,8 @@ TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
     EXPECT_TRUE(serverHasStage());
 }
 
-// He plays on for half a minute; then one message says so, and its flag leads to the first words again, or on to his first
-// match once he has holed out.
+// The player goes on for half a minute. Then one message says so, and its flag leads to the first words again, or on to
+// the first match once they have holed out.
 TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
     isFirstMatchOver = false;
     Newcomer player(server, phone);
@@ -292,8 +292,8 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
     EXPECT_TRUE(now.balls.contains("ball_1")) << "what was granted meanwhile";
 }
 
-// From the last screen he goes into his first match, wins what that screen has promised, and is at home. Nobody asks him
-// anything on the way, and no bar holds him up.
+// From the last screen the player goes into the first match, wins what that screen has promised, and is at home. No
+// question comes on the way, and no bar holds them up.
 TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
     isFirstMatchOver = false;
     server.addHole("whisper", 3);  // the referee looks there

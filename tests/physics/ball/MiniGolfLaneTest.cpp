@@ -61,8 +61,8 @@ struct MiniGolfLaneTest : testing::Test {
 
 }
 
-// By somebody who tries, a little to the left and to the right, with more and less power. The putter that players are
-// lent reaches 13.5 feet a second.
+// As somebody does who tries it, a little to the left and to the right, with more and less power. The putter that
+// players are lent reaches 13.5 feet a second.
 TEST_F(MiniGolfLaneTest, EachCupIsHoledInOneAndEachRingReached) {
     constexpr float radii[] = {0.8f, 1.7f, 2.8f};
     ASSERT_EQ(holes.holes.size(), 3u);

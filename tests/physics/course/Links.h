@@ -47,7 +47,7 @@ struct Links {
 
     bool load(const std::string& course, int number);
 
-    // Steps frames until the search has answered. The shot that it found, or the best it had; none when it never
+    // Steps frames until the search has answered. Returns the shot that it found, or the best it had; none if it never
     // answers.
     std::shared_ptr<BallSimulation> wait(const ShotFinder::Result& search, int frames = 2000);
 };

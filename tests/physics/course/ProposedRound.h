@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A hole as somebody plays it who takes every aim that the game proposes.
+// A hole as it is played by somebody who takes every aim that the game proposes.
 struct ProposedRound {
     explicit ProposedRound(Links& links) : links(links), golfer(*links.golfer), ball(*golfer.ball) {}
 
@@ -69,7 +69,7 @@ struct ProposedRound {
         return GolfPhysicsUtils::GetTerrainBelowPosition(place + engine::up) == TerrainType::Green;
     }
 
-    // Somewhere on the hole, on one of these.
+    // Some place on the hole with one of these lies.
     std::optional<Vec3> findLie(const std::vector<TerrainType>& lies, Random& luck) const {
         constexpr int tries = 4000;
         constexpr float border = 150, nearest = 60;  // feet: around the way from tee to cup; from the cup

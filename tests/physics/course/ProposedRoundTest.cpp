@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Who swings well and changes no aim is on the green two strokes below par: from each tee, to each pin.
+// A player who swings well and changes no aim is on the green two strokes below par: from each tee, to each pin.
 TEST(ProposedRound, PerfectSwingsReachGreensInRegulation) {
     int reached = 0;
     std::string missed;
@@ -39,7 +39,7 @@ TEST(ProposedRound, PerfectSwingsReachGreensInRegulation) {
     EXPECT_GE(reached, 112) << missed;
 }
 
-// Whoever watches a drive come down must see it, past all trees and hills.
+// A player who watches a drive come down must see it, past all trees and hills.
 TEST(ProposedRound, FairwayCamerasSeeWhereLongShotsLand) {
     for (const CourseHole& where : allHoles) {
         Links links;
@@ -63,7 +63,8 @@ TEST(ProposedRound, FairwayCamerasSeeWhereLongShotsLand) {
     }
 }
 
-// However they came there: no aim that leads into the water, and a way home for those who miss half of their shots.
+// Wherever newcomers have got to, no aim leads into the water, and there is a way home for those who miss half of their
+// shots.
 TEST(ProposedRound, NewcomersGetHomeFromEverywhere) {
     constexpr int rounds = 20, most = 25;
     for (const CourseHole& where : allHoles) {

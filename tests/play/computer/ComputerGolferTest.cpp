@@ -147,7 +147,7 @@ TEST(ComputerGolfer, AnswersOnSlowDevicesToo) {
     }
 }
 
-// What he thinks travels to the server and comes back as an opponent's shots.
+// What the golfer thinks out travels to the server and comes back as an opponent's shots.
 TEST(ComputerGolfer, HisShotsCanBePlayedBackFromTheirRecords) {
     ComputerHole golf({"heron", 4});
     golf.teeUp();
@@ -195,7 +195,7 @@ TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
     for (const Way way : {Stopped, HoleGone, GolferGone, Paused}) {
         ComputerHole golf({"whisper", 1});
         const std::size_t nodes = golf.player->node().children().size();
-        bool isOver = false;  // he had answered before he was disturbed
+        bool isOver = false;  // the golfer had answered before that
         for (int frames = 0; !isOver; frames += step) {
             golf.teeUp();
             int answers = 0;

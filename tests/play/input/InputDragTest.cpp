@@ -84,7 +84,7 @@ TEST_F(InputDragTest, AFingerOnTheInterfaceDragsNothingBelowIt) {
     EXPECT_TRUE(drag.isDragging()) << "wherever it goes from there";
 }
 
-// Whoever shoots when a drag ends must not shoot now.
+// Code that shoots when a drag ends must not shoot now.
 TEST_F(InputDragTest, TellsWhenNobodyLetGo) {
     const struct {
         const char* what;

@@ -39,7 +39,7 @@ struct GearArrives : TouchedRound {
         updateInventoryReferences(his, *getService<GameDataServiceApi>().getCachedGlobalGameData());
     }
 
-    // What he has afterwards, as `inHands` says it.
+    // What the player has afterwards, as `inHands` says it.
     std::string arrive(Kind kind) {
         const bool isOdd = ++arrivals % 2;
         InventoryBag& bag = his.selectedBag();
@@ -82,7 +82,7 @@ struct GearArrives : TouchedRound {
         return "";
     }
 
-    // Plays from the tee, and once more when something throws him out of the swing.
+    // Plays from the tee, and once more if something throws the player out of the swing.
     void play() {
         struct ThrownOut {};
         bool isSwinging = false;
@@ -164,7 +164,7 @@ TEST(GearInPlay, WhatArrivesInTheMiddleOfAShotLeavesTheBallInTheAirAlone) {
     EXPECT_GT(moments, 5);
 }
 
-// Before he has decided for it.
+// Before the player has decided for it.
 TEST(GearInPlay, PracticeShowsTheWindThatAPickedBallWouldFeel) {
     GearArrives round;
     GolfGameSettings::instance()->debugSettings.wind.reset();

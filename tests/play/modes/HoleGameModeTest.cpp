@@ -16,7 +16,7 @@ namespace Game {
 
 namespace {
 
-// Two on one hole. Records play the second one, with clubs, ball and trophies of his own.
+// Two players on one hole. Records play the second one, with clubs, ball and trophies of their own.
 class Duel final : public HoleGameMode {
 public:
     Ref<Golfer> opponent;
@@ -127,7 +127,7 @@ TEST(HoleGameMode, TwoPlayAHoleOneOfThemByRecords) {
     round.shootFromTheTee();
     ASSERT_TRUE(round.runUntil([&] { return duel.rests.contains(&local); }));
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
-    // What he did now flies for the opponent, while he aims.
+    // The player's last shot now flies for the opponent, while the player aims.
     auto setup = std::make_shared<ShotSetupDataModel>(*local.ball->shotSetupData);
     opponent.ball->launchFromReplayData(setup, local.ball->shotRecorder->replay);
     ASSERT_TRUE(round.runUntil([&] { return duel.rests.contains(&opponent); }));

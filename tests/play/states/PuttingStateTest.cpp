@@ -53,7 +53,8 @@ TEST(PuttingState, ABetterPutterNarrowsAPuttThatIsOff) {
     putter.accuracy = beginners;  // others share it
 }
 
-// Who has seen where the ball lies takes it before the interface is there, and is on his way already when it comes.
+// A player who has seen where the ball lies takes it before the interface is there, and is pulling already when it
+// comes.
 TEST(PuttingState, AFingerThatComesEarlyHasTheBall) {
     for (const int early : {20, 4, 0}) {  // frames
         SCOPED_TRACE(early);

@@ -18,7 +18,7 @@ namespace Game {
 namespace {
 
 struct WaitUntilHoled final : WaitForGameCompleteState {
-    bool isOver = false;  // whatever he has played
+    bool isOver = false;  // whatever was played
     GolfCameraSequence* film() const { return cameraSequence.get(); }
     bool isWaitComplete() const override {
         return WaitForGameCompleteState::isWaitComplete() &&
@@ -106,7 +106,7 @@ struct WatchedRound : PracticeRound {
         states.setGameState(*wait);
     }
 
-    // `pause`: seconds that he takes for a shot.
+    // `pause`: seconds that the golfer takes for a shot.
     void frame(double pause, float delta = 1 / 60.0f) {
         Ball& ball = *opponent->ball;
         if (std::size_t(played) < shots.size() && !ball.isBallInMotion() && world.time.game > restSince + pause) {
@@ -264,7 +264,7 @@ TEST_P(WaitMoments, EndForGood) {
 INSTANTIATE_TEST_SUITE_P(WaitForGameCompleteState, WaitMoments,
                          testing::Values(Way::Left, Way::Cancelled, Way::Stopped, Way::EnteredAgain));
 
-// Whoever hears that a wait is done may begin the next one at once.
+// Code that hears that a wait is done may begin the next one at once.
 TEST(WaitForGameCompleteState, MayBeEnteredWithinItsOwnEnd) {
     WatchedRound round("whisper", 3, 3);
     round.entersAgain = true;

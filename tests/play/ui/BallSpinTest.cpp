@@ -123,7 +123,7 @@ TEST_F(BallSpinTest, ButtonsGoThroughThePlayersBalls) {
     } balls[] = {{"basic", "breeze", "dewdrop"},
                  {"dewdrop", "basic", "breeze"},
                  {"breeze", "dewdrop", "basic"},
-                 {"night_train", "breeze", "basic"}};  // his last one has been played
+                 {"night_train", "breeze", "basic"}};  // the last one of it has been played
     for (auto& [present, before, next] : balls) {
         SCOPED_TRACE(present);
         player->inventoryBall = std::make_shared<InventoryBall>(InventoryBall{.ballId = present});

@@ -80,7 +80,7 @@ TEST(BallTrail, EndsAtTheBall) {
     }
 }
 
-// Who switches the lines of others' balls on again sees that of a ball that is in the air.
+// A player who switches the lines of others' balls on again sees that of a ball that is in the air.
 TEST(BallTrail, IsSeenAgainInTheFlightInWhichItIsSwitchedOn) {
     World world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}};
     World::Scope scope(world);

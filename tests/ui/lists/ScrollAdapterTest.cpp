@@ -176,7 +176,8 @@ TEST_F(ScrollAdapterTest, ScrollToSettlesHoweverItEnds) {
     EXPECT_TRUE(data[3].isEquipped);
 }
 
-// Whoever gets in whose way, the list shows what the models say, few rows are alive, and the next arrow moves it.
+// Whatever gets in the way of what, the list shows what the models say, few rows are alive, and the next arrow moves
+// it.
 TEST_F(ScrollAdapterTest, AnHourOfTouchesLeavesNoDeadEnd) {
     show(R"(
 Node  at=fill

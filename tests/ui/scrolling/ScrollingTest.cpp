@@ -129,7 +129,7 @@ Node pad  at=topLeft size=1000,1000
     EXPECT_GT(moves, 0);
     EXPECT_EQ(turns, moves);
     Vec2 across = at("across");
-    drag({500, 500}, {400, 400}, 3);  // decides nothing yet: only who is no scroll view hears of it
+    drag({500, 500}, {400, 400}, 3);  // decides nothing yet: only what is no scroll view hears of it
     EXPECT_EQ(log.moved, moves + 2);
     EXPECT_EQ(at("across"), across);
     EXPECT_EQ(at("upright").y, 0);

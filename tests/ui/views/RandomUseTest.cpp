@@ -12,9 +12,9 @@
 #include "ui/modals/GenericModalController.h"
 #include "ui/views/ViewFixture.h"
 
-// An hour of a player who touches everything, with screens that are slow or fail and a phone that is put aside. An hour
-// is told by its number alone: RANDOM_USE="4711 1" ./test RandomUse plays hour 4711 again, RANDOM_USE="0 1000" the
-// first thousand.
+// An hour of a player who touches everything, with screens that are slow or fail and a phone that is put aside. Each
+// hour follows from its number alone: RANDOM_USE="4711 1" ./test RandomUse plays hour 4711 again, RANDOM_USE="0 1000"
+// the first thousand.
 using namespace Game;
 
 namespace {

@@ -180,7 +180,7 @@ TEST_F(ViewFixture, HiddenAndShownInAHurryTheLastWordCounts) {
     EXPECT_FALSE(input.isLocked());
 }
 
-// Whoever is faster than the screens still ends on the last one asked for, and every caller hears.
+// A player who is faster than the screens still ends on the last one asked for, and every caller gets an answer.
 TEST_F(ViewFixture, HurriedRequestsEndOnTheLast) {
     struct {
         int framesBetween;
@@ -248,7 +248,7 @@ TEST_F(ViewFixture, AHistoryIsRebuiltFromArrays) {
     EXPECT_FALSE(data[2]);
 }
 
-// Who asks for something that is overtaken by events still gets an answer.
+// Code that asks for something that is overtaken by events still gets an answer.
 TEST_F(ViewFixture, NobodyWaitsForAViewInVain) {
     UIView* view = screens.createViewFromPath("A");
     auto load = screens.loadView(view);

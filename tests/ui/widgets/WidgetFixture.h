@@ -41,7 +41,7 @@ struct WidgetFixture : testing::Test {
         touch(engine::InputKind::PointerDown, pixels);
         touch(engine::InputKind::PointerUp, pixels);
     }
-    // In steps of a frame each; the finger stays down.
+    // Drags in steps of a frame each; the finger stays down.
     void drag(engine::Vec2 from, engine::Vec2 to, int steps) {
         touch(engine::InputKind::PointerDown, from);
         for (int i = 1; i <= steps; ++i)

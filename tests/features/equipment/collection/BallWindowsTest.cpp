@@ -108,7 +108,7 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
     phone.press(Key::Back);
 }
 
-// However the screen ends before it was seen, he hears of it, and touches come through again.
+// However the screen ends before it was seen, the player hears of it, and touches come through again.
 TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
     openBag();
     phone.way.said = "ballCollection\":{", phone.way.heard = "ballCollection\":7,\"x\":{";

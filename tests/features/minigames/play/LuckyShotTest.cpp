@@ -16,7 +16,7 @@ struct LuckyShotPlay : testing::Test, MiniGameServer {};
 }
 
 // What the play screen promises for a ring is what the wallet gets, and only rings on the board pay. When all are won
-// the board is full again. Who learns from his last shot gets them all, from the inside out. LUCKY_SHOTS=50 plays
+// the board is full again. A player who learns from each shot gets them all, from the inside out. LUCKY_SHOTS=50 plays
 // longer.
 TEST_F(LuckyShotPlay, EachRingPaysWhatTheScreenPromises) {
     MiniGameVisit visit(server, MiniGames::LUCKY_SHOT);

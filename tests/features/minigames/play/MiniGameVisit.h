@@ -34,7 +34,7 @@ struct MiniGameVisit {
     std::function<void()> inEachFrame;
     Finger finger{start.world, [this] { frame(); }};
 
-    // With a screen and something to draw on, for whoever wants to look.
+    // With a screen and something to draw on, for tests that want to look.
     MiniGameVisit(StartServer& server, MiniGames game, int day = 0, std::shared_ptr<Device> device = plainDevice(),
                   std::shared_ptr<GraphicsDevice> graphics = nullptr)
         : server(server),
@@ -162,7 +162,7 @@ struct MiniGameVisit {
     MiniGameShots& shots() const {
         return game == MiniGames::LUCKY_SHOT ? static_cast<MiniGameShots&>(luckyState()) : golfState();
     }
-    // As the server remembers them; the player hears of a change with his next shot.
+    // As the server remembers them; the player hears of a change with the next shot.
     MiniGameShots& shotsOnServer() const {
         User& known = server.server->player(user().id).change<User>();
         if (game == MiniGames::LUCKY_SHOT) return *known.luckyShotUserData;

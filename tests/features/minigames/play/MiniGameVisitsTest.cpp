@@ -60,7 +60,7 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
                 ASSERT_TRUE(visit.win());
                 ASSERT_TRUE(visit.goesOn());
                 return leave();
-            case Trouble::Impatience:  // of somebody who turns back on the way
+            case Trouble::Impatience:  // of a player who turns back on the way
                 ASSERT_TRUE(visit.openList() && visit.choose());
                 visit.run(float(number % 16) * 0.1f);
                 return leave();
@@ -68,7 +68,7 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
                 broken.path = mode;
                 ASSERT_TRUE(visit.openList() && visit.choose());
                 return visit.run(1);
-            case Trouble::NoShots:  // he leaves while he is told
+            case Trouble::NoShots:  // the player leaves while being told
                 visit.shots().freeShotsRemaining = 0;
                 ASSERT_TRUE(visit.openList() && visit.choose());
                 ASSERT_TRUE(
@@ -111,7 +111,7 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
 
 }
 
-// Whatever does not load on the way, there is a screen to go on from, and of the game nothing stays.
+// Whatever does not load on the way, there is a screen to go on from, and nothing of the game stays.
 // MINI_GAME_VISITS=50 comes more often.
 TEST_P(MiniGameVisits, EndWithoutATrace) {
     ASSERT_TRUE(visit.start.reachesTheMenu());

@@ -43,8 +43,8 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
     EXPECT_EQ(lanes.size(), 3u);
 }
 
-// Softer putts end between the rings around the cup. Who learns from his last one gets into all of them. GOLF_LANES=3
-// plays each lane.
+// Softer putts end between the rings around the cup. A player who learns from each of them gets into all rings.
+// GOLF_LANES=3 plays each lane.
 TEST_F(MiniGolfMode, EachRingCanBeReached) {
     const char* wish = switches::golfLanes.text();
     for (int day = 0; day < (wish ? std::atoi(wish) : 1); ++day) {

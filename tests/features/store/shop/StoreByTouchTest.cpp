@@ -34,7 +34,7 @@ struct StoreByTouch : testing::Test {
         });
         ASSERT_TRUE(phone.runUntil([&] { return coins() == newCoins && gems() == newGems; }));
     }
-    // The server has a new list for him, as after midnight.
+    // The server has a new list for the player, as after midnight.
     void newList() {
         World::Scope inHand(phone.world);
         StoreItems all;
@@ -165,7 +165,7 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();
 }
 
-// At each step he goes on or gives up, and meanwhile the server sends new lists.
+// At each step the player goes on or gives up, and meanwhile the server sends new lists.
 TEST_F(StoreByTouch, WhoIsTenGemsShortIsLedToMoreAndBack) {
     enum class End { GivesUpAtOnce, GivesUpInTheStore, GivesUpTheQuestion, BuysSomethingElse, Buys };
     using enum End;
@@ -211,7 +211,7 @@ TEST_F(StoreByTouch, WhoIsTenGemsShortIsLedToMoreAndBack) {
     }
 }
 
-// Within the store he chooses again once he has more.
+// Within the store the player chooses again once they have more.
 TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
     phone.tap("store");
     const StoreItem bag = item(StoreItemType::CLUB_PACK);
@@ -233,7 +233,7 @@ TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
     EXPECT_TRUE(isFree());
 }
 
-// Whoever waits for an offer between two screens goes on when there is nothing more to see of it.
+// Code that waits for an offer between two screens goes on when there is nothing more to see of it.
 TEST_F(StoreByTouch, AnOfferBetweenScreensEndsOnce) {
     auto buyNow = std::make_shared<BuyNowInterstitialItem>();
     buyNow->interstitialId = "coins-now", buyNow->imageUrl = "http://server/images/offers/dawn.png";

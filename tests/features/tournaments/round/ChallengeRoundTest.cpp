@@ -44,7 +44,7 @@ struct ChallengeByTouches : testing::Test {
         return dynamic_cast<const TournamentWaitForGameCompleteState*>(state);
     }
     bool isReading() { return round.mode() && phone.canTap("continueButton"); }
-    // Until he has finished the hole, and either watches or reads his card.
+    // Until the player has finished the hole, and either watches or reads the card.
     bool playHole() {
         const auto isOver = [&] { return isWatching() || isReading(); };
         while (phone.runUntil([&] { return round.isTurn() || isOver(); }, 90) && !isOver()) round.hit();
@@ -54,7 +54,8 @@ struct ChallengeByTouches : testing::Test {
 
 }
 
-// His ball flies beside the player's, shot for shot; who has finished first watches the rest, or skips it.
+// The featured player's ball flies beside the player's, shot for shot. A player who has finished first watches the
+// rest, or skips it.
 TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
     const auto before = coins();
     ASSERT_TRUE(enter()) << phone.whatIsThere();
@@ -74,7 +75,7 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
         ASSERT_EQ(round.mode()->getCurrentHoleIndex(), hole);
         ASSERT_TRUE(playHole()) << phone.whatIsThere();
         if (isWatching()) {
-            if (skipped == watched) {  // the first time he has seen enough
+            if (skipped == watched) {  // the first time the player has seen enough
                 phone.tap("mainButton");
                 ++skipped;
             }
@@ -96,7 +97,7 @@ TEST_F(ChallengeByTouches, WhoMayNotBeginAnewPlaysOn) {
     ASSERT_TRUE(round.waitForTurn());
     round.hit();
     ASSERT_TRUE(round.waitForTurn());
-    phone.asServer([&](ServerCall& call) {  // he does not know
+    phone.asServer([&](ServerCall& call) {  // unknown to the player
         User& user = call.player.change<User>();
         user.challenge->entries[challenge->id].retriesRemaining = 0;
         user.globalProgress->virtualCoins = 0;

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// In the place of service and server: leads one player through a round, as the server does it, and counts his strokes.
-// What a test holds back comes when it says so.
+// Takes the place of service and server: leads one player through a round, as the server does it, and counts their
+// strokes. What a test holds back comes when it says so.
 class Referee : public engine::Object, public TournamentServiceApi, public MatchServiceApi {
 public:
     Referee(std::vector<TournamentConfigItem::HoleInfo> holes, std::string userId) {

@@ -47,7 +47,7 @@ struct RefereedRound : PracticeRound {
     }
     Mode* round() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
 
-    // Behind each hole the player turns the pages, and he closes the notice that time is up.
+    // Behind each hole the player turns the pages, and closes the notice that time is up.
     bool runUntil(const std::function<bool()>& isTrue, double atMost = 60) {
         auto goOn = [this] {
             auto* pages = round() ? round()->node().findBelow<TournamentHoleCompleteStateUI>() : nullptr;
@@ -68,7 +68,7 @@ struct RefereedRound : PracticeRound {
         for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
         finger.swing();
     }
-    // Up to the moment in which the hole counts as complete, or the round has gone elsewhere.
+    // Plays up to the moment in which the hole counts as complete, or the round has gone elsewhere.
     bool playHole() {
         const int hole = round()->getCurrentHoleIndex(),
                   attempt = referee->session->log.lastHoleStartedEvent()->holeAttempt;

@@ -27,7 +27,7 @@ public:
     bool enter() {
         const auto info = running();
         if (!info) return false;
-        constexpr int rookie = 2;  // whoever has come further may not play among amateurs
+        constexpr int rookie = 2;  // players who have come further may not play among amateurs
         phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = rookie;
         auto& service = getService<TournamentServiceApi>();
         const auto entry = service.getActiveUserTournamentEntry(info->id);

@@ -151,7 +151,7 @@ TEST(TournamentByTouches, AHoleThatDoesNotLoadLeadsOut) {
     }
 }
 
-// In passing, while he looks at the hole's card.
+// In passing, while the player looks at the hole's card.
 TEST(TournamentByTouches, APropPinSaysWhatTheHoleHasBrought) {
     Phone phone;
     Inventory& inventory = *phone.onServer().change<User>().inventory;
@@ -172,8 +172,8 @@ TEST(TournamentByTouches, APropPinSaysWhatTheHoleHasBrought) {
     EXPECT_EQ(phone.user()->inventory->pins.at("songbird_1")->quantity, 1);
 }
 
-// Killed in the middle of a practice, or at any moment after he has left it: the hole that follows counts from its first
-// stroke, and the pin is gone once.
+// Killed in the middle of a practice, or at any moment after the player has left it: the hole that follows counts from
+// its first stroke, and the pin is gone once.
 TEST(TournamentByTouches, APracticeIsKilledWithTheLastPin) {
     for (const int framesUntilKilled : {-1, 0, 1, 4, 40}) {
         SCOPED_TRACE(framesUntilKilled);
@@ -212,7 +212,7 @@ TEST(TournamentByTouches, APracticeIsKilledWithTheLastPin) {
     }
 }
 
-// The clubs are lent for the round alone, and what he is given meanwhile is his.
+// The clubs are lent for the round alone, but what the player is given meanwhile is theirs.
 TEST(TournamentByTouches, ALockedBagIsLent) {
     Phone phone;
     RoundByTouches round(phone);

@@ -6,8 +6,8 @@
 #include "features/tournaments/round/RoundWind.h"
 #include "ui/views/UIManager.h"
 
-// Somebody plays rounds by touches under every kind of trouble. A run is told by its number alone: ROUND_RUNS="4711 1"
-// ./test RoundRuns plays run 4711 again, ROUND_RUNS="0 1000" the first thousand.
+// Somebody plays rounds by touches under every kind of trouble. Each run follows from its number alone:
+// ROUND_RUNS="4711 1" ./test RoundRuns plays run 4711 again, ROUND_RUNS="0 1000" the first thousand.
 using namespace Game;
 
 namespace {

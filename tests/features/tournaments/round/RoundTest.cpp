@@ -80,7 +80,7 @@ TEST(RefereedRound, TwoHolesOneAfterTheOther) {
     EXPECT_TRUE(round.runUntil([&] { return round.round()->isTournamentOver(); })) << round.round()->getDebuggingInfo();
 }
 
-// Who comes back finds his ball where it came to rest, with the stroke and the wind that are next.
+// A player who comes back finds their ball where it came to rest, with the stroke and the wind that are next.
 TEST(RefereedRound, GoesOnWhereTheBallLies) {
     RefereedRound round;
     round.referee->resumedHole = 1;
@@ -103,8 +103,8 @@ TEST(RefereedRound, GoesOnWhereTheBallLies) {
     EXPECT_EQ(round.referee->taken[0].shot, 3);
 }
 
-// In each moment of a round: one notice, one way back. Only who has ended on the server is told so; other ends wait until
-// the ball lies still.
+// At any moment of a round there is one notice and one way back. Only a player whose round has ended on the server is
+// told so; other ends wait until the ball lies still.
 TEST(RefereedRound, TimeRunsOutAtAnyMoment) {
     struct Moment {
         const char* name;

@@ -32,7 +32,7 @@ struct LastMinute {
         const Instant end = getService<TournamentServiceApi>().getActiveTournaments().at(0)->config->getEndTime();
         passTimeUntil(phone.world, end - 1s);
     }
-    // How many notices he reads until he stands in the menus.
+    // How many notices the player reads until they stand in the menus.
     int readNotices() {
         int notices = 0;
         for (double end = phone.world.time.real + 40; phone.world.time.real < end;) {
@@ -46,7 +46,7 @@ struct LastMinute {
 
 }
 
-// Under each window there is one notice and one way back, and then he goes home; nothing of the hole stays.
+// Under each window there is one notice and one way back, and then the player goes home; nothing of the hole stays.
 TEST(TournamentByTouches, TimeRunsOutUnderEachWindow) {
     const struct {
         const char* name;
