@@ -14,8 +14,6 @@ using namespace Game;
 
 namespace {
 
-constexpr double fromSeconds = 1000;
-
 // What the server works out for one who looks, up to the text that is sent: 2 ms are the most that he may wait for it.
 void measureServer() {
     GameServer server;
