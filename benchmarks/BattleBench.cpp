@@ -13,8 +13,6 @@ using namespace Game;
 
 namespace {
 
-constexpr double fromSeconds = 1000;
-
 // A table goes out every second to every player: 1 ms is the most that it may take.
 void measureTable() {
     GameServer server;

@@ -12,6 +12,7 @@ void report(std::string_view name, double value, std::string_view unit);
 
 // Seconds that one call takes: the best of several rounds, each long enough for the clock.
 double secondsPerCall(const std::function<void()>& call);
+constexpr double fromSeconds = 1000;  // to milliseconds
 
 // Of this thread alone: neither neighbours on the machine nor the picture's own threads count.
 double secondsWorked();

@@ -11,7 +11,6 @@ using namespace Game;
 
 namespace {
 
-constexpr double fromSeconds = 1000;
 constexpr int lines = 5000;
 
 // After each change of a club, the board of all clubs is made anew for the next player who asks: 5 ms are the most.

@@ -14,8 +14,6 @@ using namespace Game;
 
 namespace {
 
-constexpr double fromSeconds = 1000;
-
 // What the server works out for a player who looks, up to the text that is sent: they may wait 2 ms for it at most.
 void measureServer() {
     GameServer server;

@@ -1,4 +1,4 @@
-#include "../debug/GolferTester.h"
+#include "../debug/Tester.h"
 #include "assets/BlueprintPaths.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 

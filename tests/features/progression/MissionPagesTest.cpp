@@ -6,7 +6,7 @@
 #include "features/store/StoreServiceApi.h"
 
 using namespace Game;
-using namespace std::chrono;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -86,11 +86,11 @@ TEST(MissionPage, EachDeedCountsForItsOwnTasks) {
 
 // What is done waits until it is claimed, but no longer than the season; nothing of it is lost.
 TEST(MissionPage, WhatWaitsOutlivesItsDayAndIsGivenWithTheSeason) {
-    MissionVisit ada(seasonStart + days(9) + 18h);
+    MissionVisit ada(seasonStart + std::chrono::days(9) + 18h);
     const std::string first = ada.today().id;
     const auto task = *ada.today().items[0].config;
     ada.plays(task.action, task.amountRequired);
-    ada.staysUntil(seasonStart + days(10) + 1h);
+    ada.staysUntil(seasonStart + std::chrono::days(10) + 1h);
     ASSERT_EQ(ada.user().achievements->activeAchievements.size(), 4u) << "yesterday's is still there";
     EXPECT_NE(ada.today().id, first);
     const auto& old = ada.user().achievements->activeAchievements.at(first);
@@ -100,7 +100,7 @@ TEST(MissionPage, WhatWaitsOutlivesItsDayAndIsGivenWithTheSeason) {
 
     const auto coins = ada.user().globalProgress->virtualCoins;
     const std::string season = ada.season().seasonId;
-    ada.staysUntil(seasonStart + days(28) + 1h);
+    ada.staysUntil(seasonStart + std::chrono::days(28) + 1h);
     EXPECT_FALSE(ada.user().achievements->activeAchievements.contains(first));
     EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
     EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + task.rewards[0].virtualCoins);
@@ -119,7 +119,7 @@ TEST(MissionPage, WhoeverWasAwayOverSeveralEndsFindsAllInOrder) {
     const auto coins = ada.user().globalProgress->virtualCoins;
     const std::string season = ada.season().seasonId;
     ASSERT_EQ(ada.season().rewardsToClaim(), 4);
-    ada.comesBack(seasonStart + days(28 * 2 + 3));
+    ada.comesBack(seasonStart + std::chrono::days(28 * 2 + 3));
     EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
     EXPECT_FALSE(ada.seasons().getEntry(season)) << "the next one is over, too";
     EXPECT_EQ(ada.seasons().completedEntries.size(), 0u);
@@ -136,7 +136,7 @@ TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
         SCOPED_TRACE(doesAll ? "everything" : "five days a week");
         MissionVisit ada(seasonStart + 18h);
         for (int day = 0; day < 28 && !HasFailure(); ++day) {
-            if (day) ada.staysUntil(seasonStart + days(day) + 18h);
+            if (day) ada.staysUntil(seasonStart + std::chrono::days(day) + 18h);
             if (day == 21) EXPECT_LE(ada.unlocked(), doesAll ? 40 : 29);
             if (day == 27 && doesAll) EXPECT_LT(ada.unlocked(), 40);
             if (doesAll || day % 7 < 5) ada.finishes(ada.today());
@@ -285,7 +285,7 @@ TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
             if (!hasEnded()) return;
             isWhole = true;
             if (cut % 2) ada.comesBack(ada.server.now());
-            if (cut % 3 == 0) ada.staysUntil(seasonStart + days(1) + 1h);
+            if (cut % 3 == 0) ada.staysUntil(seasonStart + std::chrono::days(1) + 1h);
         };
         const auto claimRanks = [&](bool standard) {
             for (int rank = 0; rank < ada.unlocked(); ++rank) {
@@ -310,7 +310,7 @@ TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
         ada.run(2);
         EXPECT_EQ(ada.unlocked(), way.ranks + 1);
         EXPECT_TRUE(ada.season().boughtSeasonPass);
-        ada.comesBack(seasonStart + days(28 * 2 + 1));
+        ada.comesBack(seasonStart + std::chrono::days(28 * 2 + 1));
         const User& known = ada.player().get<User>();
         EXPECT_EQ(writeJson(ada.user().globalProgress), writeJson(known.globalProgress));
         std::string wealth = writeJson(known.globalProgress);
