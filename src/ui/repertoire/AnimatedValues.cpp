@@ -89,7 +89,7 @@ void AudioSourcePlayer::PlaySource() {
     std::vector<std::string> others;
     for (auto& clip : audioClips)
         if (clip.path != lastClip) others.push_back(clip.path);
-    if (audioClips.size() > 1) {  // all the same: then that one
+    if (audioClips.size() > 1) {  // if all are the same clip, takes that one
         lastClip = others.empty() ? audioClips.front().path
                                   : others[std::size_t(world().part<Random>().between(0, int(others.size())))];
         audioSource->setClip(AudioClip::load(world(), lastClip));
