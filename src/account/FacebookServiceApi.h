@@ -29,7 +29,7 @@ public:
     // --- signing in. If the player cancels, the promise is rejected with a NonFatalException.
     virtual Promise<FBAuthInfo> login() = 0;
     virtual Promise<> logout() = 0;
-    virtual bool isLoggedIn(const std::optional<std::string>& facebookUserId = {}) const = 0;  // as anybody, or as him
+    virtual bool isLoggedIn(const std::optional<std::string>& facebookUserId = {}) const = 0;  // as this user or any
     virtual std::optional<FBAuthInfo> getLoggedInUser() = 0;
 
     // --- people

@@ -16,8 +16,8 @@ public:
     virtual ~DebugServiceApi() = default;
 
     // --- for testers. The server knows who is one, and ignores these calls from others. When a promise resolves, the
-    // change has arrived here. Ends the player's account, and starts the game anew with a new one. False if the player
-    // may not do this.
+    // change has arrived here.
+    // Ends the player's account, and starts the game anew with a new one. False if the player may not do this.
     virtual Promise<bool> resetUser() = 0;
 
     // Writes a line into the server's log of this player, with the time of the player's client. Every player may do
