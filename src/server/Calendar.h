@@ -54,7 +54,7 @@ public:
     EventTimes() = default;
     explicit EventTimes(const Named& series);  // Throws std::runtime_error for a series that could never run
 
-    std::vector<EventRun> between(Instant from, Instant to) const;  // that run then or for a part of it, by their start
+    std::vector<EventRun> between(Instant from, Instant to) const;  // all that run at some time in between, sorted
     std::optional<EventRun> next(Instant after) const;              // the next one that begins after this instant
     std::optional<EventRun> find(const std::string& series, int number) const;
 

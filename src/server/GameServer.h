@@ -83,7 +83,7 @@ enum class PlayerMoment {
     LoggedIn,  // the reply to the login is out; now each page pushes what its feature shows from the start
     Lost,      // no connection is left; Returned or Came may follow, or nothing
     Returned,  // the old session is connected again, and gets what was pushed meanwhile
-    Gone,      // his account ends with this call: whoever keeps him outside of his own state lets go of him
+    Gone,      // the account ends with this call; pages must drop the player from all but the player's own state
 };
 
 // Everything that happens to one player within the current call. The player may have sent a command. Or something

@@ -56,7 +56,7 @@ std::vector<ServerPlayer*> GameServer::connectedPlayers() {
         if (session->client) ids.insert(session->playerId);
     std::vector<ServerPlayer*> connected;
     for (auto& id : ids)
-        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none whose account ends in this call
+        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none if the account ends here
     return connected;
 }
 
