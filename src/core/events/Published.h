@@ -6,7 +6,7 @@ namespace Game {
 // An event that a service sends to the rest of the game. It takes one line in the service, which is then the event's
 // only publisher.
 //
-//     Published<StageClaimedEvent> claimed;                                           // for who listens at that moment
+//     Published<StageClaimedEvent> claimed;                                           // only for current subscribers
 //     Published<StageEvent> changed{[this](auto& tell) { tell({.stage = stage}); }};  // what a new subscriber hears
 //
 //     claimed.publish({.grants = grants});  // from any thread

@@ -22,7 +22,6 @@ constexpr std::size_t bytesOfTransfer = 500;
 constexpr std::size_t mostInOneStep = 32, readAtOnce = 4096, writtenAtOnce = 4096;  // frames, bytes, bytes
 
 // The result of one conversion. If it fails, the failure belongs to this frame only and does not affect the others.
-
 template <class T>
 struct Converted {
     T value{};

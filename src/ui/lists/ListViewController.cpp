@@ -113,7 +113,7 @@ void ListViewControllerBase::bind(std::size_t row, Node& node) {
     record->inView = true;
     record->position = list->positionOf(row);
     if (ListViewItemBase* item = rowOn(node)) item->Setup(record);
-    record->isSizeDirty = record->size() != list->sizeOf(row);  // rows may size themselves there
+    record->isSizeDirty = record->size() != list->sizeOf(row);  // rows may have changed their own size
     list->resized(row, record->size());
 }
 

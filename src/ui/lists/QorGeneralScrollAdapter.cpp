@@ -106,7 +106,7 @@ void QorGeneralScrollAdapter::created() {
 bool QorGeneralScrollAdapter::hasRows() {
     if (!list || list->source()) return list.get() != nullptr;
     list->setSource(this);
-    return false;  // it has just read them all
+    return false;  // `setSource` has read them all
 }
 
 void QorGeneralScrollAdapter::started() {

@@ -84,7 +84,7 @@ public:
     void OnUnEquipAndUpdate(std::optional<int> index = {});
 
     float GetModelDefaultSize(const std::string& templateName);  // along the list
-    float sizeOfBuilt(const BlueprintRef& blueprint);            // of what it makes, along the list
+    float sizeOfBuilt(const BlueprintRef& blueprint);            // size of what it builds
     float GetModelExpandedHeight(const ExpandableBaseModel& model);
     float GetModelCurrentSize(const ExpandableBaseModel& model);
     const BlueprintRef* GetBlueprintReference(std::string_view templateName) const;  // ignores upper and lower case

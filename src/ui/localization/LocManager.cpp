@@ -71,7 +71,7 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
         return whole;
     }
     std::string text = *found;
-    if (text.find_first_of("<{") == text.npos) return text;  // nothing of what follows applies
+    if (text.find_first_of("<{") == text.npos) return text;  // it has nothing to replace
     for (auto& [from, to] : defaultReplacements) replaceAll(text, from, to);
     return text;
 }

@@ -10,7 +10,7 @@ const ComponentClass<NotificationController> notificationControllerClass("Notifi
 
 // Added to the time that the opener asks for.
 constexpr Seconds wordIsReadIn = 0.3s;
-constexpr char32_t lettersWithoutSpaces = U'\u3040';  // from here on, Japanese and Chinese: three of them are a word
+constexpr char32_t lettersWithoutSpaces = U'\u3040';  // Japanese and Chinese begin here; three make a word
 
 Seconds readingTime(const std::optional<std::string>& text) {
     float words = 0;

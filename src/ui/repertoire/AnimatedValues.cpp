@@ -57,7 +57,7 @@ void AnimateTypesetValues::apply() {
     const Vec2 offset(underlayOffsetX, underlayOffsetY);
     const bool hasShadow = underlayDilate > 0 || offset != Vec2(0);
     const Color shadow = hasShadow ? underlayColor : Color(0, 0, 0, 0);
-    const bool isGrown = faceDilate > 0 && outlineThickness <= 0;  // by an edge of their own colour
+    const bool isGrown = faceDilate > 0 && outlineThickness <= 0;  // an edge of their own colour does it
     const float edge = isGrown ? faceDilate : outlineThickness;
     const Color edgeColor = isGrown ? faceColor : outlineColor;
     const bool isSame = text->color() == faceColor && text->outlineColor == edgeColor && text->outline == edge &&
