@@ -32,7 +32,7 @@ public:
     virtual Promise<> setLeagueProgress(int coinsEarned, int gamesPlayed) = 0;  // in the player's current league
     virtual Promise<> fakeRewardCommand(const std::string& valueType, const std::string& subType, int amount) = 0;
     virtual Promise<> scheduleBattleCommand(int secsUntilStart) = 0;
-    // These change how the computer golfer in a match plays. With the first, its next shot is its last one; with the
+    // These change how the computer golfer in a match plays. With the first, it holes out with its next shot; with the
     // second it uses all its time, and the result says whether it does so now. Rejected with a message from the server
     // if there is no such golfer.
     virtual Promise<> toggleH2HDebugForceCpuHoleOut(const std::string& matchId) = 0;

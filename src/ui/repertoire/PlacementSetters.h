@@ -40,7 +40,7 @@ public:
     static void describe(Fields<LayoutItemEventManager>& f);
 };
 
-// Keeps elements over another one, whatever their parents are.
+// Keeps elements over another one and as large as it, whatever their parents are.
 class MatchRectPosition : public Component {
 public:
     Ref<Element> leaderRect;

@@ -106,7 +106,7 @@ private:
     bool lastToggle = false;
 };
 
-// Belongs to a toggle; the toggle's group is the one above this component.
+// Fires events when its toggle goes on or off, and puts that toggle into the group above this component.
 class ToggleStateParameterSetter : public Component {
 public:
     Ref<Toggle> toggle;

@@ -64,7 +64,7 @@ private:
     double busyUntil = 0;
 };
 
-// Calls for a name show and hide all nodes that listen to this name, wherever they are.
+// A UIEventAnnouncer shows and hides all nodes that listen to its name, wherever they are.
 class UIEventListener : public Component {
 public:
     std::string eventName;
