@@ -22,7 +22,8 @@ namespace {
 std::string text(std::string_view key) { return translate("auth", key); }
 AuthServiceApi& auth() { return getService<AuthServiceApi>(); }
 
-// A question whose buttons say what follows; whoever closes it has changed his mind.
+// A question with a button for each answer, which says what happens next. Closing the modal means that the player has
+// changed their mind.
 class Question {
 public:
     enum class Buttons { BelowEachOther, SideBySide };
@@ -96,7 +97,7 @@ void AccountManagementController::doAccountManagement() const {
 }
 
 void AccountManagementController::openSecurePopup() const {
-    if (!isFacebookOffered()) return openPhoneModalFromSettings(PhoneFor::Verification);  // there is no choice
+    if (!isFacebookOffered()) return openPhoneModalFromSettings(PhoneFor::Verification);  // there is no choice to make
     Question question(translate("settings", "unsecured-v2"), text("unsecured-profile-body"));
     question.button(
         facebookLabel(), [self = *this] { self.connectToNetwork(SNID::FACEBOOK); }, ButtonType::FACEBOOK);
@@ -132,7 +133,7 @@ void AccountManagementController::openUnlinkPopup() const {
             })
             .catchError([] { alert("unlink-phone-body-failed"); });
     };
-    // The number may be all that leads back to the account: "No" comes first, and has the flag.
+    // The number may be the only way back to the account, so "No" comes first and has the flag.
     Question(text("unlink-phone-title"), text("unlink-phone-body-v2"))
         .button(translate("common", "no"), [] {})
         .button(translate("common", "yes"), unlink)

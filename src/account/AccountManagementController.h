@@ -5,19 +5,19 @@ namespace Game {
 
 enum class PhoneFor { Verification, Recovery };
 
-// What the settings offer for an account: securing it, finding another one, signing out, having it deleted. Make one,
-// and ask it for one thing; from there it leads through questions and modals by itself:
+// Everything that the settings offer for an account: securing it, recovering another one, signing out and deleting it.
+// Make an object and call one method; it then leads the player through the questions and modals:
 //     AccountManagementController().doAccountManagement();
 class AccountManagementController {
 public:
-    AccountManagementController();  // how the player is signed in now
+    AccountManagementController();  // remembers how the player is signed in now
 
     void doAccountManagement() const;
     void doDeleteAccount() const;
     void connectToNetwork(SNID network) const;
     bool canChangeAccount() const { return !isLoggedIntoFacebook; }
 
-    // The modal for a phone number, or for the code when one is on its way.
+    // Opens the modal for a phone number, or the one for the code if a code is on its way.
     static void openPhoneModal(PhoneFor purpose);
 
 private:

@@ -4,7 +4,7 @@ namespace Game {
 
 using enum AccountVerificationCode;
 
-// The last step failed, but the code that was sent still counts.
+// True if the last step failed but the code that was sent still counts.
 static bool isCodeStillOut(AccountVerificationCode code) {
     return code == MAX_SMS_SEND_ATTEMPTS || code == INCORRECT_CODE ||
            code == VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER;

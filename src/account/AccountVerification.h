@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Where an account stands with its phone number, and what the server says when a step fails.
+// How far an account is with its phone number, and the server's reasons when a step fails.
 enum class AccountVerificationCode {
     VERIFIED,
     NOT_VERIFIED,
@@ -29,29 +29,30 @@ enum class AccountVerificationCode {
     INVALID_ACCOUNT_TYPE,
 };
 
-// Of the signed-in player. There is one, which screens hold while it changes.
+// The phone verification of the signed-in player. There is only one of these objects, and screens hold it while it
+// changes.
 struct AccountVerificationStatus {
-    enum class Mode { VERIFICATION, RECOVERY };  // securing this account, or looking for another
+    enum class Mode { VERIFICATION, RECOVERY };  // secures this account, or recovers another one
 
     AccountVerificationCode statusCode{};
     std::string phoneNumber;  // as the player typed it
     std::string countryCode;  // "+44"
-    Instant expireTime{};     // of the code that was sent
+    Instant expireTime{};     // when the code that was sent expires
     Mode mode{};
 
     bool isVerified() const { return statusCode == AccountVerificationCode::VERIFIED; }
     bool requiresStartAccountVerification() const;
-    // A code is out, and the player may type it.
+    // A code has been sent, and the player may enter it.
     bool requiresCompleteAccountVerification() const;
     bool requiresRecoveryCompleteAccountVerification() const;
     static void describe(Fields<AccountVerificationStatus>& f);
 };
 using AccountVerificationPointer = std::shared_ptr<AccountVerificationStatus>;
 
-// What the modals for a phone number and for its code are opened with.
+// The data with which the modals for a phone number and for its code are opened.
 struct AccountValidationData {
     AccountVerificationPointer status;
-    std::optional<Promise<>> promise{};  // resolved when the code was right and the player has read so
+    std::optional<Promise<>> promise{};  // resolves when the code was right and the player has read that
     bool recoverAccount = false;
 };
 

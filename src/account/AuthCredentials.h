@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What the server accepts as the player. Never written to a log.
+// The proof of identity that the server accepts. Never written to a log.
 struct AuthCredentials {
     SNID networkId{};
     std::optional<std::string> networkUserId;

@@ -6,33 +6,33 @@
 
 namespace Game {
 
-// What a sign-in with one network gave.
+// The result of a sign-in with a network.
 struct LoginResult {
-    AuthCredentials primaryCredentials;  // open the session
+    AuthCredentials primaryCredentials;  // these open the session
     std::string networkUserId;
-    std::optional<std::string> secondaryToken;  // the game server's own, in exchange for that of the network
+    std::optional<std::string> secondaryToken;  // the game server's own token, given in exchange for the network's
 };
 
 // A sign-in that worked on this device.
 struct LoginInfo {
     SNID network{};
     std::string networkUserId;
-    std::optional<SocialUserInfo> socialUserInfo;  // name and picture, as last heard
+    std::optional<SocialUserInfo> socialUserInfo;  // the last known name and picture
     std::optional<std::string> secondaryToken;
 
     NetworkIdentity identity() const { return {network, networkUserId}; }
     static void describe(Fields<LoginInfo>& f);
 };
 
-// Who has signed in on this device, and how the game signs in next time. Holds tokens: see AuthService.
+// All sign-ins on this device, and the one that the game uses next time. It holds tokens: see AuthService.
 struct AuthState {
     std::vector<LoginInfo> loginHistory;  // the latest first
     std::optional<SNID> selectedNetwork;  // none after a sign-out
 
-    const LoginInfo* lastLoginWith(SNID network) const;  // none when there was no such login
+    const LoginInfo* lastLoginWith(SNID network) const;  // none if there was no such login
     void updateWithSuccessfulLogin(const LoginResult& result);
 
-    // As it is stored: enumerations are numbers, and what is missing is null. Throws JsonError.
+    // The stored form: enumerations are numbers, and missing values are null. Reading it throws JsonError.
     std::string toText() const;
     static AuthState read(const std::string& text);
     static void describe(Fields<AuthState>& f);

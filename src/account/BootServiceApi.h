@@ -4,9 +4,10 @@
 
 namespace Game {
 
-// Which ways to sign in the server offers.
+// The ways to sign in that the server offers.
 struct AuthConfig {
-    // The social network is not to be asked: whoever signed in with it before comes in by the game server's own token.
+    // If true, the game must not ask the social network. Players who signed in with it before come in with the game
+    // server's own token.
     bool secondaryFacebookAuthEnabled = false;
     static void describe(Fields<AuthConfig>& f) {
         f("secondaryFacebookAuthEnabled", &AuthConfig::secondaryFacebookAuthEnabled);
@@ -16,7 +17,7 @@ struct AuthServiceConfiguredEvent : EventBase {
     AuthConfig authConfig;
 };
 
-// What the server wants before anybody signs in.
+// Settings that the server sends before anybody signs in.
 struct BootConfig {
     std::optional<AuthConfig> authConfig;
     std::string customBootScreen;  // address of a background for the loading view; mostly empty
@@ -29,7 +30,7 @@ struct BootConfig {
 class BootServiceApi {
 public:
     virtual ~BootServiceApi() = default;
-    virtual Promise<BootConfig> getBootConfig() = 0;  // asked for once, whatever comes of it
+    virtual Promise<BootConfig> getBootConfig() = 0;  // asks once, whatever the result
 };
 
 }

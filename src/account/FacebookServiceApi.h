@@ -10,11 +10,11 @@ namespace Game {
 
 using namespace engine;
 
-// What the network knows of the player who is signed in with it. Never logged.
+// What the network knows about the player who is signed in with it. Never logged.
 struct FBAuthInfo {
     std::string userId, authToken;
     std::string expirationTimeStamp;            // "31/12/2026 23:59:59"
-    std::optional<std::string> secondaryToken;  // of the game server, in exchange
+    std::optional<std::string> secondaryToken;  // the game server's own token, given in exchange
 };
 struct FacebookSocialUser {
     std::string socialId, fullName, imageUrl;
@@ -23,20 +23,20 @@ struct FacebookSocialUser {
 class FacebookServiceApi {
 public:
     virtual ~FacebookServiceApi() = default;
-    virtual bool isOffered() const = 0;  // whether a button may lead there
+    virtual bool isOffered() const = 0;  // whether a button may offer this sign-in
     virtual Promise<> init() = 0;
 
-    // --- signing in. A player who changes his mind rejects with a NonFatalException.
+    // --- signing in. If the player cancels, the promise is rejected with a NonFatalException.
     virtual Promise<FBAuthInfo> login() = 0;
     virtual Promise<> logout() = 0;
-    virtual bool isLoggedIn(const std::optional<std::string>& facebookUserId = {}) const = 0;  // as anybody, or as him
+    virtual bool isLoggedIn(const std::optional<std::string>& facebookUserId = {}) const = 0;  // as this user or any
     virtual std::optional<FBAuthInfo> getLoggedInUser() = 0;
 
     // --- people
     virtual Promise<FacebookSocialUser> getSocialUser(const std::string& facebookId) = 0;
     virtual Promise<std::string> getImageUrl(const std::string& facebookId) = 0;
     virtual Promise<std::vector<FacebookSocialUser>> getUserFriends() = 0;
-    // These, or whom the player picks. Resolves with their ids.
+    // Invites these friends, or those whom the player picks. Resolves with their ids.
     virtual Promise<std::vector<std::string>> inviteFriends(
         const std::optional<std::vector<FacebookSocialUser>>& users = {}) = 0;
 

@@ -32,14 +32,14 @@ namespace {
 
 const ComponentClass<LoginManager> loginManagerClass("Game.LoginManager");
 
-// Once the player has pressed a button, the lock says that something is going on, also after a new start.
+// Once the player has pressed a button, the lock shows its visual, also after a restart.
 struct LoginLock {
     bool showsVisual = false;
 };
 
 void leaveErrorCrumb(const std::string& text) { CrashManager::leaveBreadcrumb(text, LogLevel::Error); }
 
-// A server on this very machine needs no other network.
+// A server on this same machine can be reached without a network.
 bool canReachServer() {
     if (Device::current().network() != Device::Network::None) return true;
     const auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
@@ -51,7 +51,7 @@ bool canReachServer() {
 
 struct LoginManager::Way {
     SNID network;
-    const char *name, *clickEvent, *failureText, *failureCrumb;  // the last may be none
+    const char *name, *clickEvent, *failureText, *failureCrumb;  // `failureCrumb` may be null
 };
 const LoginManager::Way LoginManager::guest{SNID::ANONYMOUS_DEVICE, "guest", "CLICK_GUEST", "login.guest-failed",
                                             "LoginManager guestLoginFailed "};
@@ -67,7 +67,7 @@ const LoginManager::Way* LoginManager::wayOf(SNID network) {
 
 void LoginManager::addLoginLock(bool showLockVisual) {
     auto& locks = World::current().part<InputLocks>();
-    locks.remove(loginLockKey);  // a lock that is held keeps its look
+    locks.remove(loginLockKey);  // needed because a held lock does not change its visual
     locks.add(loginLockKey, showLockVisual);
 }
 static void removeLoginLock() { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); }
@@ -79,7 +79,7 @@ void LoginManager::created() {
         initializers->addInitializer<GameSceneManager>(this, &LoginManager::startupInitializer);
 }
 
-// Time that the player spends elsewhere is no loading time.
+// Time that the player spends in other apps does not count as loading time.
 void LoginManager::applicationPaused(bool isPaused) {
     if (isLoginComplete) return;
     LOG_INFO(std::string("LoginManager: pauseStatus = ") + (isPaused ? "true" : "false"));
@@ -116,7 +116,7 @@ Promise<> LoginManager::awaitNetwork() {
     });
 }
 
-// --- who it is
+// --- finding out who the player is
 
 void LoginManager::autoLogin() {
     getService<AuthServiceApi>()
@@ -154,7 +154,7 @@ void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
     loginToGameServer();
 }
 
-// A new guest without a word would look as if all that he has won were gone.
+// Tells the player that the account is lost. Silently making a new guest would look as if all their winnings were gone.
 void LoginManager::tellLostAccount() {
     leaveErrorCrumb("LoginManager: the credentials of this device are lost");
     UIManager::instance()
@@ -174,7 +174,7 @@ void LoginManager::gotoLoginScreen() {
         LOG_ERROR("the login screen does not load: " + failure.message());
         FatalMessageManager::instance()->showDefaultFatalPopup();
     };
-    // Its ground first, or the splash would show through.
+    // Loads the background first, or the splash would show through.
     interface->loadViewIntoLayer(background, LayerType::Background)
         .then(this,
               [interface](const Ref<UIView>&) {
@@ -213,7 +213,7 @@ void LoginManager::handleSignInFailure(const Way& way, const Failure& failure) {
         });
 }
 
-// --- into the game
+// --- going on into the game
 
 static std::optional<std::string> referrerCode() {
     if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return std::nullopt;
@@ -272,7 +272,7 @@ void LoginManager::handleLoginFailure(const Failure& failure) {
     fatalMessages->showDefaultFatalPopup();
 }
 
-// --- what the player must be asked
+// --- questions that the player must answer
 
 static Promise<> showModal(const char* path) {
     TimingManager::pause();

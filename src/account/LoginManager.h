@@ -6,25 +6,25 @@
 
 namespace Game {
 
-// Takes each start from the game's scene to a player who is signed in and has all that the menus need. Who has played
-// on this device before comes back by himself, and who is new is a guest at once; the login screen is for those who
-// signed out.
+// Takes each start from the game's scene to the point where the player is signed in and the menus have all their data.
+// A player who has played on this device before is signed in again automatically, and a new player becomes a guest at
+// once. The login screen only appears for players who signed out.
 class LoginManager : public SceneBehaviourSingleton<LoginManager> {
 public:
-    // Held from the login on. Whoever shows the first screen gives it back.
+    // The lock is held from the login on. Whoever shows the first screen releases it.
     static constexpr const char* loginLockKey = "LOGIN_LOCK";
     static void addLoginLock(bool showLockVisual);
 
-    // The start is not over before this holds: for a feature whose data the first menu needs.
+    // The start is not over until this returns true. For a feature whose data the first menu needs.
     void completesWhen(std::function<bool()> isReady) { conditions.push_back(std::move(isReady)); }
 
-    // --- for the buttons of the login screen. Whatever fails leads to a new start.
+    // --- called by the buttons of the login screen. If one fails, the game starts anew.
     void loginAsGuest();
     void loginWithFacebook();
     void loginWithAppleSignin();
 
-    // Ask the player what the law wants him to be asked; resolved at once when that is nothing. Afterwards the login
-    // lock is held again: whoever asks in the middle of the game removes it.
+    // These ask the player what the law requires. The promise resolves at once if there is nothing to ask. Afterwards
+    // the login lock is held again; code that asks in the middle of the game must remove it.
     static Promise<> showPrivacyModalIfNeeded(const User& user);
     static Promise<> showTargetedAdsModalIfNeeded(const User& user);
 
@@ -50,7 +50,7 @@ private:
     void sendAnalyticsLoginInfo() const;
 
     std::vector<std::function<bool()>> conditions;
-    GameData globalGameData;  // none before the login brought it
+    GameData globalGameData;  // none before the login has brought it
     bool isLoginComplete = false;
 };
 

@@ -3,10 +3,10 @@
 
 namespace Game {
 
-// For testers: the player's account ends, as a deleted one does. To others it changes nothing.
+// For testers: deletes the player's account, as the settings do. It does nothing for other players.
 struct ResetUserCommand : ClientCommand {};
 
-// What a social network has given this player for longer. No screen asks for it.
+// Asks for a longer-lasting token that a social network has given this player. No screen uses it.
 struct GetFacebookAuthTokenCommand : ClientCommand {
     struct Result {
         std::string extendedToken;

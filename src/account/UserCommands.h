@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "net/services/RequestServiceApi.h"
 
-// What the player's client and the server say to each other about the player's document.
+// The messages between the client and the server about the player's document.
 namespace Game {
 
 struct UserLoginCommand : ClientCommand {
@@ -60,7 +60,7 @@ struct GameStatesRequest : ServiceRequest {
     };
 };
 
-// Changes of the player's document that no command of the client has caused.
+// Messages about changes to the player's document that no command of the client has caused.
 struct UserTopic {
     static constexpr std::string_view id = "user";
 };

@@ -51,7 +51,7 @@ void UserNameController::handleValueChanged(const std::string& text) {
 }
 
 void UserNameController::handleEndEdit(const std::string& text) {
-    if (inCapitals(text) == inCapitals(originalName)) {  // no new name: the field shows the one that holds
+    if (inCapitals(text) == inCapitals(originalName)) {  // the name is unchanged: shows the current one
         lastValidText = originalName;
         userNameInputField->setTextSilently(originalName);
         return showHint(true);
@@ -77,7 +77,7 @@ static void showNameError(const char* key, std::function<void()> onReject) {
     UIManager::instance()
         ->openGenericPopup(translate("settings", "invalid-name.title"), translate("settings", key), true,
                            SoundClipTypes::popupEnterNegative)
-        .then(detached([onReject] {  // however it was closed
+        .then(detached([onReject] {  // however the player closed it
             if (onReject) onReject();
         }));
 }

@@ -5,21 +5,22 @@ namespace Game {
 
 using namespace engine;
 
-// Lets the player change his name: on an element with a TextField inside. What is no name cannot be typed, and what the
-// server refuses is put back.
+// Lets the player change their name. Stands on an element with a TextField inside. Characters that names cannot have
+// cannot be typed, and a name that the server refuses is reset.
 //     userName->create(user.username, true);
 class UserNameController : public Component {
 public:
     static constexpr const char* lockKey = "USER_NAME_INPUT_LOCK";
 
-    void create(const std::string& defaultName, bool allowEdit);  // shortened when it is only shown
+    void create(const std::string& defaultName, bool allowEdit);  // if it cannot be edited, it is shortened
     void setEditEnabled(bool isEnabled);
     void updateValue(const std::string& name);
 
-    // Saves a name. Either call may be empty: the first follows when the player has read why it was refused.
+    // Saves a name. Either function may be empty. `onReject` is called when the player has read why the name was
+    // refused.
     static void confirmAndSaveName(const std::string& name, std::function<void()> onReject,
                                    std::function<void()> onAccept);
-    // Takes back what a name cannot have, as it is typed into the field.
+    // Removes characters that a name cannot have as they are typed into the field.
     static void keepToAllowedCharacters(TextField& field, Object* owner);
 
     void created() override;

@@ -8,7 +8,7 @@ struct UserLoginData {
     std::shared_ptr<User> user;
 };
 
-// Where a player of a network stands in this game.
+// How far a player with an account on a network has come in this game.
 struct UserGameState {
     std::string userId;
     SocialUserInfo socialInfo;
@@ -22,34 +22,34 @@ struct UserGameState {
 
 enum class SeenConsentQuestion { No, Yes };
 
-// The signed-in player, for every feature. What changes is told by the events in models/UserEvents.h.
+// Gives every feature the signed-in player. Changes are reported by the events in models/UserEvents.h.
 class UserServiceApi {
 public:
     virtual ~UserServiceApi() = default;
 
     virtual std::shared_ptr<User> getUser() const = 0;                  // none before the first login
-    virtual std::optional<std::string> getUserId() const = 0;           // likewise
-    virtual std::int64_t getCurrency(CurrencyType currency) const = 0;  // 0 for what is no balance of the wallet
-    virtual int getPinsRequired() const = 0;                            // until the pin chest is full
+    virtual std::optional<std::string> getUserId() const = 0;           // none before the first login
+    virtual std::int64_t getCurrency(CurrencyType currency) const = 0;  // 0 for a currency that is not in the wallet
+    virtual int getPinsRequired() const = 0;                            // still missing for a full pin chest
     virtual Duration getDurationToOpenBag(Duration standard) const = 0;
 
-    // Public summaries are asked for in batches and kept for five minutes.
+    // Public summaries are requested in batches and kept for five minutes.
     virtual Promise<UserSummary> getUserSummary(const std::string& userId) = 0;
     virtual void invalidateUserSummaryCache(const std::string& userId) = 0;
     virtual Promise<std::vector<UserGameState>> getUserGameStates(const std::vector<NetworkIdentity>& identities) = 0;
 
-    // Saves them on the server. Whoever changes settings edits `User::clientSettings` and hands that in.
+    // Saves the settings on the server. To change one, edit `User::clientSettings` and pass it here.
     virtual Promise<bool> updateClientSettings(std::shared_ptr<GlobalSettings> settings) = 0;
     virtual Promise<> updateTargetedAdsConsentState(bool allow, SeenConsentQuestion seen) = 0;
-    // A change of the wallet that came beside something else than a command.
+    // For a change of the wallet that did not come with the answer to a command.
     virtual void handleGlobalProgressSidebandData(const GlobalProgress& globalProgress) = 0;
 
     // --- for the login manager
-    // One login at a time: later calls get the same promise until it was rejected.
+    // One login at a time: later calls get the same promise, unless it was rejected.
     virtual Promise<UserLoginData> loginUser(const std::optional<std::string>& referralCode) = 0;
     virtual std::optional<Promise<UserLoginData>> getUserLoginDataPromise() const = 0;  // none before the first attempt
     virtual void finalizeLogin() = 0;
-    virtual bool isHandlingLoginFailure() const = 0;  // the player hears of it by a fatal message
+    virtual bool isHandlingLoginFailure() const = 0;  // the player is told by a fatal message
 };
 
 }

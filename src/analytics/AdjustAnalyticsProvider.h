@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Tells the service for installs which milestones a player reaches, and what he pays. Always on.
+// Tells the service for installs which milestones a player has reached, and what they pay. Always on.
 class AdjustAnalyticsProvider final : public AnalyticsProvider {
 public:
     AdjustAnalyticsProvider();
@@ -17,7 +17,7 @@ public:
     void flush() override { installs.flush(); }
     void handlePeriodicPingEvent() override;
 
-    // Whoever opens it is forgotten there.
+    // The web address at which the service forgets the player who opens it.
     static std::string adjustForgetMeUrls();
 
 private:

@@ -1,12 +1,12 @@
 #pragma once
 
-// The words in which everything is told of what players do. Those who read it look for these very texts, so a word that
-// is here never changes. `NOTHING` is the text "null".
+// The names in analytics events. Reports search for exactly these texts, so an existing text must never change.
+// `NOTHING` is the text "null".
 namespace Game::AnalyticsConstants {
 
 using Text = const char*;
 
-// What happened. Some are the steps of "purchase-flow", or names in a log.
+// Names of events. Some are steps of "purchase-flow", or names in a log.
 namespace Event {
 inline constexpr Text FTUE_START = "ftue-start", FTUE_STAGE = "ftue-stage", FTUE_STEP_INFO = "ftue-step-info",
                       FTUE_STEP_START = "ftue-step-start", FTUE_STEP_COMPLETE = "ftue-step-complete",
@@ -66,7 +66,7 @@ inline constexpr Text FTUE_START = "ftue-start", FTUE_STAGE = "ftue-stage", FTUE
                       LUCKY_SHOT_UPDATE_ADJUST = "lucky-shot-update-adjust";
 }
 
-// What is told of it.
+// Names of parameters that an event may have.
 namespace Parameter {
 inline constexpr Text
     SERVICE_VERSION = "SERVICE_VERSION",
@@ -178,7 +178,7 @@ inline constexpr Text
     CPU_SELECTED_CLUBS_LEVELS = "CPU-SELECTED-CLUBS-LEVELS";
 }
 
-// Values that return.
+// Values that are used in several places.
 namespace Value {
 inline constexpr Text GUILD = "GUILD", CRESTAL_CUP = "CRESTAL_CUP", NEW_GUEST_USER = "new-guest-user", GUEST = "guest",
                       FACEBOOK_LOGIN = "facebook-login", FACEBOOK = "facebook", APPLE = "apple", BOOT = "boot",
@@ -209,7 +209,7 @@ inline constexpr Text GUILD = "GUILD", CRESTAL_CUP = "CRESTAL_CUP", NEW_GUEST_US
                       TOURNAMENT_SCORE_POSTED = "tournament_score_posted";
 }
 
-// What is known of the player himself.
+// Names of facts about the player.
 namespace UserValue {
 inline constexpr Text TOTAL_LOGINS = "TOTAL_LOGINS", LAST_SESSION_ID = "LAST_SESSION_ID", WALLET_PC = "WALLET_PC",
                       WALLET_VC = "WALLET_VC", FACEBOOK_NAME = "FACEBOOK_NAME", MAX_TOUR_UNLOCKED = "MAX_TOUR_UNLOCKED",

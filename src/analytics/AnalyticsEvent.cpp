@@ -115,7 +115,7 @@ void UserUpdateEvent::updateUserInfo() {
         try {
             if (const auto* tours = serviceOrNone<H2HServiceApi>())
                 addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
-        } catch (...) {  // all else is told
+        } catch (...) {  // the other facts are still added
             reportFailure(Failure::current());
         }
     }
@@ -124,7 +124,7 @@ void UserUpdateEvent::updateUserInfo() {
         addIfMissing(Known::DIVISION_MAX, user->leagueUserData->maxDivisionIdReached);
     }
     if (const auto& friends = figures.challenges) {
-        addIfMissing(Known::H2H_CHALLENGE_ENTERED, friends->wins + friends->losses);  // ties count as none
+        addIfMissing(Known::H2H_CHALLENGE_ENTERED, friends->wins + friends->losses);  // ties are left out
         addIfMissing(Known::H2H_CHALLENGE_WINS, friends->wins);
         addIfMissing(Known::H2H_CHALLENGE_LOSSES, friends->losses);
     }

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Events that wait for a place which never gets ready; then the oldest goes.
+// The number of events that wait for a provider. If it never gets ready, the oldest events are dropped.
 static constexpr std::size_t mostWaiting = 2000;
 
 AnalyticsProvider::AnalyticsProvider() {
@@ -30,10 +30,10 @@ void AnalyticsProvider::sendAllEvents() try {
     if (!present && !lastUser) return;
     if (present)
         lastUser = present;
-    else  // the game ends, and with it the services
+    else  // the game ends, and its services with it
         post(std::make_shared<GeneralAnalyticsEvent>(lastUser, AnalyticsConstants::Event::SHUTTING_DOWN));
     if (userProfileDetails && updateUserProfile(*lastUser, *userProfileDetails)) userProfileDetails.reset();
-    // One at a time: sending one may bring the next.
+    // One at a time, because sending an event may add another one.
     while (!eventBuffer.empty()) {
         const Event event = std::move(eventBuffer.front());
         eventBuffer.pop_front();

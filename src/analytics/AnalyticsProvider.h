@@ -7,28 +7,29 @@
 
 namespace Game {
 
-// Brings what players do to one place. It keeps all events until that place is ready and somebody plays, and then sends
-// them once a second. Who derives from it says when it is ready, and what becomes of each kind of event. What throws
-// there costs that one event.
+// Sends analytics events to one service. It keeps all events until the service is ready and a player is there, and then
+// sends them once a second. A derived class says when it is ready, and what to do with each kind of event. If it
+// throws, only that one event is lost.
 class AnalyticsProvider : public Object {
 public:
     using Event = std::shared_ptr<AnalyticsEvent>;
 
     AnalyticsProvider();
 
-    virtual void initialize(const GameData& globalGameData) = 0;  // the player has signed in
+    virtual void initialize(const GameData& globalGameData) = 0;  // called when the player has signed in
     virtual void handleUserLogin(const User& user) = 0;
     virtual void postEvent(GeneralAnalyticsEvent& thisEvent) = 0;
     virtual void postEvent(AdAnalyticsEvent& thisEvent) = 0;
     virtual void postEvent(SpendAnalyticsEvent& thisEvent) = 0;
-    // False when it shall be tried again.
+    // False if it must be tried again.
     virtual bool updateUserProfile(const User& user, const AnalyticsParameters& details) = 0;
-    virtual void flush() {}  // what the place itself still holds
+    virtual void flush() {}  // sends what the service's own queue holds
 
     void post(const Event& analyticsEvent);
-    // Before the next event; a newer one takes its place. What is added to the details, the next places get too.
+    // Sends the profile before the next event. A newer profile replaces one that waits. Details that are added here
+    // also reach the next providers.
     virtual void sendUserProfile(AnalyticsParameters& details);
-    virtual void cleanup();  // sends the rest, and nothing from then on
+    virtual void cleanup();  // sends what is left, and then nothing more
     virtual void handlePeriodicPingEvent() { sendAllEvents(); }
     void sendAllEvents();
     bool isReadyForEvents() const { return state == State::Ready; }

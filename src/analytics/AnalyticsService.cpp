@@ -23,7 +23,7 @@ namespace Game {
 namespace Happened = AnalyticsConstants::Event;
 namespace Told = AnalyticsConstants::Parameter;
 
-// After these a player is not who he was.
+// After these events the player's profile has changed.
 static const std::set<std::string_view> profileEvents{Happened::LOGIN,          Happened::START_H2H,
                                                       Happened::EXIT_H2H,       Happened::START_BATTLE,
                                                       Happened::BATTLE_RESULTS, Happened::RESTART_BATTLE};
@@ -67,7 +67,8 @@ void AnalyticsService::startProviders() {
         if (!event.isPaused())
             return postGeneralEventWithDefaultUser(Happened::RESUMED, {{Told::TIME, toSeconds(*event.durationPaused)}});
         postGeneralEventWithDefaultUser(Happened::PAUSED, {});
-        // The next second may never come: the system ends a game that is put aside without a word.
+        // Sends everything now: the system may end a game in the background without notice, so there may be no next
+        // second.
         for (auto& provider : providers) provider->handlePeriodicPingEvent();
     });
 }
@@ -103,7 +104,7 @@ void AnalyticsService::postAdEventWithDefaultUser(const std::string& eventName, 
 void AnalyticsService::postAnalyticsEvent(const AnalyticsProvider::Event& analyticsEvent) try {
     const AnalyticsEvent::Player present = AnalyticsUtils::getUser();
     if (!analyticsEvent->user) analyticsEvent->user = present;
-    // Before the event itself: who keeps a profile knows the player as he is now.
+    // Sent before the event itself, so that providers with profiles know the player's new state.
     const bool hasChangedHim =
         profileEvents.contains(analyticsEvent->eventName) || AnalyticsUtils::shouldUpdateUserProfile(*analyticsEvent);
     if (analyticsEvent->user && (hasChangedHim || !hasSentUserProfile)) postUserProfileUpdate(present);

@@ -5,15 +5,15 @@
 
 namespace Game {
 
-// Takes all that is told of what players do, and hands it to each place where that is kept. From the first login on it
-// also tells who came, and when he put the game aside. Nothing here ever fails its caller.
+// Takes all analytics events and passes them to each provider. From the first login on it also reports logins, and when
+// the game goes to the background. It never throws an exception into the calling code.
 class AnalyticsService final : public Object, public AnalyticsServiceApi, public ServiceLocator::IDestroy {
 public:
     using Providers = std::vector<std::shared_ptr<AnalyticsProvider>>;
     AnalyticsService() : AnalyticsService(startupProviders()) {}
-    explicit AnalyticsService(Providers providers);  // in the order in which they get an event
+    explicit AnalyticsService(Providers providers);  // events go to them in this order
 
-    engine::Event<const AnalyticsEvent&> posted;  // at once, for whoever listens in, such as tests
+    engine::Event<const AnalyticsEvent&> posted;  // fired at once; for listeners such as tests
 
     void postGeneralEventWithDefaultUser(const std::string& eventName, const AnalyticsParameters& parameters) override;
     void postSpendEventWithDefaultUser(float value, const AnalyticsParameters& parameters) override;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What the player has answered when his system asked whether he may be followed across apps. This one never asks.
+// The player's answer to the system's question whether apps may track them. On this system the question is never asked.
 class AppleAppTrackingTransparency {
 public:
     enum class AuthorizationStatus { NotDetermined, Restricted, Denied, Authorized };

@@ -47,7 +47,7 @@ void AppsFlyerAnalyticsProvider::initialize(const GameData& globalGameData) try 
 }
 
 void AppsFlyerAnalyticsProvider::handleUserLogin(const User& user) {
-    readyForEvents();  // also when it is off: what comes is dropped then, and nothing piles up
+    readyForEvents();  // also when it is off: events are then dropped and do not pile up
     if (!isEnabled) return;
     campaigns.setCustomerId(user.id);
     campaigns.start();

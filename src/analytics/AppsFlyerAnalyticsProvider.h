@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// The same for the service that brings players back by links, which also hears what films have earned.
+// Tells the service for campaigns, which brings players back by links, which milestones a player has reached, and what
+// they pay. It also hears what ads have earned.
 class AppsFlyerAnalyticsProvider final : public AnalyticsProvider {
 public:
     AppsFlyerAnalyticsProvider();

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Takes what the second service for campaigns finds out about this installation, and about links that bring somebody
-// back to the game.
+// Takes what the second campaign service finds out about this installation, and the links that bring somebody back to
+// the game.
 class AppsFlyerConversionDataHandler : public SceneBehaviourSingleton<AppsFlyerConversionDataHandler> {
 public:
     std::optional<Json> conversionDataDictionary, attributionDataDictionary;  // none until they arrive
@@ -16,7 +16,7 @@ public:
     void onAppOpenAttributionFailure(const std::string& error);
 };
 
-// Follows a link that one of these services has.
+// Opens a link that came from one of these services.
 void followAttributedLink(const std::string& link);
 
 }

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Where the player came from, as the services for campaigns have told it; a part of the world.
+// The campaign that brought the player here, as the campaign services report it. It is a part of the world.
 struct Attribution {
     struct Install {
         std::optional<std::string> trackerName, network, campaign, adgroup, creative, adid, clickLabel;
@@ -18,7 +18,7 @@ struct Attribution {
         }
     };
     std::optional<Install> install;  // none until the first service has answered
-    std::string campaignsId;         // the device's with the second service
+    std::string campaignsId;         // this device's id at the second service
 };
 
 }

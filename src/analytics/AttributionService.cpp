@@ -11,10 +11,11 @@ namespace Game {
 static constexpr Duration askAgain = std::chrono::seconds(30);
 
 namespace {
-// Of this process: a soft restart is no new start of the game, and its link has been followed.
+// Belongs to the process, because a soft restart does not count as a new start of the game, and its link has already
+// been followed.
 struct Run {
     std::string id = newGuid();
-    std::set<std::string> answered;  // services
+    std::set<std::string> answered;  // services that have answered
 };
 }
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A record that leaves as an event of telemetry; whoever has one publishes it on the event bus.
+// A record that is sent as a telemetry event. Any code can publish it on the event bus.
 struct TelemetryRecordEvent : EventBase {
     std::string eventName;
     Json payload;
@@ -23,7 +23,7 @@ struct TransmitResponse {
     Json response;
 };
 
-// The game's side of the publisher's telemetry, which takes signed batches: `world.part<Brontel>()`.
+// The client of the publisher's telemetry, which takes signed batches: `world.part<Brontel>()`.
 class Brontel : public Object {
 public:
     struct EnvironmentProperties {
@@ -42,7 +42,7 @@ public:
     bool Queue(const std::string& eventType, const std::string& json);  // false before the start
     void TransmitWithResponse(const std::string& eventType, const std::string& json,
                               std::function<void(const TransmitResponse&)> callback);
-    static bool ShouldQueue(unsigned queuePercentage);  // true about that often of a hundred times
+    static bool ShouldQueue(unsigned queuePercentage);  // true in about that many of a hundred calls
     void tick();
     void flush();
 

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Tells the publisher's telemetry who plays on what, and four moments of the game.
+// Reports to the publisher's telemetry who plays on which device, and four moments of the game.
 class BrontelAnalyticsProvider final : public AnalyticsProvider {
 public:
     void initialize(const GameData&) override;

@@ -71,7 +71,7 @@ bool TelemetryEvent::MaybeQueue(const std::shared_ptr<TelemetryEvent>& event, un
     return true;
 }
 
-// What nobody knows stays out: whether the device shows notifications, and whether somebody has broken into it.
+// Leaves out what the game cannot know: whether the device shows notifications, and whether it has been tampered with.
 void ClientInit::Fill(std::function<void()> then) {
     using namespace Game;
     const Device& device = Device::current();
@@ -79,7 +79,7 @@ void ClientInit::Fill(std::function<void()> then) {
     auto known = [](auto& field, auto value) {
         if (!field.isSet()) field = std::move(value);
     };
-    known(AdvertisingTrackingEnabled, false);  // this system has no such tracking
+    known(AdvertisingTrackingEnabled, false);  // this system has no ad tracking
     known(BundleId, engine::World::current().part<CollectorKeys>().storeId);
     known(ClientGameVersion, BuildVersion::connectionText());
     known(ClientModuleVersion, std::string("1"));

@@ -6,14 +6,14 @@
 #include <variant>
 #include <vector>
 
-// The events that the publisher's telemetry knows, each with its fields and their types.
+// The events of the publisher's telemetry, with their fields and types.
 namespace Tarnwick::BrontelEvents {
 
 class TelemetryEvent;
 
 enum class Need { Required, Optional };
 
-// What the service expects of a field stands here; what it gets all the same is told to the log, and sent.
+// A field of an event, with what the service expects of it. A value that does not fit is logged and sent all the same.
 class FieldBase {
 public:
     FieldBase(TelemetryEvent& event, int bit, std::string name, std::string member, Need need, std::size_t longest);
@@ -30,7 +30,7 @@ protected:
 
 private:
     TelemetryEvent& event;
-    const int bit;  // in the event's `wasSet`
+    const int bit;  // its bit in the event's `wasSet`
     const std::string name, member;
     const Need need;
     const std::size_t longest;  // letters; 0: any
@@ -51,12 +51,12 @@ public:
     virtual ~TelemetryEvent() = default;
 
     std::string Serialize() const;                  // the fields that are set, without braces
-    virtual void Fill(std::function<void()> then);  // looks whether all is there; `then` may come later
+    virtual void Fill(std::function<void()> then);  // checks that nothing is missing; `then` may be called later
     static void Queue(const std::shared_ptr<TelemetryEvent>& event);
     static bool MaybeQueue(const std::shared_ptr<TelemetryEvent>& event, unsigned queuePercentage);
 
     const std::string type;
-    std::uint64_t wasSet = 0;  // the bits of the fields that are, in the order of their names: `Bits` of each event
+    std::uint64_t wasSet = 0;  // bits of the fields that are set, in the order of their names: `Bits` of each event
 
 private:
     friend class FieldBase;
@@ -89,7 +89,7 @@ struct GiftInteraction : TelemetryEvent {
     FIELD(std::string, GiftType, "gift_type", Required, 50)
 };
 
-// Who plays, and on what. It fills in the device itself.
+// Reports who plays on which device. It fills in the facts about the device itself.
 struct ClientInit : TelemetryEvent {
     enum class Bits {
         AdvertisingTrackingEnabled,

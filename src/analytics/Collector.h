@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// A request of this device to one of the services on the game server's address: "push" or "installs/start".
+// Builds a request of this device to a service on the game server's address, such as "push" or "installs/start".
 engine::HttpRequest collectorRequest(const std::string& service, const std::string& key, std::string body);
 std::string collectorAddress();
 

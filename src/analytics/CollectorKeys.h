@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// With which this build signs in where it tells what players do: `world.part<CollectorKeys>()`, changed before start-up
-// if at all. Never logged, and never on the disk.
+// The keys with which this build signs in to the analytics services: `world.part<CollectorKeys>()`. They may only
+// change before start-up, and are never logged or saved to disk.
 struct CollectorKeys {
     std::string product = "5d0c1f7e92ab4a63b8e4c7f019d2a6be";  // 32 hexadecimal digits
     std::string installs = "k7p2xw9mt4qd";                     // 12 small letters and digits

@@ -6,7 +6,7 @@ namespace Game {
 class ExperimentServiceApi {
 public:
     virtual ~ExperimentServiceApi() = default;
-    // The group of the present player, or none when he is not in that experiment.
+    // The current player's group in an experiment, or none if they are not part of it.
     virtual std::optional<std::string> getCohortId(const std::string& experimentId) const = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// In which group of each experiment the server has put the player.
+// The groups into which the server has put the player, one for each experiment.
 struct ExperimentUserData {
     struct CohortData {
         std::string cohortId;
@@ -17,7 +17,7 @@ struct ExperimentUserData {
             f("lastUpdated", &CohortData::lastUpdated);
         }
     };
-    engine::OrderedMap<std::string, CohortData> cohorts;  // by experiment
+    engine::OrderedMap<std::string, CohortData> cohorts;  // by the experiment's id
     static void describe(engine::Fields<ExperimentUserData>& f) { f("cohorts", &ExperimentUserData::cohorts); }
 };
 

@@ -9,7 +9,7 @@ namespace Game {
 namespace {
 const ComponentClass<FPSManager> fpsManagerClass("FPSManager");
 const ComponentClass<SystemMetricsManager> systemMetricsManagerClass("SystemMetricsManager");
-constexpr Seconds settleTime = 3s;  // after a pause
+constexpr Seconds settleTime = 3s;  // time to wait after a pause
 }
 
 std::string FPSManager::FPSData::ToString() const {

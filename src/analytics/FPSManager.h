@@ -3,10 +3,11 @@
 
 namespace Game {
 
-// How smoothly the game ran, as a rule during one shot: counts frames, the longest one and hitches.
+// Measures how smoothly the game runs, usually during one shot: it counts frames and hitches, and keeps the longest
+// frame.
 class FPSManager : public SceneBehaviourSingleton<FPSManager> {
 public:
-    static constexpr float hitchThresholdSeconds = 8 / 60.0f;  // eight frames
+    static constexpr float hitchThresholdSeconds = 8 / 60.0f;  // the length of eight frames
 
     struct FPSData {
         static constexpr float hitchThresholdMilliseconds = hitchThresholdSeconds * 1000;
@@ -20,7 +21,7 @@ public:
 
     void created() override;
     void update() override;
-    void applicationPaused(bool isPaused) override;  // the frames right after a pause do not count
+    void applicationPaused(bool isPaused) override;  // frames right after a pause do not count
 
 private:
     double lastIntervalStart = 0;  // seconds of real time
@@ -28,7 +29,7 @@ private:
     float longestFrame = 0;
 };
 
-// The memory that the game uses, and the most since the hole began. Looked at once a second.
+// Measures how much memory the game uses, and the highest value since the hole began. It measures once a second.
 class SystemMetricsManager : public SceneBehaviourSingleton<SystemMetricsManager> {
 public:
     std::int64_t currentMemoryUsed = 0, memoryHighWaterMark = 0;  // bytes

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Whether the device has what its maker's analytics needs.
+// Whether the device has what the analytics of its maker needs.
 enum class DependencyStatus {
     Available,
     UnavailableDisabled,
@@ -15,10 +15,10 @@ enum class DependencyStatus {
     UnavailableOther
 };
 
-// Looks it up once for all who ask.
+// Finds this out once, for everyone who asks.
 class FirebaseInitializerManager : public SceneBehaviourSingleton<FirebaseInitializerManager> {
 public:
-    Promise<DependencyStatus> initFirebase();  // a look-up that fails counts as not available
+    Promise<DependencyStatus> initFirebase();  // if the check fails, the answer is "not available"
 
 private:
     std::optional<Promise<DependencyStatus>> internalInitPromise;

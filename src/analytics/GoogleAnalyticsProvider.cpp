@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
 
-// What goes first when not everything can; all other names come last, in their own order.
+// What is sent first if not everything can be sent. Names that are not listed come last, in their own order.
 struct Priorities {
     std::vector<std::set<std::string_view>> levels;
     std::set<std::string_view> never;
@@ -58,7 +58,7 @@ Json::Object selectByRank(const AnalyticsParameters& all, const Priorities& rank
 
 std::string truncateString(const std::string& value, std::size_t maxLength) {
     std::size_t end = std::min(maxLength, value.size());
-    while (end > 0 && end < value.size() && (value[end] & 0xC0) == 0x80) --end;  // not within a letter
+    while (end > 0 && end < value.size() && (value[end] & 0xC0) == 0x80) --end;  // does not cut a character in two
     return value.substr(0, end);
 }
 
@@ -71,7 +71,7 @@ bool GoogleAnalyticsProvider::isGoogleAnalyticsEnabled() { return platformAnalyt
 
 GoogleAnalyticsProvider::GoogleAnalyticsProvider() { setGoogleAnalyticsEnabled(false); }
 
-// Without it the provider gets ready all the same, and drops what comes: nothing piles up.
+// If it is switched off, the provider still gets ready and then drops the events, so that they do not pile up.
 void GoogleAnalyticsProvider::initialize(const GameData& globalGameData) {
     setGoogleAnalyticsEnabled(false);
     const auto& config = globalGameData->analyticsClientConfig;

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Tells the analytics of the device's maker, which takes little: of each event the 25 parameters that matter most, of a
-// player 20 properties. He can switch it off in the settings, for as long as the game runs.
+// Sends events to the analytics of the device's maker, which accepts little: the 25 most important parameters of an
+// event, and 20 properties of a player. The player can switch it off in the settings, until the game ends.
 class GoogleAnalyticsProvider final : public AnalyticsProvider {
 public:
     GoogleAnalyticsProvider();
@@ -20,9 +20,9 @@ public:
     static void setGoogleAnalyticsEnabled(bool isOn);
     static bool isGoogleAnalyticsEnabled();
 
-    // "view-store-item" becomes "view_store_item": each run of other characters one "_".
+    // Turns "view-store-item" into "view_store_item": each run of other characters becomes one "_".
     static std::string sanitizeEventName(const std::string& input);
-    // The most important ones first, each as its text.
+    // Picks the most important values, and turns each into a text.
     static Json::Object selectEventParameters(const AnalyticsParameters& all);
     static Json::Object selectUserProperties(const AnalyticsParameters& all);
 };

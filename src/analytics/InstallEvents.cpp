@@ -10,13 +10,13 @@ namespace Happened = AnalyticsConstants::Event;
 namespace {
 struct InstallEvent {
     AdjustEventType type;
-    const char *event, *token;  // none: not by an event; it has no token
+    const char *event, *token;  // `event` is null if no event stands for it, `token` if it has none
     const char* description;
 };
 constexpr InstallEvent installEvents[] = {
     {AdjustEventType::facebook_login_enabled, Happened::FIRST_FACEBOOK_LOGIN, "r4kd8w", "Facebook Login Enabled"},
     {AdjustEventType::first_time_purchase, Happened::FIRST_PURCHASE, nullptr,
-     "First Time Purchase"},  // the account of the service has none for it
+     "First Time Purchase"},  // the service's account has no token for this
     {AdjustEventType::revenue, nullptr, "b7xq2m", "Revenue"},
     {AdjustEventType::tutorial_completed, Happened::FTUE_COMPLETE, "t9cn5h", "Tutorial Completed"},
     {AdjustEventType::season_points_earned_100, Happened::SEASON_POINTS_EARNED_100, "p3vy6z",

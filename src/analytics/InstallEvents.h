@@ -5,8 +5,8 @@ namespace Game {
 
 struct GlobalGameData;
 
-// What the service for installs hears of: moments that say what a player is worth to a campaign. It knows them by
-// tokens.
+// The moments that the service for installs is told of. They show what a player is worth to a campaign. The service
+// knows them by tokens.
 enum class AdjustEventType {
     facebook_login_enabled,
     first_time_purchase,
@@ -23,9 +23,9 @@ enum class AdjustEventType {
     unknown
 };
 
-AdjustEventType adjustEventTypeOf(const std::string& analyticsEvent);  // `unknown` for what it does not hear of
+AdjustEventType adjustEventTypeOf(const std::string& analyticsEvent);  // `unknown` if the service is not told it
 std::string adjustTokenOf(AdjustEventType type);                       // 6 small letters and digits, or "unknown"
-// For people. Two of them say after how many times, which stands in the game data.
+// A description for people. Two of them say after how many times the moment comes; that number is in the game data.
 std::string getDescriptionByAdjustEvent(AdjustEventType type, const GlobalGameData* gameData);
 AdjustEventType adjustEventTypeOfToken(const std::string& token);
 

@@ -29,7 +29,7 @@ void MixPanelAnalyticsProvider::handleUserLogin(const User& user) {
     if (productAnalytics().isEnabled) productAnalytics().identify(user.id);
 }
 
-// The last event of the game's first seconds leaves on the ping after the one that ends them.
+// The provider only gets ready after it has sent, so the events of the game's first seconds leave with the next ping.
 void MixPanelAnalyticsProvider::handlePeriodicPingEvent() {
     AnalyticsProvider::handlePeriodicPingEvent();
     const Instant now = TimeUtil::now();
@@ -45,7 +45,7 @@ static std::string distinctId() {
                                                    : productAnalytics().distinctId();
 }
 
-// Which campaign has brought the player, as both services know it.
+// Adds the campaign that has brought the player, as both services know it.
 static void addAttribution(AnalyticsEvent& event) {
     const Attribution& known = World::current().part<Attribution>();
     auto add = [&event](const char* name, const auto& value) {

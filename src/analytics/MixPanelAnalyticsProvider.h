@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// Tells the product analytics what players do, once somebody has played for some seconds, and keeps their profiles
-// there.
+// Sends what players do to the product analytics, once the player has played for some seconds, and keeps the player
+// profiles there.
 class MixPanelAnalyticsProvider final : public AnalyticsProvider {
 public:
-    static constexpr std::int64_t STARTUP_DELAY_SECONDS = 10;  // after the login; then the start is over
+    static constexpr std::int64_t STARTUP_DELAY_SECONDS = 10;  // after the login; then the start counts as over
 
     void initialize(const GameData& globalGameData) override;
     void handleUserLogin(const User& user) override;
@@ -21,13 +21,13 @@ public:
     void handlePeriodicPingEvent() override;
 
     static void trackPeoplePropertiesForPurchases(float price);  // dollars
-    // Of the present player; also while all else is switched off.
+    // Sets a property of the current player. Works even when everything else is switched off.
     static void setPeopleProperty(const std::string& property, const std::string& value);
 
 private:
     Duration flushInterval{};
     Instant lastFlush{};
-    std::optional<Instant> startupTime;  // of the login
+    std::optional<Instant> startupTime;  // when the player logged in
     bool hasIncrementedUserLogin = false;
 };
 

@@ -16,7 +16,7 @@ void OneSignalAnalyticsProvider::initialize(const GameData&) {
     });
 }
 
-// Events are dropped at once, and nothing piles up.
+// Drops events at once, so that they do not pile up.
 void OneSignalAnalyticsProvider::handleUserLogin(const User& user) {
     userId = user.id;
     readyForEvents();

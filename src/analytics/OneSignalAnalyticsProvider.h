@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Starts the push service once the player has answered the question about consent, whatever he has answered: lines from
-// his friends are no advertising. It takes no events.
+// Starts the push service once the player has answered the question about consent. The answer itself does not matter,
+// because messages from friends are no advertising. It takes no events.
 class OneSignalAnalyticsProvider final : public AnalyticsProvider {
 public:
     OneSignalAnalyticsProvider();

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-static constexpr std::size_t mostBatches = 500;  // there is one a second at most; then the oldest goes
+static constexpr std::size_t mostBatches = 500;  // at most one a second is made; beyond this the oldest goes
 
 Outbox::Outbox(std::string service, std::string key, std::string secret)
     : service(std::move(service)),
@@ -61,7 +61,7 @@ void Outbox::keep() try {
     const auto oldest = waiting.begin() + (isSending ? 1 : 0);
     folder.remove(nameOf(*oldest));
     waiting.erase(oldest);
-} catch (const FileError& error) {  // the disk is full: nobody shall notice
+} catch (const FileError& error) {  // the disk is full: the player must not notice
     LOG_ERROR("Outbox: " + std::string(error.what()));
     records.clear();
 }
@@ -84,7 +84,7 @@ void Outbox::sendNext() {
         .then(this,
               [this, number](const HttpResponse& answer) {
                   isSending = false;
-                  const bool isRefused = answer.status / 100 == 4;  // it would be again
+                  const bool isRefused = answer.status / 100 == 4;  // it would be refused again
                   if (isRefused) LOG_ERROR("The collector refuses a batch: " + std::to_string(answer.status));
                   if (answer.status != 200 && !isRefused) return;  // the next flush tries again
                   std::erase(waiting, number);

@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// The game's side of the analytics that comes with the device. It takes names of letters, digits and "_" only, and not
-// much of anything.
+// The client of the analytics that comes with the device. Names may only have letters, digits and "_", and there are
+// limits to how much it takes.
 class PlatformAnalytics {
 public:
-    PlatformAnalytics();  // a part of the world
+    PlatformAnalytics();  // used as a part of the world
 
     void setCollectionEnabled(bool isOn) { isEnabled = isOn; }
     bool isCollectionEnabled() const { return isEnabled; }
@@ -19,7 +19,7 @@ public:
 
 private:
     Outbox outbox;
-    std::string userId;  // until it is known the device stands for him
+    std::string userId;  // until it is known, the device's id is used
     bool isEnabled = false;
 };
 

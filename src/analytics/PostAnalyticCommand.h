@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// One thing that the player did, for the server's collector. The providers send theirs in batches, and need no command.
+// Reports one thing that the player did to the server's collector. Analytics providers don't need this command, because
+// they send their events in batches.
 struct PostAnalyticCommand : ClientCommand {
     struct Params {
         std::string eventName;

@@ -3,20 +3,20 @@
 
 namespace Game {
 
-// The product analytics' side in the game: what somebody does, and a profile of him. Before it knows who he is it makes
-// up an id, and what was told by then becomes his.
+// The client of the product analytics, which records what a person does and keeps a profile of them. Until it knows the
+// player it uses a made-up id. Events from that time are later added to the player.
 class ProductAnalytics {
 public:
-    ProductAnalytics();  // a part of the world
+    ProductAnalytics();  // used as a part of the world
     bool isEnabled = false;
 
-    void reset();  // somebody new
+    void reset();  // from now on it is a new person
     void identify(const std::string& userId);
-    const std::string& distinctId() const { return id; }  // empty before either
+    const std::string& distinctId() const { return id; }  // empty before `reset` or `identify` was called
 
     void track(const std::string& eventName, const Json::Object& properties);
     void set(const std::string& property, Json value);
-    void setOnce(const std::string& property, Json value);  // the first one stays
+    void setOnce(const std::string& property, Json value);  // a value that is already there stays
     void increment(const std::string& property, double by);
     void trackCharge(double amount);  // dollars
 

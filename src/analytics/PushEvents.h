@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// By which lines from outside reach this device. A new subscriber hears the present one.
+// Tells the token by which push messages reach this device. New subscribers get the current one.
 struct NotificationTokenEvent : EventHubEvent {
     std::string token;
 };

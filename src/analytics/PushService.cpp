@@ -48,7 +48,7 @@ Promise<bool> PushService::setExternalUserId(const std::string& userId) {
         });
 }
 
-// --- while the game is put aside
+// --- while the game is in the background
 
 void PushService::startAsking() {
     if (token.empty()) return;
@@ -61,7 +61,7 @@ void PushService::startAsking() {
 std::vector<std::string> PushService::takeLines() {
     World& world = World::current();
     auto& network = world.part<Network>();
-    network.deliver();  // what the network's own thread has brought
+    network.deliver();  // hands over what the network thread has received
     const Instant now = world.clock().utc();
     if (isAsking || now < nextAsk) return std::exchange(lines, {});
     nextAsk = now + askEvery;

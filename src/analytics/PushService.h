@@ -5,15 +5,15 @@
 
 namespace Game {
 
-// The push service's side in the game. It works once the player's consent is given: then the device has a token, and
-// while the game is put aside it brings what others say to him.
+// The client of the push service. It works once the player has agreed: the device then has a token, and while the game
+// is in the background it receives messages from others.
 class PushService : public Object {
 public:
     explicit PushService(std::string appId);
     ~PushService() override;
 
     Promise<> giveConsent();
-    Promise<bool> setExternalUserId(const std::string& userId);  // false when the service knows no consent
+    Promise<bool> setExternalUserId(const std::string& userId);  // false if the service has no consent
 
 private:
     void startAsking();
@@ -23,7 +23,7 @@ private:
     const std::string appId;
     std::string token;
     Published<NotificationTokenEvent> tokenChanged;
-    std::vector<std::string> lines;  // not yet shown
+    std::vector<std::string> lines;  // messages that have not been shown yet
     Instant nextAsk{};
     bool isFirstAsk = true, isAsking = false;
 };

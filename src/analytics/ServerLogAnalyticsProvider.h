@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// Writes what the support asks about into the player's log on the game server: logins, breaks, and all about buying.
+// Writes the events that the support team asks about into the player's log on the game server: logins, breaks, and
+// everything about purchases.
 class ServerLogAnalyticsProvider final : public AnalyticsProvider {
 public:
     ServerLogAnalyticsProvider();

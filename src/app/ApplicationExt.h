@@ -4,6 +4,6 @@ namespace Game::ApplicationExt {
 
 void Quit();
 void neverSleep();         // keeps the screen on
-void resetSleepTimeout();  // as the device is set
+void resetSleepTimeout();  // back to the device's own setting
 
 }

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// Modals that want an answer, and guides that the player is to follow.
+// Popups that the back key does not close: modals that need an answer, and guides that the player must follow.
 static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "PrivacyPolicyModalController",
                                                   "TargetedAdsModalController"};
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
@@ -33,7 +33,8 @@ bool BackKey::handle() {
     UILayer& popups = layerOf(LayerType::Popups);
     const UIView* guide = layerOf(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {
-        // Nobody has seen one that is still on its way, such as an invitation: the key was not meant for it.
+        // Ignores a popup that is still loading, such as an invitation. The player has not seen it, so the key was not
+        // meant for it.
         const bool isSeen = popup->loadState >= UIView::LoadState::DONE_LOADING;
         const bool stays = !isSeen || popupsThatStay.contains(classOf(popup)) || classOf(guide) == targetGuide;
         if (!stays) closePopup(popups);
@@ -54,7 +55,7 @@ bool BackKey::handle() {
     return true;
 }
 
-// One that has something to tell when it closes does so itself; all others are taken away.
+// Lets the popup close itself, since it may have something to report, and removes it if it is still there.
 void BackKey::closePopup(UILayer& popups) {
     isBusy = true;
     const Ref<UIView> popup = popups.getCurrentView();
@@ -69,7 +70,7 @@ void BackKey::closePopup(UILayer& popups) {
         .then(this, [this] { isBusy = false; });
 }
 
-// A screen that leaves the key to its layer goes back to the one before.
+// A screen that leaves the key to its layer goes back to the previous screen.
 void BackKey::goBack(UIScreen& screen) {
     isBusy = true;
     screen.onBackButton()
@@ -81,7 +82,7 @@ void BackKey::goBack(UIScreen& screen) {
         .then(this, [this] { isBusy = false; });
 }
 
-// When neither the next screen nor the one before could be loaded, nothing is there.
+// Needed when neither the next screen nor the previous one could be loaded, so that no screen is left.
 void BackKey::goHome() {
     isBusy = true;
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold().then(this, [this] {

@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// The device's back key: closes the newest popup, else asks the screen or the game that is running, else offers to
-// leave. One press at a time.
+// Handles the device's back key. It closes the newest popup, or asks the current screen or game, or offers to leave the
+// game. One press is handled at a time.
 class BackKey : public Component {
 public:
-    bool allowQuit = false;  // the server says whether the game may be left this way
+    bool allowQuit = false;  // set by the server: the game may be left this way
 
-    // Handles a press that ended in this frame; false when there was none, and nothing goes on from the one before.
+    // Handles a press that ended in this frame. False when there was no press and the last one has been dealt with.
     bool handle();
 
     void created() override;
@@ -21,7 +21,7 @@ private:
     void askToLeave();
 
     std::int64_t releaseFrame = -1;
-    bool isFieldLeft = false;  // the press ended a player's writing, and nothing else
+    bool isFieldLeft = false;  // the press ended text input, and does nothing else
     bool isBusy = false;
 };
 

@@ -34,7 +34,7 @@ void BackgroundLoadingController::loadBackgroundImage(const std::string& url) {
     AssetManager::instance()
         ->loadTexture(url)
         .then(this, [this](const Texture2D& texture) { backgroundTexture = texture; })
-        .ifPossible()  // it does without
+        .ifPossible()  // works without it
         .then(this, [this] { loadBackgroundPromise.resolveIfPending(); });
 }
 

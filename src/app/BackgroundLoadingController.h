@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// The ground of the screens before the main menu. The server may give it a picture of its own, which it waits for, but
-// not for long. The splash goes as soon as it can be seen.
+// The background of the screens before the main menu. The server may give it a picture of its own, for which it waits a
+// short time. The splash goes as soon as this screen can be seen.
 class BackgroundLoadingController : public UIScreen {
 public:
     static constexpr float longestWait = 10;  // seconds of real time

@@ -24,7 +24,7 @@ void BootFlowManager::created() {
     fetchConfig();
 }
 
-// Time in the background is no loading time.
+// Time in the background does not count as loading time.
 void BootFlowManager::applicationPaused(bool isPaused) {
     LOG_INFO(std::string("BootFlowManager: load-times pauseStatus = ") + (isPaused ? "true" : "false"));
     isPaused ? TimingManager::pause() : TimingManager::resume();

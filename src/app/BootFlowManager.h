@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// Where the game begins, also after a soft restart: asks where the server is, and then starts everything else on its
-// own node. Without a network it goes on asking, and the splash says so.
+// The start of the game, also after a soft restart. It asks where the server is, and then starts everything else on its
+// own node. Without a network it keeps trying, and the splash says so.
 class BootFlowManager : public Component {
 public:
     static void loadBootScene(World& world);
 
-    Ref<Node> tempCanvas;  // with the splash
+    Ref<Node> tempCanvas;  // holds the splash
     Event<> onFoundWifi;
 
     void created() override;

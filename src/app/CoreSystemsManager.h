@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Has no work of its own: when its turn has come, everything is ready that scenes stand on.
+// Does nothing itself. It marks the point of the start at which everything is ready that scenes need.
 class CoreSystemsManager : public SceneBehaviourSingleton<CoreSystemsManager> {
 public:
     void created() override;

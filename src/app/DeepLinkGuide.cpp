@@ -25,7 +25,7 @@ void DeepLinkGuide::follow() {
     const auto link = links ? links->getDeepLinkDescription() : nullptr;
     if (!link || link->level > 0 || (link->command != toMainMenu && link->command != toStore)) return;
     const auto isThere = [](LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); };
-    if (isThere(LayerType::Gameplay)) return links->clearDeepLink();  // nobody is taken out of a game
+    if (isThere(LayerType::Gameplay)) return links->clearDeepLink();  // a player is not taken out of a game
     if (!isReady || isThere(LayerType::Popups)) return;
     link->incrementLevel();
     open(link->command == toStore ? BlueprintPaths::StoreScreen : BlueprintPaths::MainMenuScreen);

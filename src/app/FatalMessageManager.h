@@ -6,11 +6,11 @@ namespace Game {
 
 enum class RequestErrorCode;
 
-// Tells the player what the game cannot go on with, over everything else. Once that is read, the game starts anew.
-// There is one message: whatever fails after it is dropped.
+// Shows a message over everything else when the game cannot go on. Once the player has read it, the game starts anew.
+// There is only one message; failures after it are dropped.
 class FatalMessageManager : public SceneBehaviourSingleton<FatalMessageManager> {
 public:
-    virtual bool busy() const = 0;  // there is a message: whoever has one of his own keeps silent
+    virtual bool busy() const = 0;  // a message is on show, so other code should not report failures
 
     virtual void showDefaultFatalPopup() = 0;  // the server cannot be reached
     virtual void showFatalGameServerMessage(RequestErrorCode errorCode) = 0;

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// What a feature brings when the game starts, and again after each soft restart.
+// What each feature gets when the game starts, and again after each soft restart, to add its parts to.
 struct FeatureStart {
     StartupManager& managers;
     InAppLinks& links;
@@ -38,9 +38,10 @@ struct FeatureStart {
 //             {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/ClubsButton"});
 //     });
 //
-// It says what there is, and asks for no service: those are made when all features have spoken. A service or manager
-// may ask for any other one while it begins, whichever feature that is of (core/services/Announced.h).
-// Features speak in the order of their names. That decides between entries of the same rank, and nothing else.
+// The function only names the parts and must not ask for a service: services are made after all features have run
+// theirs. While a service or manager begins, it may ask for any other one, whichever feature that belongs to
+// (core/services/Announced.h). Features run in the order of their names. This only decides the order of entries with
+// the same rank.
 class Feature {
 public:
     Feature(std::string name, void (*start)(FeatureStart&));

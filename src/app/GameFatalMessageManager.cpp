@@ -27,7 +27,7 @@ static const ComponentClass<GameFatalMessageManager> fatalMessageManagerClass("G
 static std::string systemText(std::string_view key) { return translate("system", key); }
 static std::string alertTitle() { return translate("common", "alert"); }
 
-// In the player's own time: "3/5/2024 07:09".
+// In the player's own time zone: "3/5/2024 07:09".
 static std::string suspensionText(const RequestException& failure) {
     auto* suspended = dynamic_cast<const UserSuspendedException*>(&failure);
     if (!suspended || !suspended->suspendedUntilDT) return systemText("accountSuspended-body");
@@ -43,7 +43,7 @@ static void openStorePage() { Device::current().openLink(World::current().part<B
 static void reload(const std::string& reason) {
     const std::string what = "FATALMESSAGE: reloaded due to: " + reason;
     DebugService::logInfo(what);
-    ReloadManager::reloadNextFrame(what);  // which writes it to the log
+    ReloadManager::reloadNextFrame(what);  // it also writes to the log
 }
 
 void GameFatalMessageManager::created() {
@@ -51,7 +51,8 @@ void GameFatalMessageManager::created() {
     auto* initializers = StartupInitializerManager::instance();
     if (!initializers) return;
     initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
-    // What waits for the one that failed never begins, and the player would look at the splash for ever.
+    // If one part of the start fails, the parts that wait for it never begin, and the player would look at the splash
+    // for ever.
     initializers->initializationFailed.subscribe(this, [this](const Failure&) {
         if (!UIManager::instance()) return alertAndQuit();
         showFatalGameServerMessage(RequestErrorCode::SERVICE_ERROR);
@@ -64,8 +65,8 @@ Routine GameFatalMessageManager::startupInitializer() {
     co_return;
 }
 
-// From here on nothing else is said, and no lock keeps the player from the message: also none of who asks for something
-// only now, over a connection that has stopped.
+// Claims the one message. From here on nothing else is reported, and no lock keeps the player from the message, not
+// even one that other code takes only now over a connection that has stopped.
 bool GameFatalMessageManager::isFirst() {
     if (std::exchange(isBusy, true)) return false;
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
@@ -88,7 +89,7 @@ void GameFatalMessageManager::handleServiceExceptionEvent(const RequestException
                                       systemText("forcedupdate-body-end"),
                                   systemText("forcedupdate-go")},
                                  "FORCED UPGRADE", openStorePage);
-        case RequestErrorCode::VERSION_NOT_SUPPORTED:  // without a button: there is no way on
+        case RequestErrorCode::VERSION_NOT_SUPPORTED:  // no button, because the player cannot go on
             openFatalPopup(
                 std::make_shared<GenericModalData>(alertTitle(), systemText("versionNoLongerSupported"), false));
             return;
@@ -145,7 +146,7 @@ void GameFatalMessageManager::showFatalOutOfSpaceMessage(const Failure& failure)
     if (!failure.as<DownloadAbortedException>()) alertAndQuit();
 }
 
-// Before there is an interface.
+// For failures before there is an interface.
 void GameFatalMessageManager::alertAndQuit() {
     Device::current()
         .alert("Alert",
@@ -155,7 +156,7 @@ void GameFatalMessageManager::alertAndQuit() {
         .then(detached([](int) { ApplicationExt::Quit(); }));
 }
 
-// The game starts anew also when the message itself cannot be shown.
+// The game starts anew even if the message itself cannot be shown.
 void GameFatalMessageManager::showAndReload(const Message& message, const std::string& reason,
                                             std::function<void()> buttonPressed) {
     auto modal = std::make_shared<GenericModalData>(message.title, message.body, false);

@@ -13,7 +13,7 @@ public:
     void showDefaultFatalPopup() override;
     void showFatalGameServerMessage(RequestErrorCode errorCode) override;
     void showFatalDLCMessage(const Failure& failure) override;
-    // Also before there is an interface: then the system says it, and the game ends.
+    // Also works before there is an interface: then the system shows the message, and the game ends.
     static void showFatalOutOfSpaceMessage(const Failure& failure);
 
     void created() override;

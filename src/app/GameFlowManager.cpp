@@ -42,10 +42,10 @@ static Node* splashNode() {
 }
 
 void GameFlowManager::started() {
-    // The splash says itself how far the start has come; dots over it would say it twice.
+    // The splash already shows the progress of the start, so the lock's dots are switched off meanwhile.
     if (auto* locks = InputLockManager::instance())
         lockVisualWait = std::exchange(locks->showVisualWaitTime, std::numeric_limits<float>::infinity());
-    if (auto* startup = StartupManager::instance())  // none in a preview of the scene
+    if (auto* startup = StartupManager::instance())  // there is none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
     if (auto* interface = UIManager::instance()) {
         UILayer& menus = *interface->getUILayer(LayerType::Screen);
@@ -55,7 +55,8 @@ void GameFlowManager::started() {
         menus.onViewDidShow.subscribe(this, [this](UIView*) {
             if (isReady) arrived();
         });
-        // The loading screen comes up before the same picture: two words in one place could not be read.
+        // The loading screen appears over the splash, which has the same picture. The splash hides its text, because
+        // two texts in one place could not be read.
         interface->getUILayer(LayerType::Notification)->onViewShow.subscribe(this, [](UIView* view) {
             if (Node* splash = splashNode(); splash && view->path.ends_with("LoadingScreen"))
                 setState(*splash, "giveWay");
@@ -88,7 +89,7 @@ static void endLoadTimes() {
                  std::to_string(step.miliseconds));
 }
 
-// What fails here is reported, and the player goes on without it.
+// A failed step is reported, and the player goes on without it.
 Routine GameFlowManager::boot() {
     const BootSteps& steps = world().part<BootSteps>();
     BootSteps::GameMode match;
@@ -108,7 +109,7 @@ Routine GameFlowManager::boot() {
         loadGameMode(*match);
         deepLinks->isReady = true;
     } else {
-        if (GameAssetManager::throwFailIfNoManifest()) co_return;  // the player has been told, and starts anew
+        if (GameAssetManager::throwFailIfNoManifest()) co_return;  // the player has been told, and the game restarts
         bool isElsewhere = false;
         for (auto& step : steps.beforeTheMenu) {
             try {
@@ -124,7 +125,7 @@ Routine GameFlowManager::boot() {
         deepLinks->isReady = true;
         if (!world().part<FirstView>().path.empty())
             showFirstView();
-        else if (!isElsewhere || !screens->isSomewhere())  // behind the store, a popup, comes the menu
+        else if (!isElsewhere || !screens->isSomewhere())  // the store is a popup, so it needs a menu behind it
             gotoTutorialOrMainMenu();
         downloadInitialAssets();
     }
@@ -138,11 +139,11 @@ void GameFlowManager::showFirstView() {
     first.opened->finally(this, [this] { arrived(); });
 }
 
-// So that the loading screen has its name from the beginning.
+// Sets the hole early, so that the loading screen shows the right name from the beginning.
 static void chooseTutorialHole() try {
     const CourseHoleInfo hole = getService<FtueServiceApi>().getTutorialCourseInfo();
     HoleToPlay{.courseAsset = hole.asset, .courseName = "", .hole = hole.hole, .par = hole.par}.choose();
-} catch (const std::exception&) {  // the mode fails with it, too, and leads to the menu
+} catch (const std::exception&) {  // then the mode fails too and leads to the menu
 }
 
 void GameFlowManager::gotoTutorialOrMainMenu() {
@@ -159,7 +160,7 @@ void GameFlowManager::tutorialStageComplete() {
 
 void GameFlowManager::gotoMainMenu() { openMainMenu().orTold(); }
 
-// With its bar and its background.
+// Loads the menu together with its bar and its background.
 ViewPromise GameFlowManager::openMainMenu() {
     return loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, gameModeLoadingScreen).then(this, [] {
         return Ref<UIView>(UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView());
@@ -199,7 +200,7 @@ void GameFlowManager::removeSplash(bool force) {
 
 // --- content
 
-// Stays pending when it fails: then the player has been told, and the game starts anew.
+// Stays pending if the download fails: then the player has been told, and the game starts anew.
 Promise<> GameFlowManager::downloadInitialAssets() {
     Promise<> done("initial assets");
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Takes the player from the end of the start-up to the main menu or back into his match, and hands on what features ask
-// for to those who stand beside it.
+// Takes the player from the end of the start-up to the main menu, or back into a match. It passes requests from
+// features on to the components beside it.
 class GameFlowManager final : public FlowManager {
 public:
     void loadGameMode(GameModeLaunchData mode) override { screens->loadGameMode(std::move(mode)); }
@@ -68,12 +68,12 @@ private:
     Ref<ScreenFlow> screens;
     Ref<BackKey> backKey;
     Ref<DeepLinkGuide> deepLinks;
-    bool isReady = false;  // everything is loaded
+    bool isReady = false;  // the start is over
     bool isDownloading = false;
-    bool receivedDLCManifestUpdatedEvent = false;  // other content waits until no game is running
+    bool receivedDLCManifestUpdatedEvent = false;  // new content waits until no game is running
     bool alreadyAskedToVerifyAccountThisSession = false;
     float percent = 0;
-    std::optional<float> lockVisualWait;  // of the lock screen, while the splash is there
+    std::optional<float> lockVisualWait;  // the lock screen's usual value, kept during the splash
 };
 
 }

@@ -3,7 +3,7 @@
 #include "features/store/StoreView.h"
 #include "models/StoreSection.h"
 
-// What is asked for by name, and done by the store.
+// The purchases that other code asks the flow manager for. The store carries them out.
 namespace Game {
 
 static void passOn(const Promise<>& waiting, const Promise<>& payment) {

@@ -10,7 +10,7 @@
 #include "menu/RateUsModals.h"
 #include "models/GameDataServiceApi.h"
 
-// What several screens ask the player.
+// The questions to the player that several screens need.
 namespace Game {
 
 namespace {
@@ -23,7 +23,7 @@ std::chrono::hours rateUsPause() {
     return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRateUsPause));
 }
 
-// The answer to a modal whose data holds nothing but the promise of it. One that does not open rejects it.
+// Asks a question with a modal whose data is only a promise. If the modal does not open, the promise is rejected.
 template <class Modal>
 Promise<typename Modal::ChoiceType> ask(const char* path) {
     typename Modal::LoadData question;
@@ -58,7 +58,8 @@ const char* errorTextOf(const AccountVerificationStatus* status) {
 
 }
 
-// The pause counts from the question, answered or not. Only "maybe later" asks again after it.
+// The pause counts from the question, whether it was answered or not. After it, only players who chose "maybe later"
+// are asked again.
 Promise<> GameFlowManager::showRateUsModalIfAllowed() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto settings = user ? user->clientSettings : nullptr;

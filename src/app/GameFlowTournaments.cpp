@@ -11,7 +11,7 @@
 #include "ui/modals/NotificationController.h"
 #include "ui/views/LockedWhile.h"
 
-// Another round of a tournament or challenge, from the question what it costs to the first tee.
+// Starts another round of a tournament or challenge: from the question about its price to the first tee.
 namespace Game {
 
 static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
@@ -38,7 +38,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     const DivisionOf<TournamentConfigItem> division =
         entry ? DivisionOf<TournamentConfigItem>(tournament->config, entry->division)
               : DivisionOf<TournamentConfigItem>();
-    if (!division) return showExpired();  // it has ended meanwhile
+    if (!division) return showExpired();  // the tournament has ended meanwhile
 
     const int stage = tournament->config->getActiveStageIndex();
     const int replays = entry->getStageReplays(stage);
@@ -53,8 +53,8 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = division->maxReplays - replays;
 
-    // The round on the screen is over as soon as the next one has begun: nobody may play on in it while the notice
-    // shows. Since he waits, it stays no longer than it takes to read.
+    // The round on the screen is over as soon as the next one has begun, so nobody may play on in it while the notice
+    // shows. Since the player has to wait, the notice only stays as long as it takes to read.
     const auto begin = [this, tournament, restartPromise, left = division->maxReplays - replays - 1] {
         auto lock = std::make_shared<InputLock>(restartLock, false);
         const auto message =
@@ -88,7 +88,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
                   payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
               })
-        .orTold();  // he would rather not
+        .orTold();  // the player decided against it
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModal, LayerType::Popups, std::move(question));
 }
 
@@ -104,7 +104,7 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
     auto& challenges = getService<ChallengeServiceApi>();
     const auto challenge = info->connectedChallenge;
     auto& matches = getService<MatchServiceApi>();
-    matches.holdEvents(true);  // the try on the course ends when this one begins, and goes on when it is refused
+    matches.holdEvents(true);  // the running attempt ends when this one begins, and goes on when this one is refused
     lockedWhile(playLock, challenges.playChallenge(challenge->id,
                                                    entryOption ? std::optional(entryOption->currency) : std::nullopt))
         .then(this,

@@ -26,8 +26,9 @@ Routine GameReloadManager::reload() {
     AppleAppTrackingTransparency::resetToDefault();
     CrashManager::leaveBreadcrumb("Reloading");
     world().part<Tweens>().killAll();
-    world().onUnhandledRejection = nullptr;  // what the old game breaks off is no failure
-    // A mode says farewell to services and over the network. One that was just being loaded may come meanwhile.
+    world().onUnhandledRejection = nullptr;  // promises that the old game breaks off are no failures
+    // Modes are destroyed first, because they still need services and the network to leave. A mode that was just
+    // loading may appear meanwhile.
     for (auto modes = world().findAll<GameModeBaseDriver>(true); !modes.empty();
          modes = world().findAll<GameModeBaseDriver>(true)) {
         for (auto* mode : modes) mode->node().destroy();
@@ -39,7 +40,7 @@ Routine GameReloadManager::reload() {
     for (Node* root : roots)
         if (root != &node()) root->destroy();
     co_await nextFrame();
-    world().part<InputLocks>().removeAll();  // whoever held one is gone
+    world().part<InputLocks>().removeAll();  // the owners of all locks are gone
     Tarnwick::forgetDestroyedSingletons();
     isScheduled = false;
     BootFlowManager::loadBootScene(world());

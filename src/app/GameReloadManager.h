@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Everything but this manager goes, and the boot scene comes. Whatever the end of the old game makes somebody ask for
-// meanwhile, there is one restart.
+// Removes everything but this manager and loads the boot scene. Requests that come while the old game ends cause no
+// second restart.
 class GameReloadManager final : public ReloadManager {
 public:
     bool willReloadNextFrame() const override { return isScheduled; }

@@ -14,7 +14,7 @@ static const ComponentClass<GameSceneManager> gameSceneManagerClass("Game.GameSc
 
 void GameSceneManager::created() {
     SceneBehaviourSingleton::created();
-    world().part<Blueprints>().readAhead({"Scenes/GameScene"});  // ready when its turn comes
+    world().part<Blueprints>().readAhead({"Scenes/GameScene"});  // so that it is ready when its turn comes
     StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(this,
                                                                               &GameSceneManager::startupInitializer);
 }
@@ -31,7 +31,7 @@ Routine GameSceneManager::startupInitializer() {
         mistake = error.what();
     }
     if (mistake.empty()) {
-        // While the player signs in, what he will see first is read.
+        // Reads the first screens while the player signs in.
         world().part<Blueprints>().readAhead({BlueprintPaths::MainMenuScreen, BlueprintPaths::HUD});
         co_await nextFrame();
         LOG_INFO("GameScene finished loading");

@@ -61,7 +61,7 @@ namespace Game {
 
 CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
     auto& manifest = world().part<AssetSettings>().loadedBundleManifest;
-    return {.platformInitString = "",  // no reporting service
+    return {.platformInitString = "",  // there is no reporting service
             .crashManagerEnvironment = "prod",
             .buildNumber = BuildVersion::buildNumber,
             .loadedManifestID = manifest ? manifest->manifestId : -1};
@@ -79,7 +79,7 @@ void GameStartupManager::addManagers() {
     addManager<LoginManager>();
     addManager<GameFatalMessageManager>();
     addManager<ResumeManager>();
-    auto& settings = addSceneBehaviour<GolfGameSettings>();  // which lies below the login
+    auto& settings = addSceneBehaviour<GolfGameSettings>();  // because the login is built on it
     StartupInitializerManager::instance()->addInitializer<LoginManager>(&settings,
                                                                         &GolfGameSettings::startupInitializer);
     addManager<GameStateManager>();
@@ -139,13 +139,13 @@ void GameStartupManager::addFeatures() {
         const auto& theme = GameColors::getThemeByName(enumText(type));
         return {theme.backgroundColor, theme.borderColor};
     };
-    auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
+    auto& steps = world().part<BootSteps>() = {};  // removes the steps from before a soft restart
     auto& menu = world().part<MenuEntries>() = {};
     auto& testers = world().part<DebugButtons>();
     testers.clear();
     FeatureStart start{*this, world().part<InAppLinks>(), steps, menu, testers};
     for (auto& feature : Feature::all()) feature.start(start);
-    // What may send the player elsewhere comes last, so that he misses no reward.
+    // Steps that may lead the player elsewhere come last, so that no reward is missed.
     std::ranges::stable_partition(steps.beforeTheMenu, [](auto& step) { return !step.maySendElsewhere; });
     steps.behindTheMenu.push_back([] { GameNotificationManager::instance()->startup(); });
 }

@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Names the managers and services that no feature owns, in any order; features bring theirs (FeatureStart.h).
+// Names the managers and services that belong to no feature, in any order. Features name their own (FeatureStart.h).
 class GameStartupManager : public StartupManager {
 public:
     static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }
 
-    // Given by whoever adds it, before it starts.
-    std::shared_ptr<RuntimeConfigService> runtimeConfigService;  // with a configuration
+    // Both are set by the code that adds this manager, before it starts.
+    std::shared_ptr<RuntimeConfigService> runtimeConfigService;  // already has its configuration
     Ref<Node> tempCanvas;                                        // the splash, until there is something else to see
     void mainMenuDidShow() { raiseOnGameReady(); }
 

@@ -6,7 +6,7 @@
 #include "engine/files/Folder.h"
 #include "ui/views/FlowManager.h"
 
-// What testers can let the computer golfer play, with the lists that they have saved.
+// Buttons for testers that let the computer golfer play, and the test lists that they have saved.
 namespace Game {
 
 namespace {
@@ -32,7 +32,7 @@ std::string playList(const std::string& words) {
     return names.empty() ? "No list has been saved yet" : "Write one of these above: " + names;
 }
 
-// "evening.json" saves the walk over all courses, "evening.json heron 4" a hole.
+// "evening.json" saves the tests for all courses, "evening.json heron 4" those for one hole.
 std::string saveList(const std::string& words) {
     const std::size_t blank = words.find(' ');
     const std::string file = words.substr(0, blank);

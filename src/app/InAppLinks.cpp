@@ -24,7 +24,7 @@ static InAppLinks::Parts partsOf(const std::string& link) {
     return parts;
 }
 
-// "store", or "store/coins" for one of its sections.
+// Opens "store", or one of its sections with "store/coins".
 static Promise<> openStore(const InAppLinks::Parts& link) {
     ViewData store;
     if (link.size() > 1) {
@@ -39,7 +39,7 @@ static Promise<> openStore(const InAppLinks::Parts& link) {
 
 static Promise<> emptyLink() { return Promise<>::rejected(NonFatalException("Link is null or empty.")); }
 
-// For who has no way yet to find his account again.
+// For players who have no way yet to get their account back.
 static Promise<> manageAccount() {
     const auto network = getService<AuthServiceApi>().getActiveNetworkId();
     if (network == SNID::FACEBOOK || network == SNID::APPLE)

@@ -9,26 +9,26 @@
 
 namespace Game {
 
-// Where the links in news, messages and missions lead: "store/coins" (`world.part<InAppLinks>()`). Small and capital
-// letters are the same, in ids too. Features bring theirs when the game starts (FeatureStart.h).
+// Knows where the links in news, messages and missions lead, such as "store/coins" (`world.part<InAppLinks>()`). Upper
+// and lower case make no difference, in ids either. Features add their places when the game starts (FeatureStart.h).
 class InAppLinks {
 public:
-    using Parts = std::vector<std::string>;  // of the link, the place's own name first
+    using Parts = std::vector<std::string>;  // the parts of a link; the first one names the place
     struct Place {
-        std::string name;  // in the text that says that it cannot be reached
+        std::string name;  // used in the message that it cannot be reached
         std::function<Promise<>(const Parts& link)> open;
     };
-    // Thrown by a place, or the failure of its promise, for what stands nowhere.
+    // A place throws this, or rejects its promise with it, if the link leads nowhere.
     struct NoSuchLink : NonFatalException {
         NoSuchLink() : NonFatalException("Link doesn't exist.") {}
     };
 
     InAppLinks();
     void add(const std::string& firstPart, Place place) { places[firstPart] = std::move(place); }
-    // A place that needs no more than its menu screen. Before the player has reached the feature, it says how he does.
+    // Adds a place that is just a menu screen. If the player has not unlocked the feature yet, the game says how to.
     void addScreen(const std::string& firstPart, const char* path, std::optional<QSchoolUnlock> feature = {});
 
-    Promise<> open(const std::string& link) const;  // web pages too, outside the game
+    Promise<> open(const std::string& link) const;  // also opens web pages, outside the game
     Promise<> openInside(const std::string& link) const;
 
 private:

@@ -3,10 +3,11 @@
 
 namespace Game {
 
-// Starts the game anew inside the same process: for another account, and after what it could not go on with.
+// Starts the game anew within the same process: for another account, or after a failure with which the game cannot go
+// on.
 class ReloadManager : public SceneBehaviourSingleton<ReloadManager> {
 public:
-    // Once this frame is drawn. Nothing more while one is already coming.
+    // Restarts once this frame is drawn. Does nothing if a restart is already coming.
     static void reloadNextFrame(const std::string& reason = {}) {
         if (instance()) instance()->schedule(reason);
     }

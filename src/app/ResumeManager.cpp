@@ -37,11 +37,11 @@ void ResumeManager::handleResume() {
     if (!pauseInstant) return;
     getService<ConnectionServiceApi>()
         .resume()
-        .orTold()  // the connection tells it itself
+        .orTold()  // the connection reports failures itself
         .then(this, [this] { handleReturn(); });
 }
 
-// Once the connection is back; meanwhile the player may have left again.
+// Called once the connection is back. The player may have left again meanwhile.
 void ResumeManager::handleReturn() {
     if (!pauseInstant || world().isPaused()) return;
     CrashManager::leaveBreadcrumb("ApplicationResumed");

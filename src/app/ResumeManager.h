@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// While the player is in another application, the connection is closed and touches are kept away. When he comes back,
-// its session goes on where it was.
+// Closes the connection and keeps touches away while the player is in another application. When the player comes back,
+// the session goes on where it was.
 class ResumeManager : public SceneBehaviourSingleton<ResumeManager> {
 public:
     static constexpr const char* RESUME_MANAGER_LOCK = "RESUME_MANAGER_LOCK";
@@ -18,7 +18,7 @@ private:
     void handlePause();
     void handleResume();
     void handleReturn();
-    std::optional<Instant> pauseInstant;  // none while he is here
+    std::optional<Instant> pauseInstant;  // none while the player is here
 };
 
 }

@@ -20,9 +20,9 @@ namespace Game {
 
 static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 
-// Its promise says nothing that anybody could do something about.
+// Ignores failures, because nobody could do anything about them.
 static void close(LayerType type) { layer(type).unloadAndHideAllViews().ifPossible(); }
-// Reading takes more of a frame than building.
+// Reads blueprints before they are built, because reading takes up more of a frame than building.
 static Promise<> readAhead(std::vector<std::string> blueprints) {
     return World::current().part<Blueprints>().readAhead(std::move(blueprints));
 }
@@ -66,7 +66,7 @@ Routine ScreenFlow::change() {
         if (wasMenu && !failure) place.arrival->resolve();
         auto* locks = InputLockManager::instance();
         if (!wasMenu || isMenuNext || !locks) continue;
-        locks->removeLock(LoginManager::loginLockKey);  // a login ends with a menu
+        locks->removeLock(LoginManager::loginLockKey);  // the login ends when a menu is there
         locks->removeLock(LOAD_MAIN_MENU_LOCK);
     }
     isUnderWay = false;
@@ -78,8 +78,8 @@ static bool hasScreen() {
 }
 bool ScreenFlow::isSomewhere() const { return isUnderWay || hasScreen(); }
 
-// Who was on his way to a menu may still be where he was. All others go to the main menu; without that nothing is left
-// but to start anew.
+// If the player was on the way to a menu and the old screen is still there, they stay on it. Otherwise they go to the
+// main menu. If that fails too, the game has to start anew.
 void ScreenFlow::goOnAfter(const Failure& failure) {
     CrashManager::logNonFatalHandledException(failure);
     if (place.arrival) place.arrival->reject(failure);
@@ -92,7 +92,7 @@ void ScreenFlow::goOnAfter(const Failure& failure) {
 
 // --- into a game mode
 
-// Behind the loading screen nobody sees that this takes longer than a frame.
+// Done behind the loading screen, where nobody sees that it takes longer than a frame.
 void ScreenFlow::rehearseOnce() {
     struct Rehearsal {
         bool isDone = false;
@@ -100,7 +100,7 @@ void ScreenFlow::rehearseOnce() {
     if (!world().part<Graphics>().hasDevice() || std::exchange(world().part<Rehearsal>().isDone, true)) return;
     try {
         rehearseHole(world().part<Scenery>());
-    } catch (...) {  // the hole itself is then the first one
+    } catch (...) {  // then the hole itself is the first to be loaded
         CrashManager::logNonFatalHandledException(Failure::current());
     }
 }
@@ -112,7 +112,7 @@ Routine ScreenFlow::enterGameMode() {
     const auto isRead = readAhead({place.target.blueprintPath});
     co_await isRead;
 
-    std::vector<Ref<UIView>> left;  // seen until the mode has come
+    std::vector<Ref<UIView>> left;  // stay visible until the mode has come
     std::vector<ViewPromise> unloads;
     for (LayerType type : {LayerType::Background, LayerType::Screen, LayerType::Gameplay}) {
         UIView* view = layer(type).getCurrentView();
@@ -130,7 +130,7 @@ Routine ScreenFlow::enterGameMode() {
             const Promise<> hidden = gameplay.hideAndDestroyView(previous.get());
             co_await hidden;
         }
-        gameplay.resetLayerHistory();  // no way leads back into a game that was left
+        gameplay.resetLayerHistory();  // the player cannot go back into a game that they left
         const auto cleaned = AssetUtil::cleanupAssets("Going from front end into game.",
                                                       AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
         co_await cleaned;
@@ -146,9 +146,9 @@ Routine ScreenFlow::enterGameMode() {
     if (failure) failure.rethrow();
 }
 
-// Ends when nothing behind the loading screen can be seen any more.
+// Ends when the loading screen hides everything behind it.
 Routine ScreenFlow::coverScreen() {
-    if (cover && !isLeaving(*cover)) co_return;  // of a change that led elsewhere
+    if (cover && !isLeaving(*cover)) co_return;  // still there from a change that led elsewhere
     const std::string path = constructTemplatePath(place.target.loadingScreenPath);
     const auto isRead = readAhead({path});
     co_await isRead;
@@ -163,7 +163,7 @@ Routine ScreenFlow::coverScreen() {
     if (cover) hasCovered();
 }
 
-// The mode says when there is something to see. It may have been ready all along.
+// The mode says when there is something to see. It may already be ready.
 void ScreenFlow::showWhenReady() {
     GameModeBaseDriver* mode = GameModeManager::getCurrentGameMode();
     if (!cover || !layer(LayerType::Gameplay).getCurrentView()) return;
@@ -173,7 +173,7 @@ void ScreenFlow::showWhenReady() {
 }
 
 void ScreenFlow::uncover() {
-    if (isUnderWay || !cover) return;  // on the way elsewhere the cover is still needed
+    if (isUnderWay || !cover) return;  // the next change still needs the loading screen
     if (auto* mode = GameModeManager::getCurrentGameMode()) mode->unregisterReadyToShowCB(this);
     const Ref<UIView> screen = std::exchange(cover, {});
     if (!isLeaving(*screen)) screen->layer->unloadAndHideView(screen.get()).ifPossible();
@@ -205,13 +205,13 @@ Routine ScreenFlow::enterMenu() {
     std::optional<ViewPromise> bar;
     if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});
     Failure barFailure;
-    loaded.orTold();  // looked at below
+    loaded.orTold();  // awaited below
     if (bar) {
         const ViewPromise& barLoaded = *bar;
         try {
             co_await barLoaded;
         } catch (...) {
-            barFailure = Failure::current();  // the screen comes all the same
+            barFailure = Failure::current();  // the screen comes without the bar
         }
     }
     co_await loaded;
@@ -261,7 +261,7 @@ Routine ScreenFlow::showTogether(Promise<std::vector<Ref<UIView>>> loads, const 
             if (!view) continue;
             try {
                 view->layer->completeShowView(view.get());
-            } catch (...) {  // it can be seen all the same
+            } catch (...) {  // the player can see it all the same
                 CrashManager::logNonFatalHandledException(Failure::current());
             }
             const UIView& each = *view;

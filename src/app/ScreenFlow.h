@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Takes the player from the menus into a game mode, from there back, and from one menu to the next: one change at a
-// time. Whatever fails on the way, he ends where he can go on: in the main menu, or before the fatal message. Stands
-// beside the flow manager, which hands over what features ask for.
+// Takes the player from the menus into a game mode and back, and from one menu to the next, one change at a time. If
+// something fails on the way, the player still ends up where they can go on: in the main menu, or at the fatal message.
+// Stands beside the flow manager, which passes on the requests of features.
 class ScreenFlow : public Component {
 public:
     using GameMode = FlowManager::GameModeLaunchData;
-    // Input locks. The first one has no visual: a menu comes quickly.
+    // Keys of input locks. The first one shows no visual, because a menu loads quickly.
     static constexpr const char *LOAD_MAIN_MENU_LOCK = "LOAD_MAIN_MENU_LOCK",
                                 *LOAD_INITIAL_VIEW_LOCK = "LOAD_INITIAL_VIEW_LOCK";
 
@@ -19,17 +19,17 @@ public:
     ViewPromise processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
                                         const std::type_info* returnViewType, std::vector<Ref<UIView>> unloadedViews);
 
-    bool isSomewhere() const;  // in a menu or a game mode, or on the way there
+    bool isSomewhere() const;  // true in a menu or a game mode, or on the way there
     bool isOnTheWay() const { return isUnderWay; }
 
-    Event<> leavesGameMode;  // before the menu loads
-    Event<> hasCovered;      // the loading screen hides all that lies behind it
+    Event<> leavesGameMode;  // fired before the menu loads
+    Event<> hasCovered;      // the loading screen hides everything behind it
     Event<> hasArrived;      // a menu or a game mode is there
 
 private:
     struct Place {
         GameMode target;
-        std::optional<Promise<>> arrival{};  // of a menu; none is a game mode
+        std::optional<Promise<>> arrival{};  // for a menu; a game mode has none
     };
     void go(Place wanted);
     Routine change();
@@ -44,8 +44,8 @@ private:
     void uncover();
     void cleanUpAfterGame();
 
-    std::optional<Place> next;  // the last one that was asked for
-    Place place;                // of the change under way
+    std::optional<Place> next;  // the place that was asked for last
+    Place place;                // where the current change leads
     Ref<UIView> cover;          // the loading screen
     bool isUnderWay = false;
 };

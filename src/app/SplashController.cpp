@@ -20,7 +20,7 @@ void SplashController::describe(Fields<SplashController>& f) {
     f.method("tryAgain", &SplashController::showProgress);
 }
 
-// Until the first answer of a server nobody knows how long it takes.
+// Nobody knows how long the server's first answer takes, so until then the bar moves without a number.
 void SplashController::created() {
     setWaiting(true);
     if (!world().part<Blueprints>().isPreview) canvasGroup->setAlpha(0);
@@ -31,7 +31,7 @@ void SplashController::setWaiting(bool isWaiting) {
     percentLabel->node().setActive(!isWaiting);
 }
 
-// Whoever boots goes on asking; the button only takes the word away until the next answer.
+// The boot manager keeps trying by itself. The button only hides the message until the next answer.
 void SplashController::showNoConnection() { setState(node(), "noConnection"); }
 void SplashController::showProgress() { setState(node(), ""); }
 
@@ -52,7 +52,7 @@ float SplashController::percentNow() {
 
 void SplashController::update() {
     const float percent = percentNow();
-    if (percent <= currentPercent) return;  // it never goes back
+    if (percent <= currentPercent) return;  // the bar never goes back
     currentPercent = percent;
     setWaiting(false);
     fillTween.kill();
@@ -64,7 +64,7 @@ void SplashController::update() {
     fillTween = tween(this, shownPercent, percent, fillTime, fill).ease(Ease::inOutCubic).onRealTime();
 }
 
-// The menu's typefaces are opened one in a frame; together they would hold up the one in which it comes.
+// Opens the menu's typefaces here, one in each frame. Together they would hold up the frame in which the menu comes.
 void SplashController::lateUpdate() {
     static constexpr const char* typefaces[] = {"title", "bold", "regular", "icons-fill", "icons-bold"};
     if (frames == framesUnseen) canvasGroup->setAlpha(1);

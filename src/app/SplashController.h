@@ -5,12 +5,13 @@ namespace Game {
 
 using namespace engine;
 
-// The first screen: one bar from the first manager to the first hole, or the word that there is no connection.
+// The first screen. It shows one bar from the first manager to the first hole, or a message that there is no
+// connection.
 class SplashController : public Component {
 public:
     static constexpr float STARTUP_INITIALIZER_PERCENT = 20, POST_DLC_PERCENT = 75;
     static constexpr Seconds fillTime = 0.5s, fadeTime = 0.3s;
-    static constexpr int framesUnseen = 3;  // in which its pictures and texts arrive
+    static constexpr int framesUnseen = 3;  // frames in which its pictures and texts arrive
 
     Ref<BarLook> loadingIcon;
     Ref<Element> ball;  // rolls ahead of the stripes
@@ -19,7 +20,7 @@ public:
 
     void showNoConnection();
     void showProgress();
-    void remove();  // fades out and is gone
+    void remove();  // fades out and is then destroyed
 
     void created() override;
     void update() override;

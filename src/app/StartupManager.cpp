@@ -22,7 +22,7 @@ void StartupManager::installUnhandledExceptionHandler() {
     World& game = world();
     game.unhandledRejectionFilter = [](const Failure& failure) { return !failure.as<NonFatalException>(); };
     game.onUnhandledRejection = [](const Failure& failure) { CrashManager::fatalException(failure); };
-    game.onException = [&game](const Failure& failure, std::string_view where) {  // on any thread
+    game.onException = [&game](const Failure& failure, std::string_view where) {  // may be called on any thread
         if (failure.as<NonFatalException>()) return;
         World::Scope scope(game);
         CrashManager::leaveBreadcrumb("nobody caught an exception in " + std::string(where), LogLevel::Error);
@@ -41,7 +41,7 @@ void StartupManager::started() {
     announced().makeAll();
 
     onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
-    auto& initializers = *StartupInitializerManager::instance();  // begins after this call
+    auto& initializers = *StartupInitializerManager::instance();  // they begin after this call
     initializers.onInitializerComplete.subscribe(
         this, [this](const std::string& name, int) { handleInitializerComplete(name); });
     initializers.initializationComplete.subscribe(this, [this] { handleInitializationComplete(); });
@@ -82,7 +82,7 @@ void StartupManager::destroyed() {
     SceneBehaviourSingleton::destroyed();
 }
 
-// What was told in the last second is kept on the disk, and the next start sends it.
+// Analytics events of the last second are saved to disk, and the next start sends them.
 void StartupManager::applicationQuits() {
     CrashManager::leaveBreadcrumb("APP QUITTING");
     AnalyticsUtils::post("shutting-down");

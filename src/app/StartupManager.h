@@ -6,23 +6,23 @@
 
 namespace Game {
 
-// Boots the client: creates the managers on nodes inside its own, registers the services, then follows the
-// initializers. The engine's own rhythm serves: 60 frames a second, fixed steps of 1/60 s, no frame longer than 5 of
-// them.
+// Boots the client: it creates the managers on nodes inside its own, registers the services, then follows the
+// initializers. The game keeps the engine's usual timing: 60 frames a second, fixed steps of 1/60 s, no frame longer
+// than 5 of them.
 class StartupManager : public SceneBehaviourSingleton<StartupManager> {
 public:
-    // How far the start has come; false again after a soft restart.
+    // True once the core has loaded; false again after a soft restart.
     static bool coreLoaded() { return instance() && instance()->reached.core; }
     static bool loadingComplete() { return instance() && instance()->reached.loading; }
     static bool gameReady() { return instance() && instance()->reached.game; }
     Event<> onCoreLoaded, onLoadingComplete, onGameReady;
 
-    // A manager on a node of its own that bears the full name of its class. Each call makes another one.
+    // Creates a manager on a node of its own that has the full name of the class. Each call makes another one.
     template <class T>
     T& addSceneBehaviour() {
         return Node::create(objectName(typeid(T)), &node()).template add<T>();
     }
-    // What the start makes when all has been named, in any order: see Announced.h.
+    // Names a service for the start. The services are created when all have been named, in any order: see Announced.h.
     template <class T>
     void addManager() {
         announced().add(Announced::Kind::Manager, typeid(T), typeName<T>(), [this] { addSceneBehaviour<T>(); });
@@ -50,15 +50,16 @@ public:
     void applicationPaused(bool isPaused) override;
 
 protected:
-    // Where failures go that nobody caught. They stay for the process; a soft restart takes only the promises' back.
+    // Sets the handlers for failures that no code has caught. They stay for the whole process; a soft restart only
+    // resets the one for promises.
     virtual void installUnhandledExceptionHandler();
     virtual CrashManager::LoadData getCrashManagerLoadData() = 0;
     virtual void preInitialize() = 0;
-    // Both name what there is; it is made when both are done.
+    // Both only name what is needed. Everything is created when both are done.
     virtual void addManagers() = 0;
     virtual void registerServices() = 0;
-    virtual void handleLoadingComplete() {}  // before all other handlers of onLoadingComplete
-    virtual void showFatalOutOfSpaceMessage(const Failure& failure) = 0;  // on the main thread
+    virtual void handleLoadingComplete() {}  // runs before all other handlers of onLoadingComplete
+    virtual void showFatalOutOfSpaceMessage(const Failure& failure) = 0;  // called on the main thread
     void raiseOnGameReady();
 
 private:

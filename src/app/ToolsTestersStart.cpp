@@ -12,7 +12,7 @@ namespace {
 
 Promise<std::string> toldTester(std::string text) { return Promise<std::string>::resolved(std::move(text)); }
 
-// Letters that a screen has no room for: tabs, and the lines of signs that part the file's chapters.
+// Shortens what has no room on a screen: tabs, and the lines of "=" between the file's chapters.
 std::string forScreen(const std::string& report) {
     std::string shown;
     for (const char letter : report)

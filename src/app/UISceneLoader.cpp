@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Brings a scene in while it is enabled; a blueprint's alone.
+// Loads a scene while this component is enabled. Only blueprints use it.
 class UISceneLoader : public Component {
 public:
     std::string sceneName;

@@ -8,8 +8,9 @@
 #include "engine/interface/Pictures.h"
 #include "engine/sound/AudioClip.h"
 
-// How a path becomes an asset of some type. A path is one below the folder of its kind, without ending. `prepare` does
-// what may run on any thread, `finish` the rest on the game's own. No such file gives none; a damaged one throws.
+// Says for each type of asset how it is loaded from a path. A path is relative to the folder of its kind, and has no
+// ending. `prepare` does the work that may run on any thread, `finish` the rest on the main thread. If there is no such
+// file, the result is none; a damaged file throws.
 namespace Game {
 
 template <class T>

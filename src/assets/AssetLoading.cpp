@@ -3,11 +3,11 @@
 #include "engine/async/Background.h"
 #include "engine/files/Preferences.h"
 
-// From a path to an asset: out of a bundle, or out of what came with the game.
+// How an asset is loaded from its path, out of a bundle or out of the content that came with the game.
 namespace Game {
 
-// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content. The names of courses,
-// balls and pictures in it come from the server: one that leads out of the content throws.
+// The name of a file in the content. "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file. Names
+// of courses, balls and pictures come from the server, so a path that leads out of the content throws.
 static std::string resourcePath(const std::string& assetPath) {
     std::string path = assetPath;
     if (path.starts_with(AssetSettings::rootSrcDlcAssetPath)) {
@@ -35,7 +35,7 @@ bool AssetManager::shouldPullFromBundles(const std::string& assetPath) const {
            setup.loadedBundleManifest->hasBundleFor(assetPath);
 }
 
-// What damaged content throws counts as missing.
+// If damaged content throws, this counts as missing content.
 template <class F>
 static bool succeeds(const std::string& assetPath, F load) {
     try {
@@ -55,7 +55,8 @@ void AssetManager::loadNow(const std::string& assetPath, const Load& load) {
     dropBrokenBundle(bundle);
 }
 
-// A process that dies in here finds the name at its next start, and deletes the bundle.
+// The bundle's name is saved during the load. If the process dies meanwhile, the next start finds the name and deletes
+// the bundle.
 bool AssetManager::loadFromOpenBundle(const std::string& assetPath, const std::string& bundle, const Load& load) {
     auto& preferences = world().part<Preferences>();
     preferences.set(lastAttemptedBundleLoad, bundle);
@@ -92,7 +93,8 @@ bool AssetManager::performBundleLoad(const std::string& assetPath) {
     return !names.empty();
 }
 
-// Another copy is fetched once a run: an asset that simply is not in its bundle would download it at every try.
+// Fetches another copy of a broken bundle, but only once in each run. Otherwise an asset that is simply missing in its
+// bundle would cause a download at every try.
 void AssetManager::dropBrokenBundle(const std::string& name) {
     if (!fetchedAgain.insert(name).second) return;
     bundles->close(name);
@@ -124,7 +126,7 @@ Promise<> AssetManager::openBundleAsync(const std::string& name) {
                         dropBrokenBundle(name);
                         return Promise<>::rejected(failure);
                     })
-        .then(this, [this, name] {  // another release may have come meanwhile
+        .then(this, [this, name] {  // another release may have replaced it meanwhile
             auto& manifest = settings().loadedBundleManifest;
             if (!manifest || !manifest->getDeployedBundleEntry(name)) bundles->close(name);
         });
@@ -142,7 +144,7 @@ void AssetManager::loadLater(const std::string& assetPath, Load load, std::funct
         .then(this, [complete] { complete(); });
 }
 
-// `release` is none for what came with the game.
+// `release` is none for content that came with the game.
 Promise<> AssetManager::loadBesideFrames(const std::string& assetPath, const Load& load,
                                          std::shared_ptr<const BundleManifest> release) {
     return inBackground(world(), [assetPath, load] { return load(resourcePath(assetPath)); })

@@ -15,7 +15,7 @@ void AssetManager::created() {
     streamedAssets =
         std::make_unique<StreamedAssets>(world(), [this](const Failure& failure) { onDLCFailedToDownload(failure); });
     streamedAssets->loadByPath = [this](const std::string& path) { return load<Image>(path); };
-    // Before the managers that act on the same event and ask here whether there is other content.
+    // Subscribes before the managers that react to the same event, because they ask here whether there is new content.
     if (settings().runningFromDLC && EventHub::instance())
         EventHub::instance()->subscribe<DLCManifestUpdatedEvent>(
             this, [this](const DLCManifestUpdatedEvent&) { ++noticesHeard; });
@@ -75,7 +75,7 @@ bool AssetManager::throwFailIfNoManifest() {
     return true;
 }
 
-// A game that died while it read from a bundle does not read from it again.
+// Deletes a bundle if the game died while it was reading from it.
 void AssetManager::removeCorruptedAssetBundles() {
     auto& preferences = world().part<Preferences>();
     std::string name = preferences.text(lastAttemptedBundleLoad);
@@ -87,7 +87,7 @@ void AssetManager::removeCorruptedAssetBundles() {
         bundles->close(name);
         bundleDownloads->forget(name);
         world().part<DataFolder>().remove(path);
-        fetchedAgain.insert(name);  // that is this run's new copy
+        fetchedAgain.insert(name);  // the new download is this run's second copy
     } else {
         LOG_ERROR("AssetManager: refused to delete a bundle outside its folder: " + name);
     }

@@ -6,13 +6,13 @@
 
 namespace Game {
 
-// The server has released other content.
+// Fired when the server has released new content.
 struct DLCManifestUpdatedEvent : EventHubEvent {};
 
 enum class LoadErrorCode { Success, Error };
 
-// The one door to art, courses, screens and pictures from the web. An asset comes from a downloaded bundle when the
-// manifest lists it, else from what came with the game.
+// Gives the game its art, courses, screens, and pictures from the web. An asset comes from a downloaded bundle if the
+// manifest lists it, otherwise from the content that came with the game.
 class AssetManager : public SceneBehaviourSingleton<AssetManager> {
 public:
     void created() override;
@@ -21,16 +21,17 @@ public:
     virtual void addInitializer();
     virtual Routine startupInitializer();
 
-    // The path under which an asset is loaded. `burntInPath` has no ending, as in "Blueprints/Courses/heron/Hole03".
+    // Returns the path under which an asset is loaded. `burntInPath` has no ending, as in
+    // "Blueprints/Courses/heron/Hole03".
     std::string constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,
                                    const std::string& ext) const;
     bool shouldPullFromBundles(const std::string& assetPath) const;
 
-    // None when there is no such asset. Holds the frame while its bundles are opened and, where that is allowed,
+    // None if there is no such asset. The frame has to wait while its bundles are opened and, if that is allowed,
     // downloaded.
     template <class T>
     typename AssetKind<T>::Pointer load(const std::string& assetPath, bool errorOnFail = true) {
-        (void)errorOnFail;  // failures of the content are always logged
+        (void)errorOnFail;  // not used: failures of the content are always logged
         auto asset = std::make_shared<typename AssetKind<T>::Pointer>();
         loadNow(assetPath, loaderOf<T>(asset));
         return *asset;
@@ -43,39 +44,41 @@ public:
         if (completionCallback) completionCallback(asset ? LoadErrorCode::Success : LoadErrorCode::Error, asset);
         return asset;
     }
-    // Downloads and opens what is missing beside the frames. Calls back with none when there is no such asset.
+    // Downloads and opens missing bundles without holding up the frames. Calls back with none if there is no such
+    // asset.
     template <class T>
     void loadAsync(const std::string& assetPath, std::function<void(typename AssetKind<T>::Pointer)> complete) {
         auto asset = std::make_shared<typename AssetKind<T>::Pointer>();
         loadLater(assetPath, loaderOf<T>(asset), [asset, complete = std::move(complete)] { complete(*asset); });
     }
 
-    // A new object in the scene, or none.
+    // Builds a new object in the scene. None if that fails.
     Node* instantiateBlueprint(const std::string& blueprintPath, Node* parent = nullptr);
     Promise<Ref<Node>> instantiateBlueprintAsync(const std::string& blueprintPath);
-    Routine loadBundleForScene(std::string sceneName);  // ends a frame after everything is open
-    // Runs beside the frames before an object is made that nobody waits for, so that making it takes little of a frame.
-    // What it gives is called right before.
+    Routine loadBundleForScene(std::string sceneName);  // ends one frame after everything is open
+    // Functions that prepare an object on other threads before it is built in the background, so that building it takes
+    // only a small part of a frame. The function that they return is called right before the object is built.
     std::vector<std::function<std::function<void()>(const std::string& path)>> preparers;
 
-    int getManifestId() const;  // -1 when none is loaded
+    int getManifestId() const;  // -1 if no manifest is loaded
     bool isManifestValid() const { return getManifestId() > 0; }
     std::vector<std::string> allManifestAssets() const;
     void setManifestOverride(std::shared_ptr<const BundleManifest> manifest) {
         runtimeManifestOverride = std::move(manifest);
     }
     void setManifestFetchOverride(std::optional<int> id) { manifestIdToFetchOverride = id; }
-    // Where no game is running: takes the content that the server has announced. True when it is other content.
+    // Switches to the content that the server has announced. Call it only while no game is running. True if the content
+    // has changed.
     Promise<bool> ensureCorrectManifest();
-    Promise<std::string> downloadAllBundlesForNewManifest();  // those that the one in use does not list
+    Promise<std::string> downloadAllBundlesForNewManifest();  // only those that the current manifest does not list
     Routine downloadAllBundles(std::shared_ptr<const BundleManifest> manifest);
-    // True, and reported, when content is in use and there is no manifest.
+    // True if content is in use but there is no manifest. This is then reported.
     bool throwFailIfNoManifest();
-    Failure manifestException;  // of a manifest that could not be stored
+    Failure manifestException;  // set if a manifest could not be stored
 
-    void deleteDownloadedAssets();  // pictures, not bundles: for another player on this device
+    void deleteDownloadedAssets();  // only pictures, not bundles; for another player on this device
     void deleteCachedLocFiles();
-    void deleteAssetBundles();  // throws std::runtime_error when there are none
+    void deleteAssetBundles();  // throws std::runtime_error if there are none
     void unloadAllAssetBundles() { bundles->closeAll(); }
     Promise<> unloadUnusedStreamedAssetCache();
 
@@ -84,18 +87,18 @@ public:
     Promise<Texture2D> loadTexture(const std::string& url) { return streamedAssets->loadTexture(url); }
     void prefetchTextureIfNeeded(const std::string& url) { streamedAssets->prefetchTextureIfNeeded(url); }
 
-    // Content that the game needs and cannot have. The game tells the player and starts anew.
+    // Fired when content that the game needs cannot be had. The game then tells the player and starts anew.
     Event<Failure> onDLCFailedToDownload;
 
 protected:
     AssetSettings& settings() const { return world().part<AssetSettings>(); }
 
 private:
-    // Preference: the bundle from which something is being loaded.
+    // The preference that names the bundle from which something is being loaded.
     static constexpr const char* lastAttemptedBundleLoad = "LastAttemptedAssetBundleLoad";
 
-    // First what may run on any thread; it gives the rest, for the game's own. That is false when there is no such
-    // asset.
+    // The function itself may run on any thread. It returns the rest of the work, for the main thread, and that returns
+    // false if there is no such asset.
     using Load = std::function<std::function<bool()>(const std::string& path)>;
     template <class T>
     Load loaderOf(std::shared_ptr<typename AssetKind<T>::Pointer> asset) {
@@ -108,7 +111,7 @@ private:
     void loadNow(const std::string& assetPath, const Load& load);
     void loadLater(const std::string& assetPath, Load load, std::function<void()> complete);
     bool loadFromOpenBundle(const std::string& assetPath, const std::string& bundle, const Load& load);
-    bool performBundleLoad(const std::string& assetPath);  // false: it failed
+    bool performBundleLoad(const std::string& assetPath);  // false if it has failed
     Promise<> performBundleLoadAsync(const std::string& assetPath);
     Promise<> openBundleAsync(const std::string& name);
     Promise<> loadBesideFrames(const std::string& assetPath, const Load& load,
@@ -128,7 +131,7 @@ private:
     std::optional<int> manifestIdToFetchOverride;
     int noticesHeard = 0, noticesHandled = 0;
     std::optional<Promise<bool>> fetchingUpdatedManifest;
-    std::set<std::string> fetchedAgain;  // broken bundles; once a run is enough
+    std::set<std::string> fetchedAgain;  // broken bundles that were fetched again in this run
 };
 
 }

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-static constexpr std::string_view firstBall = "basic";  // everybody has it
-static constexpr std::string_view unpacked = "ball_7";  // listed, but in no bundle
+static constexpr std::string_view firstBall = "basic";  // every player has it
+static constexpr std::string_view unpacked = "ball_7";  // in the list, but in no bundle
 
 std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
     std::vector<const BallProgressionItem*> balls;

@@ -1,7 +1,8 @@
 #pragma once
 
-// The paths of all templates that are opened by name: screens, modals, game modes, pieces of scenery. Most are called
-// as their files are. What is missing here, a feature has in a header in its own folder that opens this namespace.
+// The paths of all blueprints that code opens by name: screens, modals, game modes and pieces of scenery. Most names
+// are the same as the file's name. Features keep their own paths in a header in their own folder, which adds to this
+// namespace.
 namespace Game::BlueprintPaths {
 
 #define BLUEPRINT_IN(folder, name) inline constexpr const char* name = "Blueprints/" folder "/" #name

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int mostRetries = 2, mostBadFiles = 3;
 constexpr double secondsBetweenTries = 4;
-constexpr auto longestSilence = 30s;  // then a transfer counts as broken
+constexpr auto longestSilence = 30s;  // after this a transfer counts as broken
 constexpr std::string_view partEnding = ".tmp";
 
 std::string lastPart(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
@@ -40,7 +40,8 @@ float LargeFileDownloadStatus::getTotalDownloadTime() const {
 BundleDownloads::BundleDownloads(World& world)
     : world(world), folder(world.part<DataFolder>()), settings(world.part<AssetSettings>()) {
     if (!EventBusRef::instanceValid()) return;
-    // Nothing arrives while the player is away, and would count as broken. It goes on once there are frames again.
+    // While the player is away no data arrive, which would count as a broken transfer. So transfers are stopped, and go
+    // on when the player is back.
     eventBus().Subscribe<ApplicationPauseEvent>(this, [this](const ApplicationPauseEvent& event) {
         if (!event.isPaused()) return;
         for (auto& status : _downloadsInProgress) {
@@ -134,7 +135,7 @@ Promise<std::string> BundleDownloads::downloadBundles(const std::vector<std::str
     _downloadStartTime = TimeUtil::now();
     _secondsRequiredToDownload = 0;
 
-    std::vector<Promise<>> promises;  // each goes to the front, so the last one first
+    std::vector<Promise<>> promises;  // each is moved to the front, so the last one goes first
     for (auto name = bundles.rbegin(); name != bundles.rend(); ++name) {
         Status status = statusForBundle(*name);
         if (status)
@@ -202,7 +203,7 @@ void BundleDownloads::doLargeFileDownload(const Status& status) {
     status->promise.resolve();
 }
 
-// Goes on where the temporary file ends.
+// Continues after the last byte of the temporary file.
 void BundleDownloads::send(const Status& status) {
     status->retryAt.reset();
     status->cancel = {};
@@ -210,7 +211,7 @@ void BundleDownloads::send(const Status& status) {
     int number = ++status->request;
     auto begun = std::int64_t(folder.sizeOf(part(*status)));
     countBytes(*status, begun);
-    if (begun > 0 && begun >= status->sizeFromManifest)  // it broke after the last byte
+    if (begun > 0 && begun >= status->sizeFromManifest)  // it broke off after the last byte
         return onLargeFileDownloadComplete(status, {.status = 200});
     HttpRequest request{.url = status->url, .stallTimeout = longestSilence, .cancel = status->cancel.get_token()};
     request.headers.add("Accept-Encoding", "identity");
@@ -218,7 +219,7 @@ void BundleDownloads::send(const Status& status) {
     request.onData = [this, status, number, isFirst = true](const HttpResponse& head,
                                                             std::string_view fragment) mutable {
         if (status->request != number) return;
-        if (std::exchange(isFirst, false) && head.status == 200) {  // all of it, from the start
+        if (std::exchange(isFirst, false) && head.status == 200) {  // the answer has the whole file, not just the rest
             folder.remove(part(*status));
             countBytes(*status, 0);
         }
@@ -238,14 +239,14 @@ void BundleDownloads::send(const Status& status) {
 }
 
 void BundleDownloads::receive(const Status& status, const HttpResponse& head, std::string_view fragment) {
-    if (head.status != 200 && head.status != 206) return;  // the page of an error
+    if (head.status != 200 && head.status != 206) return;  // this is an error page
     status->status = "Processing";
     status->part->add(fragment);
     if (const Failure failure = status->part->failure()) throw std::runtime_error(brokenProcessing(failure, head));
     countBytes(*status, status->currentlyDownloadedBytes + std::int64_t(fragment.size()));
 }
 
-// The answer counts once all that came with it is in the file.
+// Handles the answer, but only once all its data are written to the file.
 void BundleDownloads::settle(const Status& status) {
     if (!status->answer || status->part->isWriting()) return;
     const HttpResponse response = *std::exchange(status->answer, std::nullopt);
@@ -289,7 +290,7 @@ void BundleDownloads::retry(const Status& status, const HttpResponse& response) 
     status->retryAt = world.clock().monotonic() + secondsBetweenTries;
 }
 
-// The file counts from the moment in which it takes its place, so it is measured before.
+// Checks the size before the file is moved to its place, because from then on it counts as complete.
 void BundleDownloads::finishTransfer(const Status& status) {
     status->status = "Streaming finished!";
     auto size = std::int64_t(folder.sizeOf(part(*status)));
@@ -326,12 +327,12 @@ void BundleDownloads::fail(const Status& status, const std::string& reason) {
     status->status = reason;
     LOG_ERROR("AssetManager: " + reason);
     abandon(*status);
-    folder.remove(part(*status));  // on a full disk others need the space
+    folder.remove(part(*status));  // if the disk is full, others need the space
     std::erase(_downloadsInProgress, status);
     status->promise.reject(Exception(reason));
 }
 
-// Whatever its request still sends is thrown away.
+// Ignores everything that its request still sends.
 void BundleDownloads::abandon(LargeFileDownloadStatus& status) {
     ++status.request;
     status.retryAt.reset();
@@ -367,16 +368,16 @@ void BundleDownloads::cancelBundleDownloads() {
         status->status = "Request Aborted! resp.StatusCode = ";
     }
     for (auto& status : cancelled)
-        status->promise.reject(DownloadAbortedException(status->status));  // their handlers may ask anew
+        status->promise.reject(DownloadAbortedException(status->status));  // handlers may ask for the bundle again
 }
 
 BundleDownloads::Outcome BundleDownloads::downloadBundlesForAssetsBlocking(const std::vector<std::string>& assetPaths) {
     constexpr double glance = 0.01;  // seconds
     auto promise = downloadBundlesForAssets(assetPaths);
-    promise.orTold();  // told by the result
+    promise.orTold();  // the result reports a failure
     auto* byHand = dynamic_cast<ManualClock*>(world.settings().clock.get());
     while (promise.isPending()) {
-        if (downloadsPaused > 0) return Outcome::Aborted;  // nothing would ever arrive
+        if (downloadsPaused > 0) return Outcome::Aborted;  // nothing would arrive
         if (byHand)
             byHand->advance(glance);
         else

@@ -12,29 +12,29 @@ namespace Game {
 
 class PartFile;
 
-std::string codeOf(const HttpResponse& response);  // its status for messages; empty when no answer came
+std::string codeOf(const HttpResponse& response);  // the HTTP status as text; empty if there was no answer
 
-// One bundle on its way to the device.
+// A bundle that is being downloaded.
 struct LargeFileDownloadStatus {
     using Pointer = std::shared_ptr<LargeFileDownloadStatus>;
-    Promise<> promise;  // rejected when it failed for good, and with DownloadAbortedException when it was cancelled
+    Promise<> promise;  // rejected if it failed for good, and with DownloadAbortedException if it was cancelled
     std::int64_t sizeFromManifest = 0, currentlyDownloadedBytes = 0;
-    std::string url, destination;             // the file below the data folder
-    std::string shortName;                    // its last part, by which downloads are told apart
+    std::string url, destination;             // `destination`: the file, relative to the data folder
+    std::string shortName;                    // the last part of the name, which identifies the download
     std::string status = "Starting Stepper";  // for the log
     int retryCount = 0;
     Instant startTime{}, endTime{};
-    // After each transfer that ended whole.
+    // Called after each transfer that has finished completely.
     std::function<void(const LargeFileDownloadStatus&)> downloadCompleteCallback;
 
     bool fileMatches(std::string_view bundle) const;
-    float getTotalDownloadTime() const;  // seconds; -1 before all bytes are there
+    float getTotalDownloadTime() const;  // seconds; -1 until all bytes are there
 
 private:
     friend class BundleDownloads;
-    int request = 0;  // answers of an older one count for nothing
+    int request = 0;  // answers to an older one are ignored
     std::shared_ptr<PartFile> part;
-    std::optional<HttpResponse> answer;  // waits until the part is written
+    std::optional<HttpResponse> answer;  // waits until the part has been written
     std::stop_source cancel;
     std::optional<double> retryAt;  // by the monotonic clock
 };
@@ -46,8 +46,8 @@ struct AssetDownloadInfo {
     Instant downloadStartTime{}, downloadCompleteTime{};
 };
 
-// Brings bundles to the device: what was asked for last comes first, a few at a time, each into a temporary file that
-// takes its place once it has the right size.
+// Downloads bundles to the device, a few at a time. Those that were asked for last come first. Each is written into a
+// temporary file, which moves to its final place once it has the right size.
 class BundleDownloads : public Object {
 public:
     static constexpr int MAX_CONCURRENT_BUNDLES = 3;
@@ -56,38 +56,39 @@ public:
 
     explicit BundleDownloads(World& world);
     ~BundleDownloads();
-    void step();  // each frame
+    void step();  // called each frame
 
     OrderedSet<std::string> getBundlesToDownload(const std::vector<std::string>& requestedAssets, bool checkIfExists);
     bool downloadRequiredForAssets(const std::vector<std::string>& requiredAssets) {
         return getBundlesToDownload(requiredAssets, true).Count() > 0;
     }
     Promise<std::string> downloadBundlesForAssets(const std::vector<std::string>& assetPaths);
-    // Those named first arrive first, before all that were asked for earlier. Resolves when all are there.
+    // Downloads these bundles before all that were asked for earlier, in the order of the list. Resolves when all of
+    // them are there.
     Promise<std::string> downloadBundles(const std::vector<std::string>& bundles,
                                          Callback downloadCompleteCallback = nullptr);
-    // Holds the frame. Answers and callbacks of others run meanwhile, inside this call.
+    // The frame has to wait for this. Meanwhile other answers and callbacks run within this call.
     enum class Outcome { Done, Failed, Aborted };
     Outcome downloadBundlesForAssetsBlocking(const std::vector<std::string>& assetPaths);
 
-    Status statusForBundle(std::string_view bundle) const;  // none for one that nobody asked for
+    Status statusForBundle(std::string_view bundle) const;  // none if nobody has asked for it
     bool downloadedAlreadyThisSession(std::string_view bundle) const;
     void setBundleAlreadyDownloaded(const std::string& bundle);
-    void forget(std::string_view bundle);  // its file is gone: it may be downloaded again
+    void forget(std::string_view bundle);  // call it when its file is gone, so that it can be downloaded again
     void forgetAll() { _downloadsDone.clear(); }
 
     std::int64_t getSizesOfBundles(const std::vector<std::string>& bundles) const;
-    std::int64_t bytesDownloaded() const { return _bytesDownloaded; }  // of the last batch
+    std::int64_t bytesDownloaded() const { return _bytesDownloaded; }  // in the last batch
     std::int64_t totalBytesToDownload() const { return _totalBytesToDownload; }
     AssetDownloadInfo getAssetDownloadInfo() const;
     bool downloadsActive() const { return !_downloadsInProgress.empty() || _downloadQueue.any(); }
 
-    int pauseAllDownloads();  // begun ones start over later; both give how often it is paused
+    int pauseAllDownloads();  // running downloads start again later; both return how often it is paused
     int resumeAllDownloads(bool force);
-    void cancelBundleDownloads();  // all of them; their promises are rejected at once
+    void cancelBundleDownloads();  // rejects all their promises at once
 
-    static std::string getDownloadedBundlePath(std::string_view name);  // below the data folder
-    // When one is being installed, its bundles are the ones that count.
+    static std::string getDownloadedBundlePath(std::string_view name);  // relative to the data folder
+    // While a new manifest is being installed, its bundles are used instead of the current ones.
     std::shared_ptr<const BundleManifest> newManifest;
 
 private:
@@ -116,7 +117,7 @@ private:
     int _numBundlesToDownload = 0, downloadsPaused = 0;
     double _secondsRequiredToDownload = 0;
     Instant _downloadStartTime{}, _downloadCompleteTime{};
-    std::optional<int> _origSleepSetting;  // of the screen, which stays awake during a batch
+    std::optional<int> _origSleepSetting;  // the screen's usual setting; it stays awake during a batch
 };
 
 }

@@ -16,15 +16,15 @@ namespace Game {
 
 using namespace engine;
 
-// One bundle of downloadable content.
+// A bundle of downloadable content.
 struct BundleEntry {
-    std::string entryName;                          // as its key; a relative path
-    std::int64_t size = 0;                          // bytes; a download counts only with exactly so many
-    std::vector<std::string> assets, dependencies;  // all that it needs, also indirectly
+    std::string entryName;                          // the same as its key; a relative path
+    std::int64_t size = 0;                          // bytes; a download must have exactly this size
+    std::vector<std::string> assets, dependencies;  // `dependencies`: every bundle that it needs, also indirectly
     static void describe(Fields<BundleEntry>& f);
 };
 
-// What a release of the content consists of, and which bundle holds an asset.
+// Lists the bundles of a release of the content, and says which bundle contains an asset.
 class BundleManifest {
 public:
     int manifestId = 0;
@@ -33,25 +33,27 @@ public:
     OrderedMap<std::string, std::string> assetToBundleMap;  // keys in lower case
 
     void clearManifest() { *this = BundleManifest(); }
-    // In any letter case.
+    // Upper and lower case make no difference.
     bool hasBundleFor(const std::string& assetPath) const { return getBundlePath(assetPath).has_value(); }
     std::optional<std::string> getBundlePath(const std::string& assetPath) const;
-    std::int64_t getBundleSize(const std::string& name) const;  // 0 for one that is not listed
+    std::int64_t getBundleSize(const std::string& name) const;  // 0 if it is not in the list
     const BundleEntry* getDeployedBundleEntry(const std::string& name) const { return deployedBundles.get(name); }
-    // The asset's bundle, then what that one needs. Empty for an asset whose bundle is not listed: it cannot be loaded.
+    // The asset's bundle, followed by those that this one needs. Empty if the asset's bundle is not in the list,
+    // because then it cannot be loaded.
     std::vector<std::string> getDependenciesForAssetPath(const std::string& assetPath) const;
     std::vector<std::string> itemsNotPresentInMyBundles(const BundleManifest& newList) const;
 
-    // An empty one when there is no file or no sense in it.
+    // Empty if there is no such file, or it cannot be read.
     static BundleManifest loadManifestFile(const Folder& folder, std::string_view file);
     void saveManifest(const Folder& folder, std::string_view file) const;  // throws FileError
-    // Throws std::runtime_error, also for names that would leave the folder of the bundles.
+    // Throws std::runtime_error for invalid text, and for names that would lead out of the bundles' folder.
     static BundleManifest read(std::string_view json);
 
     static void describe(Fields<BundleManifest>& f);
 };
 
-// Names of bundles, courses and balls become paths to read, write and delete. Whatever comes from outside passes here.
+// Names of bundles, courses and balls become paths that the game reads, writes and deletes. So every name that comes
+// from outside must be checked with this function.
 bool isSafeContentName(std::string_view name);
 
 }

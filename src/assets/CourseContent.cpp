@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// "Blueprints/Courses/heron/Hole03": the plants lie in "courses/heron/hole-03", the ground in
+// For "Blueprints/Courses/heron/Hole03" the plants are in "courses/heron/hole-03", and the ground is in
 // "courses/heron/hole-03-solid".
 std::string meshFileOfHole(const std::string& path) {
     constexpr std::string_view courses = "Blueprints/Courses/", holeWord = "/Hole";
@@ -55,8 +55,9 @@ private:
     Ref<AssetManager> manager;
 };
 
-// Shapes of a hole that were built beside the frames, until the hole has taken them. Whoever loads a shape gets it from
-// here first. As a part of the world it stands before the files once, however often the game restarts.
+// The shapes of a hole that were built on other threads. They wait here until the hole takes them. Code that loads a
+// shape looks here before it looks at the files. This is a part of the world, so that it is only added once, however
+// often the game restarts.
 struct PreparedMeshes {
     explicit PreparedMeshes(World& world);
 
@@ -91,7 +92,7 @@ std::function<void()> prepareHole(World& world, const std::string& path) {
             std::make_shared<CollisionMesh>(mesh.points, mesh.corners, mesh.normals, false);
     return [&world, prepared = std::move(prepared)] {
         world.part<PreparedMeshes>().hole = prepared;
-        world.post([&world] { world.part<PreparedMeshes>().hole = {}; });  // the hole has taken them by then
+        world.post([&world] { world.part<PreparedMeshes>().hole = {}; });  // by then the hole has taken them
     };
 }
 

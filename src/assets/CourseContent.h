@@ -3,6 +3,7 @@
 
 namespace Game {
 
-// Lets courses come through the asset manager. The shapes of a hole that nobody waits for are built beside the frames.
+// Connects the courses with the asset manager. When a hole is loaded in the background, its shapes are built on other
+// threads.
 void connectCourses(AssetManager& manager);
 }

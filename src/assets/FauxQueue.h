@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A queue that may be searched, and in which something urgent goes to the front.
+// A queue that can be searched. Urgent items can be moved to the front.
 template <class T>
 class FauxQueue {
 public:
@@ -14,19 +14,19 @@ public:
     bool any() const { return !_internalList.empty(); }
     void enqueue(T item) { _internalList.push_back(std::move(item)); }
     void cutQueue(T item) { _internalList.insert(_internalList.begin(), std::move(item)); }
-    T dequeue() {  // throws std::out_of_range when there is nothing
+    T dequeue() {  // throws std::out_of_range if it is empty
         T front = _internalList.at(0);
         _internalList.erase(_internalList.begin());
         return front;
     }
-    // Moves the first such item to the front; nothing happens when it is not in the queue.
+    // Moves the first equal item to the front. Does nothing if there is none.
     void toFront(const T& item) {
         auto found = std::ranges::find(_internalList, item);
         if (found != _internalList.end()) std::rotate(_internalList.begin(), found, found + 1);
     }
     bool contains(const T& item) const { return std::ranges::find(_internalList, item) != _internalList.end(); }
     template <class Match>
-    T find(Match match) const {  // an empty T when none matches
+    T find(Match match) const {  // returns an empty T if nothing matches
         auto found = std::ranges::find_if(_internalList, match);
         return found == _internalList.end() ? T() : *found;
     }

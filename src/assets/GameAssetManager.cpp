@@ -44,7 +44,7 @@ void GameAssetManager::addInitializer() {
         initializers->addInitializer<ServiceLocator>(this, &GameAssetManager::startupInitializer);
 }
 
-// The configuration of the start may bring a manifest of its own.
+// The start configuration may contain a manifest of its own.
 static std::shared_ptr<const BundleManifest> manifestOfConfiguration() {
     auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<RuntimeConfigServiceApi>()) return nullptr;

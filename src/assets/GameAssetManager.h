@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The asset manager of this game: its hosts, its build, and what happens when content cannot be had.
+// The asset manager of this game. It knows the game's hosts and build, and what to do when content cannot be had.
 class GameAssetManager : public AssetManager {
 public:
     static GameAssetManager* instance() { return dynamic_cast<GameAssetManager*>(AssetManager::instance()); }
@@ -15,6 +15,6 @@ public:
 
     static bool throwFailIfNoManifest();
     static void sendAnalyticsDLCDownloadFailure();
-    static void downloadBundlesFailed(const Failure& failure);  // for rejected downloads; aborted ones are none
+    static void downloadBundlesFailed(const Failure& failure);  // for rejected downloads; cancelled ones don't count
 };
 }

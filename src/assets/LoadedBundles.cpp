@@ -30,7 +30,7 @@ private:
     std::vector<Bundle> open;
 };
 
-// Stays with the world: after a soft restart there is another manager, while what the last one began may still read.
+// Belongs to the world. A soft restart makes a new manager, while work that the old one began may still be reading.
 struct LoadedBundles::SharedSource {
     explicit SharedSource(World& world) { world.part<Content>().add(source); }
     std::shared_ptr<Source> source = std::make_shared<Source>();
@@ -39,7 +39,7 @@ struct LoadedBundles::SharedSource {
 LoadedBundles::LoadedBundles(World& world) : world(world), source(world.part<SharedSource>().source) {}
 
 void LoadedBundles::put(const std::string& name, Bundle bundle) {
-    if (bundles.contains(name)) return;  // opened meanwhile by somebody who could not wait
+    if (bundles.contains(name)) return;  // already opened by code that could not wait
     bundles[name] = std::move(bundle);
     source->show(bundles);
 }

@@ -10,7 +10,7 @@ namespace Game {
 
 using namespace engine;
 
-// The bundles that are open. What lies in them is part of the content from then on.
+// The open bundles. Their files are a part of the content.
 class LoadedBundles : public Object {
 public:
     using Bundle = std::shared_ptr<const ZipFile>;
@@ -18,15 +18,15 @@ public:
     explicit LoadedBundles(World& world);
     ~LoadedBundles() { closeAll(); }
 
-    // `file` lies in the data folder. Throws std::runtime_error for one that cannot be read. One that is being opened
-    // beside the frames is finished here.
+    // `file` is relative to the data folder. Throws std::runtime_error if it cannot be read. If the bundle is already
+    // being opened in the background, this finishes it.
     void open(const std::string& name, const std::string& file);
     Promise<> openAsync(const std::string& name, const std::string& file);
     void close(const std::string& name);
     void closeAll();
 
 private:
-    // One source of the content for all of them: others may read while they come and go.
+    // All bundles are one source of the content, so that others can read while bundles come and go.
     class Source;
     struct SharedSource;
     void put(const std::string& name, Bundle bundle);

@@ -3,8 +3,8 @@
 #include "engine/picture/Model.h"
 #include "engine/text/PlainText.h"
 
-// Which content the game uses: the manifest is compared with the released one at the start, and when the server says
-// so.
+// Decides which content the game uses. The manifest is compared with the released one at the start, and whenever the
+// server asks for it.
 namespace Game {
 
 namespace {
@@ -97,7 +97,7 @@ void AssetManager::install(Manifest manifest) {
     bundles->closeAll();
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = manifest;
-    removeOldAssetBundles(*manifest);  // first: a process that ends in here installs it again at its next start
+    removeOldAssetBundles(*manifest);  // first: if the process ends in here, the next start installs it again
     try {
         manifest->saveManifest(world().part<DataFolder>(),
                                BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename));
@@ -164,7 +164,7 @@ Routine AssetManager::updateManifest() {
     co_await downloadManifest(true, std::nullopt);
     auto updating = *fetchingUpdatedManifest;
     fetchingUpdatedManifest.reset();
-    noticesHandled = noticesBefore;  // one that came meanwhile counts for the next time
+    noticesHandled = noticesBefore;  // notices that came meanwhile count next time
     const bool isLoaded = settings().loadedBundleManifest != nullptr;
     if (!isLoaded) throwFailIfNoManifest();
     updating.resolve(isLoaded && getManifestId() != idBefore);

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-static constexpr std::size_t mostWaiting = 8'000'000;  // bytes; a disk that is so far behind holds the frame
+static constexpr std::size_t mostWaiting = 8'000'000;  // bytes; if more are waiting for the disk, the frame waits too
 
 static void append(const std::filesystem::path& path, std::string_view content) {
     std::error_code ignored;
@@ -33,7 +33,7 @@ void PartFile::add(std::string_view piece) {
     }).orTold();
 }
 
-// All that waits, in its order, whoever comes first.
+// Writes all waiting pieces in their order, whichever thread comes first.
 void PartFile::write() {
     std::lock_guard writing(disk);
     std::string pieces;

@@ -17,9 +17,9 @@ void SpriteLoadManager::update() {
         creatingSpritePromises.pop_front();
         turn.push_back(std::move(first.requests.front()));
         first.requests.pop_front();
-        if (!first.requests.empty()) creatingSpritePromises.push_back(std::move(first));  // behind the others
+        if (!first.requests.empty()) creatingSpritePromises.push_back(std::move(first));  // goes behind the others
     }
-    for (auto& [texture, promise] : turn) {  // their handlers may ask for more
+    for (auto& [texture, promise] : turn) {  // handlers may ask for more sprites
         SpritePointer sprite;
         try {
             if (!texture) throw std::invalid_argument("no picture to make a sprite of");

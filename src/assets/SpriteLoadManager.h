@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Makes sprites of pictures, a few a frame. Who asks names a source, and the sources take turns: a screen with dozens
-// of pictures does not hold up another.
+// Makes sprites from pictures, a few in each frame. Each request names a source, and the sources take turns, so that a
+// screen with dozens of pictures does not hold up another one.
 class SpriteLoadManager : public SceneBehaviourSingleton<SpriteLoadManager> {
 public:
     static constexpr int MAX_SPRITES_PER_FRAME = 2;
@@ -23,7 +23,7 @@ private:
     };
     struct Queue {
         const Object* source;
-        std::deque<Request> requests;  // at least one
+        std::deque<Request> requests;  // never empty
     };
     std::deque<Queue> creatingSpritePromises;  // in the order of their turns
 };

@@ -58,7 +58,7 @@ struct Reader {
         bytes.remove_prefix(sizeof(N));
         return value;
     }
-    std::string text() {  // its length comes first, 7 bits in a byte
+    std::string text() {  // the length comes first, with 7 bits in each byte
         std::size_t length = 0;
         for (int shift = 0;; shift += 7) {
             auto byte = number<std::uint8_t>();
@@ -74,7 +74,7 @@ struct Reader {
     Instant instant() { return Instant(Duration(number<std::int64_t>())); }
 };
 
-// In steps of 100 ns, as our instants are.
+// Written in units of 100 ns, which our instants have too.
 void put(std::string& out, Instant instant) { putLittle(out, std::int64_t(instant.time_since_epoch().count())); }
 
 }

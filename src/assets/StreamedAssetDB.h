@@ -7,19 +7,20 @@ namespace Game {
 
 using namespace engine;
 
-// The name under which something from an address is kept: the MD5 digest of the address, written as a GUID.
+// The name of the file in which the content of an address is stored: the MD5 digest of the address, written as a GUID.
 std::string computeGuidHashFor(std::string_view input);
 
-// When each cached file was last used, so that old ones can go. Kept in a small binary file beside them.
+// Remembers when each cached file was last used, so that old files can be deleted. It is stored in a small binary file
+// beside them.
 class StreamedAssetDB {
 public:
     static constexpr std::string_view filename = "streamedAssetsDB.dat";
 
     explicit StreamedAssetDB(Folder folder);
-    void update(const std::string& assetFile);  // used now
+    void update(const std::string& assetFile);  // the file was used now
     bool exists(const std::string& assetFile) const { return db.contains(assetFile); }
-    void prune(Duration unusedFor);  // also files that nobody knows
-    void clear();                    // all files
+    void prune(Duration unusedFor);  // also deletes files that are not in the list
+    void clear();                    // deletes all files
     Instant lastPruned{};
 
 private:

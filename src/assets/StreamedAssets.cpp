@@ -8,7 +8,7 @@
 namespace Game {
 
 static constexpr auto longestTransfer = 60s;
-static constexpr std::string_view hostsPictures = "/images/";  // game data names them without their host
+static constexpr std::string_view hostsPictures = "/images/";  // the game data leave out the host of these pictures
 
 StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace)
     : world(world),
@@ -57,7 +57,7 @@ void StreamedAssets::load(const std::string& url, const Promise<Texture2D>& prom
                   db.update(file);
                   promise.resolve(read.texture);
               })
-        .catchError(this, [this, file, fetch](const Failure&) {  // damaged: ask for it again
+        .catchError(this, [this, file, fetch](const Failure&) {  // the file is damaged, so it is fetched again
             folder.remove(file);
             fetch();
         });
@@ -98,7 +98,7 @@ void StreamedAssets::download(const Task& task) {
         });
 }
 
-// Only what can be shown is kept on the device.
+// Only stores pictures on the device that can be shown.
 Promise<Texture2D> StreamedAssets::keep(const std::string& url, std::shared_ptr<std::string> body) {
     std::string file = computeGuidHashFor(url);
     struct Kept {

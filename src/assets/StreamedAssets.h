@@ -8,32 +8,32 @@
 
 namespace Game {
 
-// A picture from an address, or from the content. It may be read and drawn to; a Sprite is made of it to be shown.
+// A picture from an address or from the content, which code may read and draw on. To show it, make a Sprite from it.
 using Texture2D = std::shared_ptr<const Image>;
 
-// The same picture in another size. From any thread.
+// Returns the same picture in another size. May be called from any thread.
 Texture2D createReadableTexture(const Image& source, int width, int height);
 
-// Pictures that the server names by their address: downloaded once, decoded beside the frames, kept in memory while the
-// budget allows and on the device for two weeks after their last use.
+// Pictures that the server names by their address. Each is downloaded once and decoded on another thread. It stays in
+// memory while there is room, and on the device for two weeks after it was last used.
 class StreamedAssets : public Object {
 public:
     static constexpr std::size_t DOWNLOAD_TASK_COUNT = 2,
-                                 MAX_ASSET_CACHE_SIZE = 25 << 20;  // bytes read from the device
+                                 MAX_ASSET_CACHE_SIZE = 25 << 20;  // bytes of files that were read from the device
     static constexpr std::size_t largestDownload = 16 << 20;       // bytes
     static constexpr Duration streamedAssetCacheLifetime = std::chrono::days(14);
 
     StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace);
-    void step();  // each frame
+    void step();  // called each frame
 
-    // Gives none when the picture cannot be had. Who asks for one that is on its way shares it.
+    // Resolves with none if the picture cannot be had. Requests for the same picture share one download.
     Promise<Texture2D> loadTexture(const std::string& url);
     void prefetchTextureIfNeeded(const std::string& url);
     bool isStreamedAssetCached(const std::string& url) const { return db.exists(computeGuidHashFor(url)); }
-    void unloadUnusedStreamedAssetCache();  // from memory; whoever shows one keeps it
+    void unloadUnusedStreamedAssetCache();  // from memory; pictures on show stay
     void deleteAllCachedStreamedAssets() { db.clear(); }
 
-    std::function<Texture2D(const std::string& path)> loadByPath;  // for texts that are no address
+    std::function<Texture2D(const std::string& path)> loadByPath;  // for texts that are no web address
 
 private:
     struct Task {

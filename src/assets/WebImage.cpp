@@ -62,7 +62,7 @@ void WebImage::setSprite(SpritePointer sprite) {
 }
 
 Promise<> WebImage::setResourceImageDefaultOnFail(const std::string& resourceImagePath) {
-    // What is on the device already is decoded beside the frames.
+    // A picture that is already on the device is decoded on another thread.
     auto& pictures = world().part<Pictures>();
     auto sprite = pictures.exists(resourceImagePath) ? pictures.find(resourceImagePath)
                                                      : AssetManager::instance()->load<Sprite>(resourceImagePath);
@@ -96,7 +96,7 @@ void WebImage::applySprite(SpritePointer sprite) {
     if (image) image->setSprite(std::move(sprite));
 }
 
-void WebImage::setDefaultImageName(PictureName name) {  // by blueprints, before the node has its world
+void WebImage::setDefaultImageName(PictureName name) {  // set by blueprints, before the node has a world
     defaultImage = World::current().part<Pictures>().find(name.path);
 }
 

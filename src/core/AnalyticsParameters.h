@@ -8,13 +8,14 @@ namespace Game {
 
 using namespace engine;
 
-// What is told with an event of analytics. Unlike JSON it tells 32 bits from 64, since those who read it do.
+// A value that is sent with an analytics event. Unlike JSON it keeps 32-bit and 64-bit numbers apart, because the
+// receivers do so too.
 class AnalyticsValue {
 public:
-    AnalyticsValue() = default;  // nothing: never told
+    AnalyticsValue() = default;  // no value: it is not sent
     AnalyticsValue(std::nullptr_t) {}
     AnalyticsValue(bool value) : value(value) {}
-    // Only what is declared with 64 bits and a sign is wide; the size of a list is a number like any other.
+    // Only signed types of 64 bits make a 64-bit value. The size of a list counts as an ordinary number.
     template <std::integral T>
     AnalyticsValue(T number) {
         if constexpr (std::is_same_v<T, std::int64_t> || std::is_same_v<T, long long>)
@@ -27,15 +28,15 @@ public:
     AnalyticsValue(std::string text) : value(std::move(text)) {}
     AnalyticsValue(std::string_view text) : value(std::string(text)) {}
     AnalyticsValue(const char* text) : value(std::string(text)) {}
-    AnalyticsValue(const Json& json);  // lists and objects as their text
+    AnalyticsValue(const Json& json);  // lists and objects are stored as text
 
     bool isNull() const { return std::holds_alternative<std::monostate>(value); }
-    // T is bool, int32_t, int64_t, float, double or string; none when it is something else.
+    // T is bool, int32_t, int64_t, float, double or string. None if the value has another type.
     template <class T>
     const T* as() const {
         return std::get_if<T>(&value);
     }
-    std::string asText() const;  // of any kind: "true", "12", "0.5"
+    std::string asText() const;  // for any type: "true", "12", "0.5"
     Json toJson() const;
     friend bool operator==(const AnalyticsValue&, const AnalyticsValue&) = default;
 
@@ -43,7 +44,7 @@ private:
     std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string> value;
 };
 
-// In the order in which they came.
+// The parameters of an event, in the order in which they were added.
 struct AnalyticsParameters : OrderedMap<std::string, AnalyticsValue> {
     using OrderedMap::OrderedMap;
     AnalyticsParameters() = default;

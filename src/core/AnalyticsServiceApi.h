@@ -9,21 +9,21 @@ struct AnalyticsEvent;
 struct User;
 struct UserSummary;
 
-// Where features tell what players do. Nothing here ever fails its caller.
+// Takes the analytics events of all features. None of these methods ever throws into the calling code.
 class AnalyticsServiceApi {
 public:
     virtual ~AnalyticsServiceApi() = default;
-    // On behalf of the present player.
+    // These add the current player to the event.
     virtual void postGeneralEventWithDefaultUser(const std::string& name, const AnalyticsParameters& parameters) = 0;
     virtual void postSpendEventWithDefaultUser(float /*dollars*/, const AnalyticsParameters&) {}
     virtual void postAdEventWithDefaultUser(const std::string& /*name*/, double /*amount*/,
                                             const std::string& /*currency*/) {}
 
     virtual void postAnalyticsEvent(const std::shared_ptr<AnalyticsEvent>&) {}
-    // What is known of a player has changed.
+    // Call these when facts about a player have changed.
     virtual void postUserProfileUpdate(const std::shared_ptr<const User>&) {}
     virtual void postUserSummaryUpdate(const std::shared_ptr<const User>&, const UserSummary&) {}
-    virtual void flush() {}  // sends what the places that keep it still hold back
+    virtual void flush() {}  // sends the events that still wait for their services
 };
 
 namespace AnalyticsUtils {
@@ -35,14 +35,14 @@ inline AnalyticsServiceApi* getAnalyticsService() {
                                                                    : nullptr;
 }
 
-// The usual way to tell something. Nothing where there is no service, and never a failure of the caller's:
+// The usual way to post an event. It does nothing if there is no service, and never throws:
 //     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
 inline void post(const std::string& name, const AnalyticsParameters& parameters = {}) try {
     if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);
 } catch (...) {
     reportFailure(Failure::current());
 }
-// Sends what is held back, at a moment when a longer frame disturbs nobody.
+// Sends waiting events. Call it at a moment when a longer frame disturbs nobody.
 inline void flushAnalytics() try {
     if (auto* analytics = getAnalyticsService()) analytics->flush();
 } catch (...) {

@@ -10,7 +10,7 @@
 
 namespace Game::AssetUtil {
 
-// The heap could tell it to the byte, but takes a millisecond of the frame for that.
+// Reads the number of pages in memory. The heap knows the exact bytes, but asking it takes a millisecond of the frame.
 std::int64_t bytesInUse() {
     std::int64_t pages = 0, inMemory = 0;
     std::ifstream("/proc/self/statm") >> pages >> inMemory;

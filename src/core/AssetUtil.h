@@ -5,8 +5,9 @@ namespace Game {
 
 using namespace engine;
 
-// Cleaning up at the big changes: from the menu into the game, between holes. Assets are freed as soon as nobody has
-// them; this waits for what was destroyed in this frame, and gives the freed memory back to the system.
+// Cleans up memory at big changes: between the menu and the game, and between holes. Assets are freed by themselves as
+// soon as nobody uses them. This waits for the objects that were destroyed in the frame, and gives the freed memory
+// back to the system.
 namespace AssetUtil {
 
 struct MemoryStats {
@@ -22,11 +23,11 @@ struct MemoryStats {
 
 enum class Unload { Nothing, UnusedAssets };
 enum class Collect { Nothing, Garbage };
-// Without anything to unload it resolves at once.
+// Resolves at once if there is nothing to unload.
 Promise<MemoryStats> cleanupAssets(std::string location, Unload unload, Collect collect);
 
-std::int64_t bytesInUse();                     // by the whole game
-std::string getOwnerString(const Node* node);  // "Hole::Flag::Cloth"; the 50 lowest names
+std::int64_t bytesInUse();                     // used by the whole game
+std::string getOwnerString(const Node* node);  // "Hole::Flag::Cloth"; at most the 50 lowest names
 
 }
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Where pictures of frames, logos and courses lie. The boot configuration may name another host.
+// The address of pictures such as frames, logos and courses. The boot configuration may name another host.
 struct ContentHost {
     std::string images = "http://127.0.0.1:8480/images";
 };

@@ -12,20 +12,20 @@ namespace Game {
 namespace {
 
 constexpr Duration reportCooldown = 120s;
-constexpr int longestBreadcrumb = 3584;  // characters after which no further parameter is added
+constexpr int longestBreadcrumb = 3584;  // characters; no parameter is added beyond this
 
 struct CrashState {
     std::mutex mutex;
     CrashManager::LoadData loadData;
     std::shared_ptr<CrashReporter> reporter = std::make_shared<CrashReporter>();
     bool isStarted = false;
-    Instant lastReport{};  // 1970: the first one always passes
+    Instant lastReport{};  // 1970, so that the first report always passes
 
     std::shared_ptr<CrashReporter> running() {
         std::lock_guard lock(mutex);
         return isStarted ? reporter : nullptr;
     }
-    // A clock that was set back must not hold reports until the old time is reached again.
+    // If the clock was set back, reports must not wait until the old time is reached again.
     bool beginsNewWindow() {
         Instant now = TimeUtil::now();
         std::lock_guard lock(mutex);

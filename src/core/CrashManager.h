@@ -11,8 +11,8 @@ namespace Game {
 
 using namespace engine;
 
-// The crash-reporting service of the platform. A build for one sets its own in `CrashManager::setReporter`; this one
-// has no service behind it and writes reports to the console log.
+// The base for a platform's crash-reporting service. A build that has one sets it with `CrashManager::setReporter`.
+// This base class only writes reports to the console log.
 class CrashReporter {
 public:
     struct Configuration {
@@ -26,8 +26,8 @@ public:
     virtual void report(const Failure& handled, const Metadata& buildInfo);  // from any thread
 };
 
-// Tells the crash-reporting service about failures that were caught, at most one in 120 s, and leaves breadcrumbs in
-// the console log of every build. It never ends the application and never fails its caller. From any thread of a game.
+// Reports caught failures to the crash-reporting service, at most one in 120 s, and writes breadcrumbs to the console
+// log of every build. It never ends the application, never throws, and may be called from any thread.
 class CrashManager {
 public:
     struct LoadData {
@@ -39,16 +39,17 @@ public:
     using Parameters = OrderedMap<std::string, std::string>;
     using Caller = std::source_location;
 
-    static void setReporter(std::shared_ptr<CrashReporter> reporter);  // before `init`
+    static void setReporter(std::shared_ptr<CrashReporter> reporter);  // call it before `init`
     static void init(LoadData loadData);
     static void stoppingGame();
     static void setUsername(const std::string& userId, const std::string& userName);
 
     static void leaveBreadcrumb(std::string_view breadcrumb, LogLevel level = LogLevel::Info);
-    // "BreadCrumb:[State][SetGameState][(from,Aim)(to,Flight)]"; parameters end where the line grows too long.
+    // Writes "BreadCrumb:[State][SetGameState][(from,Aim)(to,Flight)]". Parameters that would make the line too long
+    // are left out.
     static void leaveBreadcrumb(std::string_view breadcrumb, CrashLogType type, const Parameters& parameters = {});
 
-    // For what nobody handled; the application goes on.
+    // For failures that no code has handled. The application goes on.
     static void fatalException(const Failure& failure, Caller caller = Caller::current());
     static void logNonFatalHandledException(const Failure& failure, Caller caller = Caller::current());
 };

@@ -10,7 +10,7 @@ namespace Game {
 
 using namespace engine;
 
-// A failure that is expected and dealt with quietly: unhandled, it is neither reported nor shown.
+// An expected failure that is dealt with quietly. If nobody handles it, it is neither reported nor shown.
 struct NonFatalException : std::runtime_error {
     using runtime_error::runtime_error;
     NonFatalException(const std::string& message, const Failure& cause) : runtime_error(message), cause(cause) {}
@@ -22,18 +22,18 @@ inline bool isOutOfSpaceException(const Failure& failure) {
     return error && error->code == std::errc::no_space_on_device;
 }
 
-// A content download that was called off. Nothing to tell the player.
+// A download of content that was cancelled. The player need not be told.
 struct DownloadAbortedException : std::runtime_error {
     DownloadAbortedException() : std::runtime_error("The download was aborted") {}
     using std::runtime_error::runtime_error;
 };
 
-// A request that failed. The player hears of it by its code; it is no fault of the program and not reported as one.
+// A failed request. The player gets a message for its code. It is no fault of the program and is not reported as one.
 struct RequestFailure : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Where failures go that were caught so that others could go on. The crash manager puts itself here.
+// Takes failures that were caught so that the rest of the game could go on. The crash manager puts its function here.
 struct FailureReports {
     std::function<void(const Failure&)> fatalException;
 };
@@ -47,7 +47,7 @@ inline void reportFailure(const Failure& failure) {
         world.report(failure, "a subscriber");
 }
 
-// What the server says about a request that failed. A record, not an exception.
+// The server's answer about a request that failed. This is a record, not an exception.
 struct ServiceException {
     std::string message, errorCode, serviceApi;
     static void describe(Fields<ServiceException>& f) {

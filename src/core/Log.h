@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/log/Log.h"
 
-// Diagnostic log lines. A release build leaves them out together with the work of building their text; what must always
-// be seen, such as breadcrumbs of the crash manager, goes to engine::log directly.
+// Diagnostic log lines. Release builds leave them out, together with the work of building their text. Lines that must
+// always be written, such as the crash manager's breadcrumbs, use engine::log directly.
 #ifdef NDEBUG
 #define LOG_INFO(...) (true ? (void)0 : ::engine::logInfo(__VA_ARGS__))
 #define LOG_WARNING(...) (true ? (void)0 : ::engine::logWarning(__VA_ARGS__))

@@ -74,7 +74,7 @@ Said setLeague(int coins, int matches) {
 }
 Said leadLeague(const std::string&) {
     return getService<LeagueServiceApi>().getLeagueLeaderboard(ownLeague()).then([](const LeagueLeaderboard& table) {
-        constexpr int lead = 1000;  // the others play on
+        constexpr int lead = 1000;  // how far ahead; the others play on
         const std::int64_t most = table.entries.empty() ? 0 : table.entries.front().coins;
         const auto own = table.indexOf(player().id);
         const int matches = own ? table.entries[std::size_t(*own)].gamesPlayed : 0;
@@ -100,7 +100,7 @@ Said setRatings(const std::string& text) {
     for (float next = words.number(-1.0f); next >= 0; next = words.number(-1.0f)) percentiles.push_back(next);
     return done(commands().setTournamentRatingHistory(division, percentiles));
 }
-// The server takes it in silence, also where it does not count.
+// The server gives no answer, even if the pin does not count.
 Said usePracticePin(const std::string&) {
     return commands().usePracticePin().then(
         [] { return std::string("The next shots are practice, if the tournament allows it and he has such a pin"); });

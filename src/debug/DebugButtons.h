@@ -9,31 +9,32 @@ namespace Game {
 
 using namespace engine;
 
-// One button of the testers' menu. It takes what stands in the menu's text field; what its promise brings, or why it was
-// rejected, is shown below it.
+// One button of the testers' menu. Its action gets the text of the menu's text field. Below the button the menu shows
+// the promise's result, or why it was rejected.
 struct DebugButtonData {
     std::string text;
     std::function<Promise<std::string>(const std::string& text)> action;
 };
 
-// What features bring to the testers' menu, each in its function for the start (app/FeatureStart.h):
+// The buttons that features add to the testers' menu, each in its start function (app/FeatureStart.h):
 //
 //     game.testers.add("Clubs", {"Add club points", [](const std::string& points) { ... }});
 //
-// Without `./play --tester` nothing is kept of it. Texts of this menu are English alone: no player sees them.
+// Without `./play --tester` they are all ignored. The texts of this menu are only in English, because no player sees
+// them.
 class DebugButtons {
 public:
     struct Entry {
-        std::string heading;  // those of one heading stand together
+        std::string heading;  // entries with the same heading are shown together
         DebugButtonData button;
-        std::function<bool()> isWanted;  // asked each time that the menu opens; none: always
+        std::function<bool()> isWanted;  // called each time the menu opens; none: always shown
     };
 
     void add(std::string heading, DebugButtonData button, std::function<bool()> isWanted = {}) {
         if (areOn) entries.push_back({std::move(heading), std::move(button), std::move(isWanted)});
     }
     const std::vector<Entry>& all() const { return entries; }
-    void clear() { entries.clear(); }  // each start adds them anew
+    void clear() { entries.clear(); }  // each start adds the buttons anew
 
     bool areOn = false;  // this game was started by a tester
 

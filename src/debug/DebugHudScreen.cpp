@@ -15,7 +15,7 @@ const ComponentClass<DebugRow> debugRowClass("DebugRow");
 const ComponentClass<DebugHudScreen> debugHudScreenClass("DebugHudScreen");
 const ViewExample debugHudExample("Screens/DebugHudScreen", LayerType::Debug, [] { return ViewData(); });
 
-// Of the last time that the menu was open.
+// What the menu remembers from the last time that it was open.
 struct DebugHudMemory {
     std::string text, heading;
 };
@@ -38,9 +38,9 @@ UILayer* debugLayer() {
 
 }
 
-// --- the button that leads there
+// --- the button that opens the menu
 
-// A strip in the corner above all heads of screens, which begin 40 lower.
+// A strip in the upper corner. The heads of all screens begin 40 units lower, so it covers none of them.
 class DebugHudButton final : public Component {
 public:
     void open() { DebugHudScreen::open(); }
@@ -91,13 +91,13 @@ void DebugHudScreen::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     for (auto& name : names) rowsOf(name);
     if (isInRound) addSwitches();
     for (auto* entry : wanted) addButton(*entry);
-    for (auto& [name, heading] : all)  // lines stand between rows
+    for (auto& [name, heading] : all)  // lines only stand between rows
         if (!heading.rows->children().empty()) heading.rows->children().back()->child("hairline")->setActive(false);
     choose(names.contains(memory.heading) || names.empty() ? memory.heading : *names.begin());
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// Whoever opens something from here wants to see it.
+// Closes the menu when a button opens a screen, because the tester wants to see that.
 void DebugHudScreen::afterLoad() {
     UIScreen::afterLoad();
     for (LayerType below : {LayerType::Screen, LayerType::Gameplay, LayerType::Popups})

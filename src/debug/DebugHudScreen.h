@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A button, and below its text what it has answered.
+// A row with a button, and its answer below the text.
 class DebugRow final : public Component {
 public:
     Ref<Label> title, answer;
@@ -15,11 +15,12 @@ public:
     static void describe(Fields<DebugRow>& f);
 };
 
-// The testers' menu, over everything else. It shows what DebugButtons holds under the heading that was chosen, and closes
-// as soon as a button leads elsewhere. The heading and what stands in the field stay until the game ends.
+// The testers' menu, which covers everything else. It shows the buttons of DebugButtons under the chosen heading, and
+// closes as soon as a button leads to a screen. The heading and the text in the field are remembered until the game
+// ends.
 class DebugHudScreen final : public UIScreen {
 public:
-    static void open();  // unless it is
+    static void open();  // does nothing if it is open
 
     Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -40,7 +41,7 @@ private:
     Ref<TextField> textForButtons;
     Ref<Node> headings, cards;
     BlueprintRef headingTab, rowsCard, buttonRow, switchRow;
-    std::map<std::string, Heading> all;  // by their names, which is also their order
+    std::map<std::string, Heading> all;  // sorted by their names
 };
 
 }

@@ -22,7 +22,7 @@ DebugService::DebugService() : connectionService(getService<ConnectionServiceApi
     registerCommand<GetFacebookAuthTokenCommand>();
 }
 
-// His document here is that of an account which has ended.
+// The player's data on this device belong to an account that has ended, so they are reset too.
 Promise<bool> DebugService::resetUser() {
     return connectionService.runCommand<ResetUserCommand>().then([] {
         const auto user = getService<UserServiceApi>().getUser();

@@ -7,7 +7,7 @@ namespace Game {
 struct LogCommand : ClientCommand {
     struct Params {
         std::string message;
-        Instant clientTime{};  // corrected by the server's clock
+        Instant clientTime{};  // by the client's clock, corrected to the server's
         static void describe(Fields<Params>& f) {
             f("message", &Params::message);
             f("clientTime", &Params::clientTime);

@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// After the ball has dropped: what came of the hole. Done when the player has chosen how to go on; it stays in sight
-// until the mode enters another state.
+// The state after the ball has dropped, which shows the result of the hole. It is done when the player has chosen how
+// to go on, and stays visible until the mode enters another state.
 class PracticeResultState final : public GolfGameState {
 public:
     enum class Choice { leave, nextHole, sameHole };
 
-    int strokes = 0, par = 0;  // set by the mode before an entry
+    int strokes = 0, par = 0;  // set by the mode before it enters this state
 
     Choice choice() const { return chosen; }
     void choose(Choice choice);

@@ -19,7 +19,7 @@ const char* const roundHeading = "Round";
 HoleGameMode* modeOnHole() { return dynamic_cast<HoleGameMode*>(GameModeManager::getCurrentGameMode()); }
 bool isOnHole() { return modeOnHole() && CourseManager::instance() && CourseManager::instance()->CurrentHole; }
 
-// From the next shot on, since the present one has been set up.
+// Only counts from the next shot on, because the current one has already been set up.
 Said setWind(const std::string& text) {
     auto& wind = GolfGameSettings::instance()->debugSettings.wind;
     TesterWords words(text);
@@ -54,7 +54,7 @@ std::string allHoles(const GlobalGameData& gameData) {
     return all;
 }
 
-// "heron 4 2 1": hole, tee and pin count from 1.
+// Reads "heron 4 2 1" as course, hole, tee and pin. Tees and pins count from 1.
 Said playHole(const std::string& text) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!gameData || gameData->courseConfig.empty()) throw std::runtime_error("There are no courses");
@@ -65,7 +65,7 @@ Said playHole(const std::string& text) {
         const auto* info = course->getHoleInfo(hole);
         if (!isSameWord(course->asset, asset) || !info) continue;
         HoleToPlay{course->asset, course->getName(), hole, info->par}.choose();
-        GolfGameSettings::instance()->startingTee = std::max(tee, 1) - 1;  // the mode takes the nearest that there is
+        GolfGameSettings::instance()->startingTee = std::max(tee, 1) - 1;  // the mode takes the nearest tee that exists
         GolfGameSettings::instance()->startingPin = std::max(pin, 1) - 1;
         FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
         return Said::resolved("On the way");

@@ -10,16 +10,17 @@
 #include "ui/widgets/UIToolTipItem.h"
 #include "ui/widgets/UIUtil.h"
 
-// The page Samples/WidgetsStandings: a season that takes place on this device only, for the widgets that wait for a
-// screen to give them their data.
+// The sample page Samples/WidgetsStandings. It plays a season on this device only, to show the widgets that need data
+// from a screen.
 namespace Game {
 
 namespace {
 
-constexpr int placeCount = 30, divisions = 5, ownDivision = 2;  // the first one is 0
-constexpr int firstRank = 21, climb = 7;                        // places that a round brings
+constexpr int placeCount = 30, divisions = 5, ownDivision = 2;  // divisions count from 0
+constexpr int firstRank = 21, climb = 7;                        // `climb`: places gained with each round
 
-// Some more than there are places, and no multiple of the step between two: each stands once in a division.
+// There are a few more names than places, and their number is no multiple of the step between two names. So each name
+// stands only once in a division.
 constexpr std::array names{"Olu A.",   "Ken",   "Mira",   "Jonas P.", "Aiko",    "Tomás", "Ines",   "Walt",
                            "Priya R.", "Sven",  "Lucía",  "Emre",     "Noor",    "Paul",  "Hana",   "Björn",
                            "Chloe",    "Diego", "Freya",  "Goran",    "Yuki S.", "Ida",   "Kwame",  "Lena",
@@ -39,7 +40,7 @@ struct SamplePlace final : ListViewItemData, IScrollToUserItem {
 
 class SampleStandings final : public Component {
 public:
-    std::string you, about;  // the player's name; what is told of a player, with {0} for his rounds
+    std::string you, about;  // the player's name, and a text about a player; {0}: rounds
     Ref<ScrollView> standings;
     Ref<ScrollToUserInList> scrollToUserInList;
     Ref<TextCounter> points;
@@ -131,7 +132,7 @@ void SampleStandings::show(int newDivision) {
     list().setData(rows, true);
 }
 
-// At the top a new season begins, further down.
+// Plays a round. From the top, a new season begins further down.
 void SampleStandings::play() {
     const int before = std::exchange(rank, rank == 0 ? firstRank : std::max(rank - climb, 0));
     points->setAmount(pointsOf(rank));
@@ -141,7 +142,7 @@ void SampleStandings::play() {
     Node& copy = list().templates[0].blueprint.instantiate(&node());
     copy.get<SamplePlaceRow>()->Setup(std::make_shared<SamplePlace>(*own));
     copy.setActive(false);
-    own->isShown = false;  // it has yet to arrive
+    own->isShown = false;  // hidden until it has arrived
     scrollToUserInList->setPreviousRankItem(rows[std::size_t(before)], &copy, &node());
     scrollToUserInList->init(*standings, own);
 }

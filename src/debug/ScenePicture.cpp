@@ -3,7 +3,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/world/World.h"
 
-// A small scene as a picture of the interface: what a camera sees that stands in it. The scene is written inside the
+// Shows a small scene as a picture in the interface, seen by a camera in the scene. The scene is written inside the
 // picture and moves out into the world, to the place that it names.
 namespace Game {
 

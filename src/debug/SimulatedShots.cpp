@@ -8,7 +8,7 @@
 namespace Game {
 
 static constexpr const char* nobodies[] = {"-1001", "-1002", "-1003", "-1004", "-1005"};  // no player has such an id
-static constexpr float harderEachTime = 0.005f;                                           // of full power
+static constexpr float harderEachTime = 0.005f;                                           // share of full power
 static constexpr float recordedWithin = 0.1f;                                             // feet
 
 void simulateRemoteShots(Object* owner, const Golfer& player) {

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// For testers of what a player sees of others: five golfers who do not exist shoot from where he stands, each shot a little
-// harder than he would. They appear as the ghosts of RemoteShotManager, once their flights have been computed.
+// Lets testers see other players' shots. Five golfers who do not exist shoot from the player's place, each a little
+// harder than the one before. They appear as the ghosts of RemoteShotManager, once their flights have been computed.
 void simulateRemoteShots(Object* owner, const Golfer& player);
 
 }

@@ -26,12 +26,12 @@ namespace {
 const ComponentClass<TestSinglePlayerGameModeController> testModeClass("TestSinglePlayerGameModeController");
 
 constexpr float windAngle = 200;  // degrees from the hole's north
-constexpr float windSpeed = 5;    // enough to feel what a ball or a pin does against it
+constexpr float windSpeed = 5;    // strong enough to show what a ball or a pin does against it
 constexpr int mostGhosts = 3, ghostsStay = 0;
 constexpr Seconds filmTime = 4s;
-constexpr Seconds resultCovers = 0.5s;  // then the hole behind it may go
+constexpr Seconds resultCovers = 0.5s;  // then the hole behind the result may be removed
 
-// Opened alone, by a developer.
+// Used when a developer opens this mode alone.
 const ViewExample testModeExample("Screens/Gameplay/TestSinglePlayerGameMode", LayerType::Gameplay, [] {
     auto& settings = *GolfGameSettings::instance();
     if (settings.currentCourseAssetName.empty())
@@ -58,7 +58,7 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
 }
 
-// A tester may swing by numbers.
+// Testers may enter their swings as numbers.
 void TestSinglePlayerGameModeController::createGameStates() {
     if (!world().part<DebugSwing>().isWanted) return HoleGameMode::createGameStates();
     aimSwingState = gameStateMgr->createGameState<DebugAimSwingState>(this);
@@ -144,7 +144,8 @@ void TestSinglePlayerGameModeController::bring(const HoleToPlay& hole) {
     loadHole();
 }
 
-// Behind the result nothing begins, and a hole that is not to be had is tried once more when the player asks for it.
+// While the result is shown, the next hole only loads and does not begin. If it cannot be loaded, it is tried once more
+// when the player asks for it.
 void TestSinglePlayerGameModeController::onHoleLoadedComplete(bool success) {
     if (!isResultShown()) return HoleGameMode::onHoleLoadedComplete(success);
     nextHole = success ? NextHole::isReady : NextHole::isMissing;

@@ -7,16 +7,16 @@ namespace Game {
 class GameModeLoadingState;
 class PracticeResultState;
 
-// Practice: one hole after the other, alone, in a light wind. Nothing is told to the server. Once the ball has dropped the
-// hole counts as played; while its result is looked at, the next one is made ready behind it. Whoever opens the mode says
-// in GolfGameSettings which hole is the first.
+// The practice mode: the player plays one hole after the other, alone, in a light wind. The server is told nothing.
+// Once the ball has dropped the hole counts as played. While its result is shown, the next hole loads behind it. The
+// first hole must be set in GolfGameSettings before the mode opens.
 class TestSinglePlayerGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     GameModeKind kind() const override { return GameModeKind::SinglePlayer; }
     float getArrowSpeedModifier() const override { return 0; }
     bool isGearFreeBeforeEachShot() const override { return true; }
 
-    void onBack() override;  // asks when strokes would be lost
+    void onBack() override;  // asks first if strokes would be lost
     void debug_simulateRemoteShots();
 
     void gotoPreAimState() override;
@@ -44,7 +44,7 @@ private:
     Ref<PracticeResultState> resultState;
     Ref<GameModeLoadingState> holeLoadingState;
     HoleToPlay played, next;
-    enum class NextHole { isMissing, isComing, isReady } nextHole = NextHole::isMissing;  // behind the result
+    enum class NextHole { isMissing, isComing, isReady } nextHole = NextHole::isMissing;  // loads behind the result
 };
 
 }

@@ -1,12 +1,12 @@
 #pragma once
 #include "debug/DebugButtons.h"
 
-// What the testers' menu has beside the buttons that features bring.
+// The groups of buttons that the testers' menu has itself, beside those of features.
 namespace Game {
 
-void addAccountButtons(DebugButtons& testers);  // and those for what several features keep of the player
-void addWalletButtons(DebugButtons& testers);   // to give or set what he owns
-void addRoundButtons(DebugButtons& testers);    // while one is played
-void addHoleButtons(DebugButtons& testers);     // the ways to any hole
+void addAccountButtons(DebugButtons& testers);  // also for data that several features share
+void addWalletButtons(DebugButtons& testers);   // to give or set what the player owns
+void addRoundButtons(DebugButtons& testers);    // shown while a round is played
+void addHoleButtons(DebugButtons& testers);     // for going to any hole
 
 }

@@ -10,8 +10,8 @@ namespace Game {
 
 using namespace engine;
 
-// What stands in the field of the testers' menu, word by word, such as "heron 4 2 1". What does not fit throws a sentence,
-// which the menu shows.
+// Reads the text field of the testers' menu word by word, such as "heron 4 2 1". A word that does not fit throws a
+// message, which the menu shows.
 class TesterWords {
 public:
     explicit TesterWords(const std::string& text) : rest(text) {}
@@ -27,7 +27,7 @@ public:
         if (const auto found = readNumber<N>(next); found && isFinite(*found)) return *found;
         throw std::invalid_argument("\"" + next + "\" is no number, or too large a one");
     }
-    // One of an enumeration's names, in any letters.
+    // Reads a name of the enumeration; upper and lower case are the same.
     template <class E>
     E oneOf(E orElse) {
         const std::string next = word();

@@ -21,7 +21,7 @@ using Said = Promise<std::string>;
 struct Currency {
     CurrencyType type;
     const char* name;
-    int usual;  // without a number in the field
+    int usual;  // used when the field has no number
 };
 constexpr Currency currencies[] = {
     {CurrencyType::Virtual, "Coins", 100000},

@@ -48,7 +48,7 @@ static std::vector<MenuEntries::Reminder> comeBackReminders() {
     return reminders;
 }
 
-// A list that fails is left out, and the others come all the same.
+// A feature whose list of reminders fails is left out; the others are scheduled all the same.
 void AppNotificationsManager::scheduleNotifications() {
     auto lists = world().part<MenuEntries>().reminders;
     lists.push_back({.name = "come back", .rank = 4, .list = comeBackReminders});
@@ -62,7 +62,7 @@ void AppNotificationsManager::scheduleNotifications() {
     }
 }
 
-// Schedules go by the server's clock, the device by its own.
+// Reminders are planned by the server's clock, but the device shows them by its own.
 void AppNotificationsManager::schedule(const MenuEntries::Reminder& reminder) {
     auto& reminders = world().part<Reminders>();
     const Duration delay = std::chrono::floor<std::chrono::seconds>(reminder.when - TimeUtil::now());

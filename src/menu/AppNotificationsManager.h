@@ -4,11 +4,12 @@
 
 namespace Game {
 
-// Reminds the player of what is ready while the game rests. When it is put aside, features say what there will be
-// (MenuEntries::Reminders) and the device keeps the list; when the player is back, there is none.
+// Reminds the player, while the game is in the background, of things that are ready. When the game is put aside,
+// features say what there will be (MenuEntries::Reminders) and the device keeps the list. When the player is back, the
+// list is emptied.
 class AppNotificationsManager : public SceneBehaviourSingleton<AppNotificationsManager> {
 public:
-    // By which messages from outside reach this device. The server hears of it once somebody is signed in.
+    // The token by which push messages reach this device. The server gets it once somebody is signed in.
     void setNotificationToken(const std::string& token);
 
     void created() override;

@@ -2,18 +2,19 @@
 #include "engine/text/PlainText.h"
 #include "menu/DeepLinkingServiceApi.h"
 
-// How links are read. They come from outside, so nothing in them is taken for granted.
+// Reads links. They come from outside the game, so nothing in them is taken for granted.
 namespace Game {
 
 namespace {
 
-constexpr int mostLinks = 8;  // one inside the other
+constexpr int mostLinks = 8;  // links inside each other
 
-// Blanks and control characters get into links where mails break them; letters beyond ASCII have no place there.
+// Mail programs that break a link put blanks and control characters into it. Letters beyond ASCII don't belong into
+// links.
 std::string cleaned(std::string_view text) {
     std::string clean;
     for (unsigned char byte : text) {
-        const bool isLead = byte >= 0xC0, isRest = byte >= 0x80 && !isLead;  // of a character of several bytes
+        const bool isLead = byte >= 0xC0, isRest = byte >= 0x80 && !isLead;  // parts of a character of several bytes
         if (isLead) clean += '?';
         if (!isRest && !isLead && byte > ' ') clean += char(byte);
     }
@@ -41,7 +42,7 @@ std::vector<std::string> piecesOf(std::string_view text, std::string_view marks)
     return parts;
 }
 
-// "a=1&a=2;b" gives a: "1,2" and b: "".
+// Reads "a=1&a=2;b" as a: "1,2" and b: "".
 engine::OrderedMap<std::string, std::string> valuesOf(std::string_view query) {
     engine::OrderedMap<std::string, std::string> values;
     for (const std::string& pair : piecesOf(query, "&;")) {
@@ -55,7 +56,7 @@ engine::OrderedMap<std::string, std::string> valuesOf(std::string_view query) {
 }
 
 struct Address {
-    std::string path, query;  // the path with its host, but for web pages
+    std::string path, query;  // `path` begins with the host, except for web pages
 };
 
 std::optional<Address> addressOf(const std::string& link) {
@@ -73,7 +74,7 @@ std::optional<Address> addressOf(const std::string& link) {
     host = host.substr(host.rfind('@') + 1);
     host = host.substr(0, host.rfind(':'));
     path.remove_prefix(hostEnd);
-    const bool isWebPage = link.starts_with("http");  // which any host may have
+    const bool isWebPage = link.starts_with("http");  // any host may have one
     return Address{isWebPage ? std::string(path) : host + std::string(path),
                    std::string(rest.substr(std::min(queryStart + 1, rest.size())))};
 }

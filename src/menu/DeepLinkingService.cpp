@@ -19,7 +19,7 @@ void DeepLinkingService::setDeepLinkMaybeWayTooEarly(const std::string& deepLink
         World::current().part<EarlyDeepLink>().text = deepLinkString;
 }
 
-// Who sent an early link is told by the login, which comes later.
+// For an early link the login reports who sent it, because the login comes later.
 DeepLinkingService::DeepLinkingService() {
     if (const auto early = std::exchange(World::current().part<EarlyDeepLink>().text, {}))
         deepLinkDescription = DeepLinkDescription::fromDeepLinkString(*early);

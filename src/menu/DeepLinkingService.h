@@ -6,7 +6,7 @@ namespace Game {
 
 class DeepLinkingService final : public DeepLinkingServiceApi {
 public:
-    // For links from outside, also before there is any service: then the last one waits for it.
+    // Takes a link from outside, even before there is any service. The last one then waits for the service.
     static void setDeepLinkMaybeWayTooEarly(const std::string& deepLinkString);
 
     DeepLinkingService();

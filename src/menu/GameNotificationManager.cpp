@@ -12,7 +12,7 @@ namespace Game {
 
 static const ComponentClass<GameNotificationManager> gameNotificationsClass("Game.GameNotificationManager");
 
-// Screens that are left alone: they lead on by themselves, or show a result.
+// Screens on which no notice appears: they lead on by themselves, or show a result.
 static const std::set<std::string> quietScreens{"BattleEventEndFlowController", "SplashController",
                                                 "StandingsModalController", "LoadingVsMatchController"};
 
@@ -44,7 +44,8 @@ void GameNotificationManager::startup() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { handlePing(); });
 }
 
-// Of those that need calm only the first one has its turn, also when its moment has not come.
+// Among the notices that need calm, only the one with the lowest rank gets its turn, even if it has to wait for its
+// moment.
 void GameNotificationManager::handlePing() {
     const auto& notices = world().part<MenuEntries>().notices;
     const Notice* first = nullptr;
@@ -72,7 +73,7 @@ bool GameNotificationManager::asks(const Notice& notice, const std::function<boo
     }
 }
 
-// One that cannot be shown counts as gone.
+// A notice that cannot be shown counts as gone.
 void GameNotificationManager::show(const Notice& notice) {
     shown.insert(notice.needs);
     Promise<> gone = Promise<>::resolved();

@@ -6,15 +6,15 @@
 
 namespace Game {
 
-// Tells the player in passing what happens elsewhere: what his pins have brought, or a friend who challenges him.
-// Features bring the kinds (MenuEntries::Notice) and keep what waits. Once a second this one looks who has something to
-// say, and whether it is a good moment.
+// Shows short notices of what happens elsewhere, such as what the player's pins have brought, or a challenge from a
+// friend. Features add the kinds of notices (MenuEntries::Notice) and keep the waiting ones. Once a second this manager
+// checks whether a notice is waiting and whether it is a good moment.
 class GameNotificationManager : public SceneBehaviourSingleton<GameNotificationManager> {
 public:
     using Notice = MenuEntries::Notice;
 
-    void startup();  // once the player is in the menus, or back in his match
-    // Nothing is open, nobody swings, and a new player has had his first bag.
+    void startup();  // called once the player is in the menus, or back in a match
+    // True if no window is open, nobody is swinging, and a new player has opened their first bag.
     static bool isSafeToProcessNotification();
 
 private:
@@ -22,7 +22,7 @@ private:
     void show(const Notice& notice);
     bool asks(const Notice& notice, const std::function<bool()>& question) const;
 
-    std::set<Notice::Needs> shown;  // one at a time of those that need the same
+    std::set<Notice::Needs> shown;  // one at a time for each kind of need
 };
 
 }

@@ -48,7 +48,7 @@ void HelpScreenController::createHelpRow(const std::string& helpId) {
                   translate("help", helpId + "-body"), helpId == contactHelpId);
 }
 
-// For the support, which reads it in English.
+// Information for the support team, which reads it in English.
 void HelpScreenController::fetchBuildInfo() {
     getService<BuildVersionsServiceApi>()
         .getBuildVersions()

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// How the game is played, and whom to ask. It opens with what the player wants help for, or with all of it.
+// Explains how the game is played and whom to ask. It opens with the topic that the player wants help for, or with all
+// topics.
 class HelpScreenController : public UIScreen {
 public:
     enum class HelpType { MODE, LIVE, GENERIC };
@@ -25,7 +26,7 @@ private:
     void createHelpRow(const std::string& helpId);
     void fetchBuildInfo();
 
-    // Texts of the file "help": "Help1", "Help1-subtitle" and "Help1-body".
+    // Names of texts in the file "help": "Help1" with "Help1-subtitle" and "Help1-body".
     std::vector<std::string> helpIds, modeHelpIds, liveHelpIds;
     BlueprintRef helpRow;
     Ref<Node> helpContent;

@@ -8,7 +8,7 @@ namespace Game {
 
 static const ComponentClass<HoleCaption> holeCaptionClass("HoleCaption");
 
-static constexpr int tips = 6;  // loading.tip-1 and so on
+static constexpr int tips = 6;  // texts loading.tip-1 and so on
 
 void HoleCaption::describe(Fields<HoleCaption>& f) {
     f("courseLabel", &HoleCaption::courseLabel);
@@ -26,7 +26,7 @@ void HoleCaption::show() {
     if (std::exchange(shown, name) == name) return;
     const auto course = courseOfAsset(settings->currentCourseAssetName);
     const std::string courseName = course ? course->getName() : "";
-    const bool isOfRound = !course || course->getHoleInfo(number);  // others are lanes of mini golf
+    const bool isOfRound = !course || course->getHoleInfo(number);  // other holes are lanes of mini golf
     courseLabel->setText(isOfRound ? courseName : "");
     holeLabel->setText(isOfRound ? translate("loading", "hole", {{"hole", hole}}) : courseName);
     parLabel->setText(isOfRound ? translate("loading", "par", {{"par", std::to_string(settings->currentHolePar)}})

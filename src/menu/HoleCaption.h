@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// On a loading screen: names the hole that GolfGameSettings has, also when the mode sets it only now, and gives the
-// player something to think about.
+// Stands on a loading screen. It shows the name of the hole in GolfGameSettings, even if the mode sets the hole only
+// now, and a tip for the player.
 class HoleCaption : public Component {
 public:
     void started() override { show(); }

@@ -49,7 +49,7 @@ static bool isUnlocked() {
 Routine HomeArrival::run(Promise<> over) {
     for (std::size_t i = 0; i < steps.size(); ++i) {
         if (hasTold && isMessage(steps[i].moment)) continue;
-        if (!isUnlocked()) co_await until(isUnlocked);  // by the window before, over which no result would show
+        if (!isUnlocked()) co_await until(isUnlocked);  // still locked by the last window; results need it free
         try {
             Promise<> step = steps[i].run();
             co_await untilOver(step);

@@ -5,11 +5,11 @@ namespace Game {
 
 class ResultRow;
 
-// What happens each time that the player comes home: the steps that features bring (MenuEntries::arrivals) and the
-// results, at their moments. Messages wait for his next time when a window has come before them: he is here to play.
+// What happens each time the player comes home: the steps that features bring (MenuEntries::arrivals) and the results,
+// each at its moment. Once a window has come up, messages wait for the next visit, because the player is here to play.
 class HomeArrival : public Component {
 public:
-    // Resolves when nothing more comes by itself. Ends without that when the player leaves.
+    // Resolves when nothing more opens by itself. If the player leaves before, it just ends.
     Promise<> begin(UIView& home, ResultRow* results, std::function<Promise<>()> lessons);
     void end();
 
@@ -22,7 +22,7 @@ private:
     };
     Routine run(Promise<> over);
     std::vector<Step> steps;
-    bool hasTold = false;  // a window has come by itself
+    bool hasTold = false;  // a window has opened by itself
 };
 
 }

@@ -2,14 +2,14 @@
 #include "core/Failures.h"
 #include "ui/views/UIView.h"
 
-// What comes to the player by itself at home, one after the other.
+// Windows and steps that come to the player by themselves at home, one after the other.
 namespace Game {
 
-// The main menu, when it is there and nothing lies over it; else none.
+// The main menu, if it is there and nothing covers it; otherwise none.
 UIView* openHome();
 
-// Ends when the step is settled, and also when it lets home lie open for 3 s without showing anything: an answer that
-// doesn't come must not hold up what follows. Throws what the step was rejected with.
+// Waits for a step at home. Ends when the step is settled, or when it has shown nothing for 3 s: an answer that doesn't
+// come must not hold up the next steps. Throws the failure if the step was rejected.
 Routine untilOver(Promise<> step);
 
 }

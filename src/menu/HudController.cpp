@@ -22,11 +22,11 @@ static const ComponentClass<NavigationShouldShow> navigationShouldShowClass("Nav
 static const ComponentClass<SlidingPart> slidingPartClass("SlidingPart");
 static const ComponentClass<HudController> hudControllerClass("HudController");
 
-// --- what slides
+// --- parts that slide
 
 void SlidingPart::setShare(float newShare) {
     share = newShare;
-    if (world().part<Blueprints>().isPreview) return;  // there it is looked at as it is
+    if (world().part<Blueprints>().isPreview) return;  // a preview shows the bar as it is
     node().setActive(share > 0 || isWanted);
     node().getOrAdd<CanvasGroup>().setAlpha(share);
     Element::on(node()).setOffset(world().part<MotionSetting>().isReduced() ? Vec2(0) : away * (1 - share));
@@ -103,14 +103,15 @@ static bool wants(const UIView& view, bool Marker::*setting) {
     return !marker || marker->*setting;
 }
 
-// A screen comes when the bar has made room for it.
+// A screen appears only when the bar has made room for it.
 void HudController::viewBegins(UIView& view) {
     const ViewPromise slid("HudDisplayLoadPromise");
     view.addLoadDependency(slid);
     wants(view, &HudProfileShouldShow::displayHud) ? show(slid, false) : hide(slid, false);
 }
 
-// Once it has loaded; also the first one, which loads beside the bar, and one that has come back since the next failed.
+// Called once a screen has loaded. That includes the first screen, which loads together with the bar, and a screen that
+// has come back because the next one failed.
 void HudController::follow(UIView& view) {
     followed = view;
     if (!wants(view, &HudProfileShouldShow::displayHud)) return hide(ViewPromise(), false);
@@ -174,7 +175,7 @@ void HudController::afterLoad() {
 
 void HudController::showPlayer(const SocialUserInfo& info) {
     nameLabel->setText(info.name);
-    picture->setUserAndImage(info).ifPossible();  // it has one of its own
+    picture->setUserAndImage(info).ifPossible();  // it has a default picture
 }
 
 void HudController::showTrophies() {
@@ -183,7 +184,7 @@ void HudController::showTrophies() {
     trophyLabel->setText(toText(trophies, NumberFormat::Thousands));
 }
 
-// --- the way back
+// --- going back
 
 void HudController::gotoMainMenu() {
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);

@@ -12,20 +12,21 @@
 
 namespace Game {
 
-// The bar of the menus: at the top who plays and what he owns, along the bottom the places to go to. It is loaded once
-// and follows the screens: each says by its markers what it wants of the bar; a game that is played has none.
+// The bar of the menus. At the top it shows the player and what they own, along the bottom the places to go to. It is
+// loaded once and follows the screens: each screen says by its markers which parts of the bar it wants. While a hole is
+// played there is no bar.
 class HudController : public UIView, public HudControls {
 public:
     enum class HudDisplayState { DEFAULT, TRANSITION, FULLY_SHOWN, FULLY_HIDDEN };
     static constexpr Seconds slideTime = 0.18s;
 
-    // A newer slide takes the place of the one that runs. All promises are settled when the last one is over.
+    // A newer slide replaces the one that is running. All promises are settled when the last slide is over.
     using UIView::hide;
     using UIView::show;
     void show(const ViewPromise& showPromise, bool reverseAnimation) override;
     void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     void showTopHud(const ViewPromise& promise, bool forceShowBackButton, bool hideBottomHud);
-    // The places, or in their stead the back button; only while the bar is there and rests.
+    // Shows the places, or the back button instead. Only works while the bar is there and does not slide.
     void showNavigation(bool doShow, bool instant = false) override;
     void showUserProfileOverlay(bool doShow);
 
@@ -60,8 +61,8 @@ private:
 
     HudDisplayState hudDisplayState = HudDisplayState::DEFAULT;
     Tween hudTween;
-    std::vector<ViewPromise> waiting;  // for the end of the slide
-    Ref<UIView> followed;              // the screen whose markers hold now
+    std::vector<ViewPromise> waiting;  // settled at the end of the slide
+    Ref<UIView> followed;              // the screen whose markers count now
 };
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/Component.h"
 
-// What a screen wants of the menu bar. A screen without these has all of it.
+// Markers by which a screen says which parts of the menu bar it wants. A screen without markers has the whole bar.
 namespace Game {
 
 using namespace engine;

@@ -5,7 +5,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/views/UIManager.h"
 
-// The game data names the pages, as paths on the game's own server.
+// The game data names the legal pages, as paths on the game's own server.
 namespace Game {
 
 static void openPage(const char* setting, const char* usualPath, bool isPrivacy) {

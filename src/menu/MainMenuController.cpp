@@ -12,7 +12,7 @@ namespace Game {
 
 static const ComponentClass<MainMenuController> mainMenuClass("MainMenuController");
 
-// As many round buttons stand between the strip and so many alerts and cards.
+// How many round buttons fit into a column, depending on how many alerts and cards are above them.
 static std::size_t buttonsInColumn(std::size_t above) { return above < 3 ? 4 : 2; }
 
 void MainMenuController::describe(Fields<MainMenuController>& f) {
@@ -30,7 +30,7 @@ void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewDat
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// The round buttons stand one below the other at the right edge, more of them in a second column beside it.
+// Puts the round buttons below each other at the right edge. More of them go into a second column beside it.
 void MainMenuController::buildPlaces() {
     alert->setActive(buildWidgets(*alert, MenuEntries::Place::Alert) > 0);
     card->setActive(buildWidgets(*card, MenuEntries::Place::Card) > 0);
@@ -47,8 +47,8 @@ void MainMenuController::buildPlaces() {
     settings->setParent(&columnWithRoom());
 }
 
-// What comes while the player is here joins home where there is still room. Round buttons wait for his next visit: the
-// others would move under his finger.
+// Entries that turn up while the player is at home are added where there is room. Round buttons wait for the next
+// visit, because they would move the others under the player's finger.
 Routine MainMenuController::followNews() {
     constexpr Seconds lookEvery{1};
     while (true) {
@@ -82,7 +82,7 @@ static HudController* menuBar() {
     return layer ? dynamic_cast<HudController*>(layer->getCurrentView()) : nullptr;
 }
 
-// It counts as shown once nothing more comes by itself; the player can go on at any time.
+// The menu counts as shown once nothing more opens by itself, but the player can go on at any time.
 void MainMenuController::didShow() {
     if (std::exchange(isArriving, true)) return;
     lessons.emplace(*bags);
@@ -109,7 +109,7 @@ void MainMenuController::beginHide() {
     lessons.reset();
 }
 
-// --- ways from here
+// --- going to other places
 
 void MainMenuController::onPlayGolf() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ModeSelectScreen, LayerType::Screen);

@@ -6,13 +6,13 @@
 
 namespace Game {
 
-// Home: where the game opens and where each round ends. Each thing has a place of its own, and features fill them
-// (MenuEntries). Once it is there, it tells what has happened meanwhile, one thing after the other.
+// The main menu, or home: the game opens here, and each round ends here. Features fill its places (MenuEntries). Once
+// it is shown, it reports what has happened meanwhile, one thing after the other.
 class MainMenuController : public UIScreen {
 public:
     void onPlayGolf();
     void onSettingsPress();
-    void localizeText();  // what the code has put together
+    void localizeText();  // for texts that code has put together
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;

@@ -45,10 +45,10 @@ void MainMenuToasterController::afterLoad() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { refresh(); });
 }
 
-// --- what takes turns
+// --- the cards that take turns
 
 bool MainMenuToasterController::hasPicture(const std::string& address) {
-    if (address.find("://") == address.npos) return true;  // none, or one that comes with the game
+    if (address.find("://") == address.npos) return true;  // no picture, or one that comes with the game
     const auto [known, isNew] = pictures.emplace(address, PictureState::Fetching);
     if (isNew)
         AssetManager::instance()
@@ -64,7 +64,7 @@ bool MainMenuToasterController::hasPicture(const std::string& address) {
 
 std::vector<MainMenuToasterController::Turn> MainMenuToasterController::whatRuns() {
     std::vector<Turn> found;
-    if (!GolfFTUEManager::knowsAll()) return found;  // a new player has one thing to do
+    if (!GolfFTUEManager::knowsAll()) return found;  // a new player should see only one thing to do
     for (auto& source : world().part<MenuEntries>().banners) try {
             for (auto& banner : source.now())
                 if (hasPicture(banner.picture) && std::ranges::find(found, banner.id, &Turn::id) == found.end())
@@ -79,7 +79,7 @@ std::vector<MainMenuToasterController::Turn> MainMenuToasterController::whatRuns
     return found;
 }
 
-// Its texts change while it stands there; another picture slides in.
+// The card on show gets its new texts in place; a new picture slides in.
 void MainMenuToasterController::refresh() {
     turns = whatRuns();
     if (turns.empty() && showing.empty()) return;
@@ -90,7 +90,7 @@ void MainMenuToasterController::refresh() {
     if (now->banner) fill(*now->banner);
 }
 
-// The one whose turn is next: the one that has taken its place, when it has gone itself.
+// The card whose turn is next. If the current card is gone, it is the one that has taken its place.
 const MainMenuToasterController::Turn* MainMenuToasterController::next() const {
     if (turns.empty()) return nullptr;
     const bool isThere = place < turns.size() && turns[place].id == showing;
@@ -107,9 +107,9 @@ void MainMenuToasterController::update() {
 
 // --- coming and going
 
-// What is there goes, and then this one comes, or what is next by that time.
+// The current card leaves. Then the wanted one comes, or whichever is next by that time.
 void MainMenuToasterController::change(const std::string& wanted) {
-    if (motion.isActive()) return;  // the next second brings it
+    if (motion.isActive()) return;  // the next second tries again
     Ref<Node> leaving;
     for (Node* card : toasterWidgets->children())
         if (card->isActive()) leaving = card;
@@ -174,7 +174,7 @@ void MainMenuToasterController::fill(const MenuEntries::Banner& banner) {
 void MainMenuToasterController::onToasterClicked() {
     const auto now = std::ranges::find(turns, showing, &Turn::id);
     if (now == turns.end() || !now->banner || !now->banner->open) return;
-    const auto open = now->banner->open;  // which may lead away from here
+    const auto open = now->banner->open;  // a copy, as it may lead away from here
     open();
 }
 

@@ -8,11 +8,11 @@
 
 namespace Game {
 
-// The strip above the flag: what runs now, one thing after the other. It shows the banners of MenuEntries, and the
-// cards that features have for this place. Home never waits for it: what comes later joins.
+// The strip above the flag. It shows what is going on now, one thing after the other: the banners of MenuEntries, and
+// the cards that features have for this place. Home never waits for it; later entries join when they are ready.
 class MainMenuToasterController : public UIView {
 public:
-    static constexpr float defaultCycleTime = 10;  // seconds for each, where the game data says nothing
+    static constexpr float defaultCycleTime = 10;  // seconds for each card, if the game data has no time
 
     void onToasterClicked();
 
@@ -26,7 +26,7 @@ private:
         std::string id;
         int rank = 0;
         Instant start = Instant::max();
-        std::optional<MenuEntries::Banner> banner;  // or a card of its own
+        std::optional<MenuEntries::Banner> banner;  // none: a card of its own
         Ref<Node> card;
     };
     enum class PictureState { Fetching, Ready, Missing };
@@ -44,15 +44,15 @@ private:
         Ref<Node> node;
     };
     Ref<Node> toasterWidgets;  // the cards that features have
-    Ref<Node> toasterButton;   // the card of the banners
+    Ref<Node> toasterButton;   // the card that shows the banners
     Ref<WebImage> picture;
     Ref<Label> titleLabel, caption, timerLabel;
     Ref<Node> timer;
     std::vector<OwnCard> ownCards;
     std::map<std::string, PictureState> pictures;  // by address
     std::vector<Turn> turns;                       // in their order
-    std::string showing;                           // the id; empty while nothing is
-    std::size_t place = 0;                         // in the row, of what is showing
+    std::string showing;                           // the id of the current card; empty for none
+    std::size_t place = 0;                         // index of the current card
     std::string shownPicture;
     float autoCycleTime = defaultCycleTime;
     double nextAutoCycle = 0;  // game time

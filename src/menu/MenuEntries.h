@@ -8,138 +8,143 @@
 
 namespace Game {
 
-// What features bring to the menus (`world.part<MenuEntries>()`), each in its function for the start (FeatureStart.h):
+// The entries that features add to the menus (`world.part<MenuEntries>()`), each in its start function
+// (FeatureStart.h):
 //
 //     menu.widgets.push_back({.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint =
 //     "Components/ClubsButton"});
 //
 // GameStartupManager empties it first, also at a soft restart, so functions in here may hold services of that start.
-// What a feature does not bring is not there, and nothing in the menu is missed. All functions are called on the main
-// thread. One that throws, or whose promise is rejected, counts as having nothing to say, and the others go on.
+// The menu works without any of these entries. All functions are called on the main thread. If one throws, or its
+// promise is rejected, it is skipped and the others go on.
 struct MenuEntries {
     // --- the bar
 
-    // From left to right. Home is always there, the others as soon as somebody brings them.
+    // From left to right. Home is always there, the others as soon as a feature adds them.
     enum class TabPlace { Friends, Store, Home, Bag, Clubs };
     struct Tab {
         TabPlace place;
         std::string icon, text;  // "icons/bag", "menu.bag"
         std::string screen;  // its path. The place is lit while this is the screen of the menu, or the popup over it
         std::string menu;    // what analytics calls it: "GOLF_BAG"
-        // The component class of its badge, derived from BadgeController (ui/widgets/BadgeController.h), or none.
+        // The component class of the place's badge, derived from BadgeController (ui/widgets/BadgeController.h), or
+        // none.
         std::string badge{};
-        // What a tap does, when it is more than to go to `screen`. Settled when that is there, or when the player has
-        // been told why not: then the place where he is stays lit. Touches are kept away until then.
+        // What a tap does if it is more than going to `screen`. The promise is settled when the screen is there, or
+        // when the player has been told why not; in that case the current place stays lit. Touches are kept away until
+        // then.
         std::function<Promise<>()> open{};
     };
 
     // --- what happens when the player comes home
 
-    // In this order, one after the other; two at the same place in the order in which they were brought.
+    // The order in which the steps run, one after the other. Two steps at the same moment run in the order in which
+    // they were added.
     enum class Moment {
         BagGrants,    // rewards that were never fetched
         MatchGrants,  //
         BagLessons,
-        TournamentResult,  // belongs to `results`, as the next three
+        TournamentResult,  // this and the next three belong to `results`
         CupResult,
         Unlock,
         RoundResult,
         Messages,
         LuckyShot,
-        Challenges  // of friends, put off until now
+        Challenges  // from friends, put off until now
     };
-    // Each time that home has been shown. The next step begins when the promise is settled; one that has opened no
-    // window after 3 s is no longer waited for, and joins when it can. Windows are opened with `openOver(home, ...)`
-    // (ui/views/WindowOver.h) and with nothing else: that waits until nothing lies over home, and is rejected when the
-    // player has left. Once he has, no further step begins.
+    // A step that runs each time home has been shown. The next step begins when the promise is settled. If a step has
+    // opened no window after 3 s, the others no longer wait for it, and it joins when it can. Open windows only with
+    // `openOver(home, ...)` (ui/views/WindowOver.h): it waits until nothing covers home, and is rejected when the
+    // player has left. After that no further step begins.
     struct Arrival {
         Moment moment;
         std::string name;  // for the log, when it fails
         std::function<Promise<>(UIView& home)> run;
-        // Then a NonFatalException says that the player is on his way to another place, and nothing more comes this
-        // time.
+        // If true, a NonFatalException means that the player is on the way to another place, and no further step runs
+        // this time.
         bool maySendElsewhere = false;
     };
 
-    // Results that arrived while the player was elsewhere. Shown when he comes home, at their moment, and as soon as
-    // home is free again when a window over it has closed or a reward has arrived: first tournaments, then cups, unlocks
-    // and rounds.
+    // Results that arrived while the player was elsewhere. They are shown at their moment when the player comes home.
+    // They are also shown as soon as home is free again after a window has closed or a reward has arrived. The order
+    // is: tournaments, cups, unlocks, rounds.
     struct Result {
         Moment moment;  // Unlock, TournamentResult, CupResult or RoundResult
         std::string name;
-        // An id for each result that waits now, such as that of its grant. Asked again after each one; no id is shown
-        // twice in one visit, whatever becomes of it.
+        // An id for each result that is waiting now, such as the id of its grant. Called again after each result. No id
+        // is shown twice in one visit, whatever happens to it.
         std::function<std::vector<std::string>()> waiting;
-        // Only called when home is there and nothing lies over it. May lead to other screens; settled once the player
-        // is home again. Until then no other result begins.
+        // Only called when home is there and nothing covers it. It may lead to other screens, and its promise must be
+        // settled once the player is home again. Until then no other result begins.
         std::function<Promise<>(UIView& home, const std::string& id)> show;
     };
 
     // --- home and the mode selection
 
     enum class Place {
-        Alert,    // at the top; only the first one that is wanted
-        Card,     // below it: school, missions; only the first two that are wanted
+        Alert,    // at the top; only the first wanted one is shown
+        Card,     // below it: school, missions; only the first two wanted ones are shown
         Buttons,  // round ones at the right edge: an IconButton; there is room for five
         Strip,    // a card of 984x132 that takes turns with the banners
         Modes     // a card of the mode selection, as wide as its column; at most one of all has the flag
     };
     struct Widget {
         Place place;
-        int rank = 0;  // the lowest stands first; among banners it counts as theirs does
+        int rank = 0;  // the lowest comes first; on the strip, banners are ranked together with the cards
         std::string blueprint;
-        // Whether it has something to show: asked each time that the screen loads, for the strip once a second. None:
-        // yes.
+        // Says whether the entry has something to show. Called each time the screen loads, and for the strip once a
+        // second. Without it the entry is always shown.
         std::function<bool()> isWanted{};
     };
 
-    // What runs now, each shown for some seconds on the strip above the flag.
+    // Something that is going on now. The strip above the flag shows each banner for some seconds.
     struct Banner {
-        std::string id;  // two of the same id are one
+        std::string id;  // two banners with the same id are one
         int rank = 0;    // the lowest first: 0 tournaments, 1 battles, 2 challenges, 3 all else
         Instant start;   // among equals, the earliest first
         std::string title, caption;
-        std::string picture;  // the address of one, or the path of one that comes with the game. It is fetched before
-                              // the banner shows, and a banner whose picture cannot be had does not show
-        std::string countdown{};       // "1d 04h"; empty without one
+        std::string picture;      // its address, or its path if it comes with the game. It is fetched before the banner
+                                  // shows, and a banner whose picture cannot be had does not show
+        std::string countdown{};  // "1d 04h"; empty without one
         std::function<void()> open{};  // where a tap leads
     };
     struct Banners {
         std::string name;
-        // Those that may be shown now; asked once a second while home is there, so it fetches nothing itself.
+        // Gives the banners that may be shown now. Called once a second while home is there, so it must not fetch
+        // anything itself.
         std::function<std::vector<Banner>()> now;
     };
 
     // --- what comes from outside
 
-    // A kind of notice during the game. The feature keeps its queue; it is asked once a second.
+    // A kind of notice during the game. The feature keeps the queue of notices; it is asked once a second.
     struct Notice {
         enum class Needs {
-            Screen,  // some screen that is there, also in a match
+            Screen,  // any screen, also in a match
             Calm     // no window, no other notice, no swing, and the first bag has been opened
         };
         enum class WrongMoment { Waits, IsLost };
         std::string name;
-        int rank = 0;  // of those that need calm only the lowest shows: 0 missions, 1 challenges, 2 friends
+        int rank = 0;  // among those that need calm only the lowest is shown: 0 missions, 1 challenges, 2 friends
         Needs needs = Needs::Calm;
         WrongMoment wrongMoment = WrongMoment::Waits;
         std::function<bool()> isWaiting;
         std::function<bool()> suits{};  // further conditions of its own; none: always
         std::function<Promise<>()>
             showNext;                      // takes it from the queue; settled when it has gone, or could not be shown
-        std::function<void()> loseNext{};  // takes it from the queue; only for those that are lost
+        std::function<void()> loseNext{};  // takes it from the queue unseen; only for notices that may get lost
     };
 
-    // What the device reminds the player of while the game rests.
+    // A reminder that the device shows while the game is in the background.
     struct Reminder {
-        std::string type;  // as NotificationType names it: "MB_AVAILABLE"
-        Instant when;      // what lies in the past is left out
+        std::string type;  // a name of NotificationType: "MB_AVAILABLE"
+        Instant when;      // times in the past are left out
         std::string text;  // in the player's language
     };
     struct Reminders {
         std::string name;
         int rank = 0;                                 // the lowest are numbered first
-        std::function<std::vector<Reminder>()> list;  // asked when the game goes to the background
+        std::function<std::vector<Reminder>()> list;  // called when the game goes to the background
     };
 
     std::vector<Tab> tabs;

@@ -27,7 +27,7 @@ void MenuTab::describe(Fields<MenuTab>& f) {
     f("badge", &MenuTab::badge);
 }
 
-// The badge's class stands on the badge, which it switches off.
+// The badge's class is added to the badge itself, because it switches the badge on and off.
 void MenuTab::show(const MenuEntries::Tab& tab) {
     node().rename(inLowerCase(enumText(tab.place)));
     text = tab.text;
@@ -49,7 +49,7 @@ void MenuTabs::describe(Fields<MenuTabs>& f) {
     f("group", &MenuTabs::group);
 }
 
-// The buttons join their group in the order in which they are made.
+// The buttons join their group in the order in which they are made, so they are sorted first.
 void MenuTabs::build() {
     tabs = world().part<MenuEntries>().tabs;
     tabs.push_back({.place = MenuEntries::TabPlace::Home,
@@ -61,7 +61,7 @@ void MenuTabs::build() {
     for (auto& tab : tabs) place.instantiate(places.get()).get<MenuTab>()->show(tab);
     group->onTabSelected.subscribe(this, [this](int index, UISelectableBase*) { handleTabChange(index); });
     highlight();
-    // Beside the frames, so that a place is there at once when it is tapped.
+    // Reads the screens in the background, so that each one opens at once when it is tapped.
     callLater(this, untilHomeRests, [this] {
         std::vector<std::string> screens;
         for (auto& tab : tabs) screens.push_back(tab.screen);
@@ -86,7 +86,7 @@ void MenuTabs::handleTabChange(int index) {
     isOnTheWay = true;
     AnalyticsUtils::post("enter-menu", {{"MENU", tab.menu}});
     lockedWhile(locKey, goTo(tab))
-        .catchError(tellFailure)  // the player stays where he was
+        .catchError(tellFailure)  // the player stays at the current place
         .then(this, [this] {
             isOnTheWay = false;
             highlight();
@@ -103,7 +103,7 @@ void MenuTabs::update() {
         highlight();
 }
 
-// A popup that has a place of its own, such as the store, counts before the screen below it.
+// A popup with a place of its own, such as the store, counts before the screen below it.
 void MenuTabs::highlight() {
     screen = shownOn(LayerType::Screen), popup = shownOn(LayerType::Popups);
     int lit = -1, home = 0;

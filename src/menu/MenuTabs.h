@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// One of the places along the lower edge.
+// A button for one of the places along the lower edge.
 class MenuTab : public Component {
 public:
     void show(const MenuEntries::Tab& tab);
@@ -21,10 +21,10 @@ private:
     Ref<Node> badge;
 };
 
-// The places to go to: home, and those that features bring. The one where the player is stays lit.
+// The row of places to go to: home, and those that features add. The place where the player is stays lit.
 class MenuTabs : public Component {
 public:
-    void build();  // once all features have joined the game
+    void build();  // called once all features have joined the game
     void handleTabChange(int index);
     void localizeText();
     void update() override;
@@ -36,8 +36,8 @@ private:
     BlueprintRef place;
     Ref<Node> places;
     Ref<UITabGroup> group;
-    std::vector<MenuEntries::Tab> tabs;  // from left to right, as their buttons
-    Ref<UIView> screen, popup;           // for which one is lit now
+    std::vector<MenuEntries::Tab> tabs;  // in the order of their buttons
+    Ref<UIView> screen, popup;           // the views for which a place is lit now
     bool isOnTheWay = false;
 };
 

@@ -5,11 +5,11 @@ namespace Game {
 
 std::vector<MenuEntries::Widget> widgetsOf(World& world, MenuEntries::Place place);  // the lowest rank first
 bool isWanted(const MenuEntries::Widget& widget);
-Node* build(const MenuEntries::Widget& widget, Node& into);  // none, and reported, when it cannot be built
+Node* build(const MenuEntries::Widget& widget, Node& into);  // if it cannot be built: none, and a report
 
-// All that are wanted now, or the first ones where there is little room. Gives how many there are.
+// Builds all entries that are wanted now, or only the first ones where there is little room. Returns their number.
 int buildWidgets(Node& into, MenuEntries::Place place);
 
-std::vector<std::string> widgetBlueprints(World& world);  // of all, to be read ahead
+std::vector<std::string> widgetBlueprints(World& world);  // for reading them ahead
 
 }

@@ -37,7 +37,7 @@ void ModeSelectScreenController::beginLoad(const ViewPromise& loadPromise, const
     AnalyticsUtils::post("enter-menu", {{"MENU", "PLAY_GOLF"}});
 }
 
-// One that fails to load ends with its lock.
+// The lock ends here, or with the screen if that fails to load.
 void ModeSelectScreenController::afterLoad() {
     loading.release();
     MenuScreen::afterLoad();

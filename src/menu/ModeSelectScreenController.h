@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// All ways to play: a match, what features bring (MenuEntries), and at last a hole for practice.
+// Shows all ways to play: a match, the modes that features add (MenuEntries), and last a hole for practice.
 class ModeSelectScreenController : public MenuScreen {
 public:
     void onHeadToHeadPress();

@@ -7,7 +7,7 @@ namespace Game {
 
 struct RegisterForNotificationsCommand : ClientCommand {
     struct Params {
-        std::string id, platform = "android";  // whatever the device is
+        std::string id, platform = "android";  // the same for every device
         static void describe(Fields<Params>& f) { f("id", &Params::id), f("platform", &Params::platform); }
     };
     using Result = Empty;

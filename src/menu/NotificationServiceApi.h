@@ -6,11 +6,11 @@
 
 namespace Game {
 
-// What the server knows of this device's notices from outside.
+// The server's side of push messages for this device.
 class NotificationServiceApi {
 public:
     virtual ~NotificationServiceApi() = default;
-    virtual Promise<NotificationType> clickedNotification(NotificationType type) = 0;  // gives the type back
+    virtual Promise<NotificationType> clickedNotification(NotificationType type) = 0;  // resolves with the same type
     virtual Promise<bool> registerForNotifications(const std::string& id) = 0;         // the device's push token
 };
 

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Before the first game where the law asks for it: what the game keeps, and the player's consent. There is no other way
-// on, so it closes also when the server does not answer.
+// Asks for the player's consent before the first game, where the law requires it, and says what the game stores. There
+// is no other way on, so it also closes when the server does not answer.
 class PrivacyPolicyModalController : public UIScreen {
 public:
     void onAcceptPressed();

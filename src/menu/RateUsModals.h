@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// The two questions that lead to a rating: whether the player likes the game, and whether he says so in the store.
+// The two questions that lead to a rating: whether the player likes the game, and whether they want to say so in the
+// store.
 enum class PreRateUsChoice { YES, NO };
 class PreRateUsModalController : public ChoiceModal<PreRateUsChoice> {
 public:

@@ -57,7 +57,7 @@ Routine ResultRow::run(std::vector<MenuEntries::Moment> kinds, Promise<> done) {
                 } catch (...) {
                     CrashManager::leaveBreadcrumb("A result could not be shown: " + results[i].name);
                     CrashManager::logNonFatalHandledException(Failure::current());
-                    isMore = shown.size() > known;  // who can't even say what waits is asked at the next visit
+                    isMore = shown.size() > known;  // if it cannot even list its results, it is asked at the next visit
                 }
             }
         }

@@ -6,17 +6,17 @@
 
 namespace Game {
 
-// Shows the results that features bring (MenuEntries::results), one at a time. Belongs to the menu bar, since a result
-// may lead away from home and back.
+// Shows the results that features add (MenuEntries::results), one at a time. It belongs to the menu bar, because a
+// result may lead away from home and back.
 class ResultRow : public Component {
 public:
-    // Resolves when none of these is left, or none can be shown now: home is not there, or something lies over it. While
-    // others are being shown it waits for those and tells nothing itself.
+    // Resolves when no result of these kinds is left, or when none can be shown now because home is not there or is
+    // covered. While another call is showing results, it waits for that one and shows nothing itself.
     Promise<> show(std::vector<MenuEntries::Moment> kinds);
-    // Something has arrived, or a window has closed whose lock is still held: tells all as soon as home is free. While
-    // the player is just coming home, that waits until it is the results' turn.
+    // Call this when a result has arrived, or when a window has closed whose lock is still held. All results are then
+    // shown as soon as home is free. While the player is just coming home, they wait for their moment.
     void tellSoon() { isDue = true; }
-    void beginVisit();  // the player has come home; while a result is being shown that is part of it
+    void beginVisit();  // the player has come home; no new visit while a result is being shown
     void update() override;
 
 private:
@@ -24,7 +24,7 @@ private:
     std::optional<std::string> next(const MenuEntries::Result& kind) const;
     std::optional<Promise<>> underWay;
     bool isDue = false, isComingHome = true;
-    std::set<std::string> shown;  // in this visit: name and id
+    std::set<std::string> shown;  // in this visit, as name and id
 };
 
 }

@@ -24,7 +24,7 @@ static std::string letter() { return "mailto:" + engine::World::current().part<S
 
 void RuvuService::sendHelpRequest() { engine::Device::current().openLink(letter() + helpRequest + playerId()); }
 
-// Its texts have neither "&" nor "#": only blanks are encoded.
+// Only encodes blanks, because these texts contain neither "&" nor "#".
 void RuvuService::sendAccountDeletionRequest(const std::string& emailAddress) {
     const std::string text =
         translate("auth", "delete-account.email.body", {{"userId", playerId()}, {"emailAddress", emailAddress}});

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// Letters to the support: each opens in the player's own mail program, with what the support has to know.
+// Writes mails to the support team. Each one opens in the player's own mail program, with the facts that the support
+// team needs.
 class RuvuServiceApi {
 public:
     virtual ~RuvuServiceApi() = default;

@@ -70,12 +70,12 @@ void SettingsScreenController::showLanguages() {
     auto* texts = GameLocManager::instance();
     if (!texts) return;
     for (const auto& [system, code] : texts->supportedLanguages()) {
-        if (!world().part<Content>().read("Data/Localization/" + code + ".lang")) continue;  // not translated
+        if (!world().part<Content>().read("Data/Localization/" + code + ".lang")) continue;  // no texts for it
         auto& row = *languageRow.instantiate(languages.get()).get<GeneralSelectionToggleController>();
         row.setData(translate("settings", "language." + code), code, code == texts->currentLanguage(),
                     [](GeneralSelectionToggleController& chosen) {
                         const std::string language = chosen.identifier();
-                        GameLocManager::instance()->setLanguage(language);  // all texts follow at once
+                        GameLocManager::instance()->setLanguage(language);  // all texts change at once
                         AnalyticsUtils::post("language-select", {{"LANGUAGE_SELECTED", language}});
                     });
         languageRows.emplace_back(&row);
@@ -118,7 +118,7 @@ void SettingsScreenController::onRecoverAccount() {
 }
 void SettingsScreenController::onDeleteAccount() { AccountManagementController().doDeleteAccount(); }
 
-// --- where else the player can go
+// --- other places to go to
 
 static constexpr const char* helpSetting = "help";
 static void tell(const char* setting, const char* action) {

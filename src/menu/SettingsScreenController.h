@@ -9,8 +9,8 @@ namespace Game {
 class SettingsSwitches;
 class UserNameController;
 
-// Who the player is, how he wants the game, and where he finds help. It opens with what is known; the versions join
-// when the server has told its own.
+// The settings: who the player is, how they want the game to be, and where they find help. It opens with what is
+// already known; the server's versions are added when they arrive.
 class SettingsScreenController : public UIScreen {
 public:
     static void goToPrivacy();
@@ -33,7 +33,7 @@ private:
     void openInstead(const char* path, const ViewData& data = {});
     void showSecurity();
     void showLanguages();
-    void localizeText();  // what the code has put together
+    void localizeText();  // for texts that code has put together
 
     Ref<UserNameController> userName;
     Ref<ProfilePicController> picture;

@@ -73,7 +73,7 @@ const SettingsSwitches::ClientSwitch SettingsSwitches::clientSwitches[] = {
      {"remove_pins_after_hole", "remove_pins_after_hole_on", "remove_pins_after_hole_off"}},
 };
 
-// A switch for something that the game does not have would promise it.
+// Leaves out the switches of features that are not in the game.
 void SettingsSwitches::leaveOutWhatIsMissing() {
     const auto& tabs = world().part<MenuEntries>().tabs;
     const bool hasFriends = std::ranges::count(tabs, MenuEntries::TabPlace::Friends, &MenuEntries::Tab::place) > 0,
@@ -125,7 +125,7 @@ void SettingsSwitches::onLineupNotifsToggled(bool isOn) {
         users.updateClientSettings(user->clientSettings);
 }
 
-// --- advertising: there is a choice only where the law gives one
+// --- advertising: the player only has a choice where the law requires one
 
 void SettingsSwitches::createTargetedAdvertising(const TargetedAdsConsentState& consent) {
     const bool hasChoice = (consent.requiresGDPRPolicy && !consent.requiresGDPRModal) || consent.requiresCCPAPolicy;

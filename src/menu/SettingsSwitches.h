@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// The switches of the settings. What the player wants of the game goes with his account; how it sounds stays on this
-// device.
+// The switches of the settings. What the player wants of the game is stored with the account; the sound settings stay
+// on this device.
 class SettingsSwitches : public Component {
 public:
-    void create();  // shows how they are, and follows them
-    // For a switch of line-up notices, where a blueprint has one.
+    void create();  // shows the current settings, and follows the switches
+    // For a switch of line-up notices, if a blueprint has one.
     void onLineupNotifsToggled(bool isOn);
     static void describe(Fields<SettingsSwitches>& f);
 

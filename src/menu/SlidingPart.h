@@ -5,11 +5,10 @@ namespace Game {
 
 using namespace engine;
 
-// A part of the menu bar that comes from the edge and goes there again. Out of sight it costs nothing and takes no
-// touch.
+// A part of the menu bar that slides in from the edge and out again. Out of sight it costs nothing and takes no touch.
 class SlidingPart : public Component {
 public:
-    Vec2 away{0};  // where it is parked, from its own place
+    Vec2 away{0};  // where it waits out of sight, relative to its place
     bool isWanted = false;
 
     bool isAtRest() const { return share == (isWanted ? 1 : 0); }

@@ -3,10 +3,10 @@
 
 namespace Game {
 
-// Where players find people behind the game: `world.part<SupportSettings>()`.
+// Where players reach the people behind the game: `world.part<SupportSettings>()`.
 struct SupportSettings {
     std::string mailAddress = "help@firstlight.example";
-    std::string sitePage = "https://firstlight.example/";  // unless the game data names another
+    std::string sitePage = "https://firstlight.example/";  // used unless the game data names another one
 };
 
 }

@@ -19,7 +19,7 @@ struct BattleConfig {
     struct HoleInfo {
         std::string course;
         int hole = 0;
-        std::shared_ptr<CourseConfigItem> configItem;  // linked when the battle arrives
+        std::shared_ptr<CourseConfigItem> configItem;  // set when the battle arrives
         int par = 0;
         static void describe(Fields<HoleInfo>& f);
     };
@@ -32,14 +32,14 @@ struct BattleConfig {
         HoleInfo holeInfo;
         int cutLine = 0;
         std::vector<ShotDefn> shotDefns;
-        std::vector<MatchWindInfo> wind;  // of each shot
+        std::vector<MatchWindInfo> wind;  // one for each shot
         static void describe(Fields<StageConfig>& f);
     };
     struct TiebreakerPoints {
         int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
         static void describe(Fields<TiebreakerPoints>& f);
     };
-    struct DivisionConfig : IDivisionConfig {  // to keep one, see DivisionOf.h
+    struct DivisionConfig : IDivisionConfig {  // to keep a reference to one, see DivisionOf.h
         DivisionType divisionType{};
         int maxParticipants = 0, windMin = 0, windMax = 0, needleSpeed = 0;
         std::optional<CurrencyPrice> sponsorshipCost, cost;
@@ -49,7 +49,7 @@ struct BattleConfig {
 
         DivisionType getDivisionType() const override { return divisionType; }
         int numHoles() const { return int(stages.size()); }
-        int getParOfHoles(int currentHoleIndex) const;  // of those already played
+        int getParOfHoles(int currentHoleIndex) const;  // only of the holes that have been played
         bool hasVCReward() const { return rewardPreview && rewardPreview->hasCoins(); }
         static void describe(Fields<DivisionConfig>& f);
     };
@@ -69,7 +69,7 @@ struct BattleConfig {
     std::vector<std::string> featuredUserIds, spectatorUserIds;
     int topScoreCount = 0;
     float scoreMultiplier = 0;
-    std::string id, chatChannelId;  // set by the battle service, as is the state
+    std::string id, chatChannelId;  // both and the state are set by the battle service
     BattleState state{};
 
     const std::string& getName() const { return name; }

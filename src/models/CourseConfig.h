@@ -12,7 +12,7 @@ struct CourseConfigItem {
         std::string name;
         static void describe(Fields<MetaData>& f);
     };
-    std::string id, asset, abbr;  // `asset` names what is loaded to play it
+    std::string id, asset, abbr;  // `asset` is what is loaded to play the course
     std::vector<HoleInfo> holeInfos;
     Instant dateAdded{};
     MetaData metadata;
@@ -22,7 +22,7 @@ struct CourseConfigItem {
     static void describe(Fields<CourseConfigItem>& f);
 };
 
-// A head-to-head tour.
+// A tour of head-to-head matches.
 struct H2HConfigItem {
     struct MetaData {
         std::string name, region, color1, color2;
@@ -35,7 +35,7 @@ struct H2HConfigItem {
             TeeType tee{};
             PinType pin{};
             int windMin = 0, windMax = 0;
-            std::shared_ptr<CourseConfigItem> configItem;  // linked when game data arrives; none for an unknown course
+            std::shared_ptr<CourseConfigItem> configItem;  // set when the game data arrives; none for an unknown course
             static void describe(Fields<CourseDefn>& f);
         };
         std::string id;
@@ -55,13 +55,13 @@ struct H2HConfigItem {
 
     const std::string& getName() const { return metadata.name; }
     const std::string& getRegion() const { return metadata.region; }
-    Color getColor1() const;  // white for a text that is no colour
+    Color getColor1() const;  // white if the text is no colour
     Color getColor2() const;
     int getPurse(bool isFriendMatch) const { return 2 * (isFriendMatch ? friendChallengeCoinCost : coinCost); }
     static void describe(Fields<H2HConfigItem>& f);
 };
 
-// "#rrggbb", "#rrggbbaa", "#rgb" or one of the common colour names.
+// Reads "#rrggbb", "#rrggbbaa", "#rgb" or a common colour name.
 std::optional<Color> readHtmlColor(std::string_view text);
 
 }

@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// The course whose holes lie in that folder of the content, such as "heron"; none when nobody knows of it.
+// The course whose holes are in this folder of the content, such as "heron". None if no course is known for it.
 inline std::shared_ptr<const CourseConfigItem> courseOfAsset(const GlobalGameData& gameData, const std::string& asset) {
     for (auto& [id, course] : gameData.courseConfig)
         if (course->asset == asset) return course;
     return nullptr;
 }
 
-// In the game data that is in use; there is none before the login, and in previews.
+// The same with the current game data. None before the login and in previews, where there is no game data.
 inline std::shared_ptr<const CourseConfigItem> courseOfAsset(const std::string& asset) {
     const auto* services = ServiceLocator::instance();
     const auto gameData = services && services->hasService<GameDataServiceApi>()

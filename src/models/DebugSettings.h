@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// What the server's developers have switched for a player. The client keeps it with his document and reads none of it.
+// Settings that the server's developers have made for a player. The client stores them with the player's document and
+// never reads them.
 struct DebugSettings {
     Map<std::string, std::string> settings;
     static void describe(Fields<DebugSettings>& f) { f("settings", &DebugSettings::settings); }

@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// A division of a tournament or a battle for whoever keeps one, such as a screen or a match. It leads to the whole that
-// it belongs to, which lives on when the schedule brings a newer one. The records themselves hold no way back, so that
-// they may be copied.
+// Holds a division of a tournament or a battle, for code that keeps one, such as a screen or a match. It also keeps the
+// whole tournament or battle alive, even when the schedule brings a newer version. The records themselves have no
+// pointer back to it, so that they can be copied.
 //     DivisionOf<BattleConfig> division(battle.config, DivisionType::Pro);
 //     joinChat(division.config->chatChannelId);
 //     show(division->cost);
@@ -15,7 +15,7 @@ template <class Config>
 class DivisionOf {
 public:
     DivisionOf() = default;
-    // None when there is no division of this type.
+    // Empty if there is no division of this type.
     DivisionOf(std::shared_ptr<const Config> owner, DivisionType type)
         : config(std::move(owner)),
           index(std::ranges::find(config->divisions, type, &Config::DivisionConfig::divisionType) -

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// One level of one golf club.
+// One level of a golf club.
 struct ClubProgressionItem {
     struct MetaData {
         int orderId = 0, foundInTour = 0;
@@ -18,7 +18,7 @@ struct ClubProgressionItem {
     bool hidden = false;
     float initialSpeed = 0, minSpeed = 0, maxSpeed = 0, ballGuide = 0, needleSpeed = 0;
     MetaData metadata;
-    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem;  // of the same club; none for the last one
+    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem;  // of the same club; none for the highest level
     std::weak_ptr<ClubProgressionItem> highestLevelClubProgressionItem;
 
     const std::string& getName() const { return metadata.name.empty() ? clubId : metadata.name; }
@@ -28,7 +28,7 @@ struct ClubProgressionItem {
 
 struct BallProgressionItem {
     struct CategoryInfo {
-        std::string ballId;  // a key of the file "ballCategory"
+        std::string ballId;  // a key in the text file "ballCategory"
         std::string localizedBallName() const;
         static void describe(Fields<CategoryInfo>& f);
     };

@@ -1,11 +1,12 @@
 #pragma once
 
-// What features keep in the player's document. Each defines its record in its own folder, and adds the line here:
+// The records that features keep in the player's document. Each feature defines its record in its own folder, and adds
+// a line here:
 //
 //     #include "features/clubs/ClubUserData.h"
 //
-// No more is needed: User.h and SidebandData.h hold pointers to all of them. The empty lines stay, since git merges
-// only changes that do not touch.
+// Nothing else is needed, because User.h and SidebandData.h hold pointers to all of them. Keep the empty lines: git can
+// only merge changes by itself if they do not touch.
 
 #include "features/minigames/LuckyShotUserData.h"
 

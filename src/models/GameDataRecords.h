@@ -1,16 +1,16 @@
 #pragma once
 #include "models/Rewards.h"
 
-// Records of features that the game data and the grants of rewards hold by value.
+// Records of features that the game data and the grants of rewards contain by value.
 namespace Game {
 
-struct FrameItem {  // around a player's picture
+struct FrameItem {  // a frame around a player's picture
     std::string frameId;
-    std::string baseUrl;  // what its pictures are called by: FRAME_VIP_GOLD.png, and ICON_VIP_GOLD.png for its sign
+    std::string baseUrl;  // the end of its pictures' names: FRAME_VIP_GOLD.png, and ICON_VIP_GOLD.png for its sign
     static void describe(Fields<FrameItem>& f);
 };
 
-enum class QSchoolUnlock {  // what the qualifying school opens to a new player, one after the other
+enum class QSchoolUnlock {  // what the qualifying school unlocks for a new player, in this order
     LuckyShot,
     ClubBag,
     StoreDailyClubs,
@@ -32,22 +32,22 @@ enum class QSchoolUnlock {  // what the qualifying school opens to a new player,
     MOTDs,
     MiniGolf,
 };
-struct QSchoolItem {  // one step of the school; features/leaderboards/qschool/QSchoolTexts.h has its words
+struct QSchoolItem {  // one step of the school; its texts are in features/leaderboards/qschool/QSchoolTexts.h
     struct Metadata {
-        std::string detailsLink;  // in the game; empty without one
-        std::string locId;        // of its description
+        std::string detailsLink;  // a link within the game; empty without one
+        std::string locId;        // the key of its description
         static void describe(Fields<Metadata>& f);
     };
     std::string id;
-    int h2hRequired = 0;  // matches, counted from the end of the step before
+    int h2hRequired = 0;  // matches to play since the last step
     std::vector<QSchoolUnlock> unlocks;
     std::string rewardId;
     Metadata metadata;
     static void describe(Fields<QSchoolItem>& f);
 };
 
-struct CourseMasteryPin {  // of one tier
-    int threshold = 0;     // per cent of all course points, up to which it is this one
+struct CourseMasteryPin {  // the pin of one tier
+    int threshold = 0;     // upper limit of this tier, in per cent of all course points
     int guildPointsBoostPercent = 0, virtualBoostPercent = 0;
     static void describe(Fields<CourseMasteryPin>& f);
 };
@@ -57,19 +57,19 @@ struct VIPCategorySort {
     int sortPriority = 0;
     static void describe(Fields<VIPCategorySort>& f);
 };
-struct AntiSpamParams {  // at most so many chat messages in so many seconds
+struct AntiSpamParams {  // the most chat messages that are allowed within this many seconds
     int maxAllowed = 0, durationInSecs = 0;
     static void describe(Fields<AntiSpamParams>& f);
 };
-struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division, each promotion adds 1
+struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division; each promotion adds 1
     struct RewardDefn {
-        int max = 0;  // for so many ranks in a row, from the top down
+        int max = 0;  // how many ranks get this; the entries go from the top rank down
         BagType bagType{};
         static void describe(Fields<RewardDefn>& f);
     };
     int id = 0, maxParticipants = 0, bonusCardPrct = 0;
     DivisionType divisionType{};
-    float promotionPercent = 0, relegationPercent = 0;  // of a league's members; from 0 to 1
+    float promotionPercent = 0, relegationPercent = 0;  // shares of a league's members, from 0 to 1
     std::vector<RewardDefn> rewards;
 
     DivisionType getDivisionType() const override { return divisionType; }
@@ -78,11 +78,11 @@ struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division, e
     static void describe(Fields<LeagueDivisionDefn>& f);
 };
 
-// What the target rings of the small games pay: one row for each ring and kind of shot.
+// What the target rings of the mini games pay. There is a row for each ring and kind of shot.
 enum class MiniGameShotType { free, paid };
 struct MiniGameReward {
     std::string id;
-    int ringIndex = 0;  // 0 is the innermost
+    int ringIndex = 0;  // 0: the innermost
     int difficultyLevel = 0;
     MiniGameShotType shotType{};
     BagRewardPreview::RewardDefn rewardDefn;
@@ -92,7 +92,7 @@ struct LuckyShotRewardItem : MiniGameReward {
     static void describe(Fields<LuckyShotRewardItem>& f);
 };
 struct MiniGamesRewardItem : MiniGameReward {
-    int holeIndex = 0;  // from 0
+    int holeIndex = 0;  // counts from 0
     bool repeatable = false;
     static void describe(Fields<MiniGamesRewardItem>& f);
 };

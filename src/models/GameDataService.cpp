@@ -86,7 +86,8 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
         });
 }
 
-// The server says that the stored copy is current. If it cannot be read after all, the whole document is asked for.
+// Used when the server says that the stored copy is current. If the copy cannot be read, the whole document is
+// requested.
 Promise<GameData> GameDataService::useStoredCopy() {
     TimingManager::split("getGlobalGameData - after fetching and receiving no GlobalGameData from server");
     return inBackground(World::current(), [files = files] { return files.load(); })

@@ -5,26 +5,26 @@
 
 namespace Game {
 
-// The document as the server wrote it, and as this build reads it. The text is what gets stored: a later build may know
-// more of it, while the version stays the same.
+// The game data document, as the server wrote it and as this build has read it. The text itself is stored, because a
+// later build may read more of it although the version is the same.
 struct SentGameData {
-    std::shared_ptr<GlobalGameData> gameData;    // none when the version that was asked about is current
-    std::shared_ptr<const std::string> text;     // megabytes that are never copied
+    std::shared_ptr<GlobalGameData> gameData;    // none if the client's version is current
+    std::shared_ptr<const std::string> text;     // shared, because it has megabytes
     static SentGameData read(std::string text);  // throws JsonError
 };
 
-// The two files in which the last document lies: the document, and a small one that names its version. The second is
-// there only while both fit together, whenever the process may end.
+// The two files that store the last document: the document itself, and a small file that names its version. The second
+// only exists while the two belong together, even if the process ends while they are being written.
 class GameDataFiles {
 public:
     static constexpr std::string_view dataFile = "GlobalGataData", hashFile = "GlobalGataData_shahash";
     static constexpr std::string_view clientVersion =
-        "4.07.05";  // of the document's format; another one makes the copy worthless
+        "4.07.05";  // version of the document's format; copies of another version cannot be used
 
     explicit GameDataFiles(Folder folder) : folder(std::move(folder)) {}
     void save(const SentGameData& sent) const;     // throws FileError
-    std::shared_ptr<GlobalGameData> load() const;  // none without a file; throws for one that cannot be read
-    std::optional<std::string> loadHash() const;   // none for another version or an unreadable file
+    std::shared_ptr<GlobalGameData> load() const;  // none without a file; throws if it cannot be read
+    std::optional<std::string> loadHash() const;   // none if the version differs or the file is unreadable
     void remove() const;
 
 private:
@@ -34,8 +34,8 @@ private:
 
 class GameDataService final : public Object, public GameDataServiceApi {
 public:
-    // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the
-    // whole.
+    // Gives the newer document if the version with this hash is out of date, and none if it is current. Without a hash
+    // it gives the whole document.
     using Fetch = std::function<Promise<SentGameData>(std::optional<std::string> shaHash)>;
     explicit GameDataService(Fetch fetch);
 

@@ -7,7 +7,7 @@ namespace Game {
 
 using GameData = std::shared_ptr<const GlobalGameData>;
 
-// The document that is in use from now on; none as long as there was no login.
+// Tells which game data document is in use from now on. There is none before the first login.
 struct GlobalGameDataEvent : EventHubEvent {
     GameData globalGameData;
 };
@@ -15,7 +15,7 @@ struct GlobalGameDataEvent : EventHubEvent {
 class GameDataServiceApi {
 public:
     virtual ~GameDataServiceApi() = default;
-    // Asks the server whether the stored copy is current, and takes it or the new one.
+    // Asks the server whether the stored copy is current. Resolves with the copy, or with a newer document.
     virtual Promise<GameData> getGlobalGameData(bool forceRefresh) = 0;
     virtual GameData getCachedGlobalGameData() const = 0;
     virtual void deletePersistedGameData() = 0;

@@ -29,13 +29,13 @@ enum class CrestalCupBracket { TIN, BRONZE, SILVER, GOLD };
 enum class CrestalCupType { OVERALL = 1, BATTLE, TOURNAMENT, NONE };
 enum class BattleStageType { approach, driving, putting };
 enum class ClubType { Driver, Wood, LongIron, ShortIron, RoughIron, SandWedge, Wedge, Putter };
-enum class PinType { pin1, pin2, pin3, random };  // which of a hole's pin positions
+enum class PinType { pin1, pin2, pin3, random };  // one of the pin positions of a hole
 enum class TeeType { Front, Middle, Back };
-enum class DisplayTeeType { Front, Middle, Back, Mixed };  // of a set of holes
+enum class DisplayTeeType { Front, Middle, Back, Mixed };  // the tees for a set of holes
 enum class SpecialPin { PRACTICE_PIN };
 enum class CourseMasteryTier { BRONZE, SILVER, GOLD, MASTERED };
 
-// An amount and what it is counted in.
+// A price with its currency.
 struct CurrencyPrice {
     float price = 0;
     CurrencyType currency = CurrencyType::RealMoney;
@@ -47,7 +47,7 @@ namespace BagTypeUtil {
 std::string getBagTypeDisplayName(BagType bagType);
 }
 
-// Where the colours of divisions come from; the interface's themes put themselves here.
+// The source of the divisions' colours. The interface's themes put their function here.
 struct DivisionTheme {
     Color color, borderColor;
 };
@@ -55,7 +55,7 @@ struct DivisionThemes {
     std::function<DivisionTheme(DivisionType)> theme;
 };
 
-// What a division of a battle and one of a tournament have in common.
+// The common base of a battle's and a tournament's divisions.
 class IDivisionConfig {
 public:
     virtual ~IDivisionConfig() = default;

@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// The keys of the file "inventory", in the order of the enumerations.
+// Keys in the text file "inventory", in the order of the enumerations.
 constexpr std::string_view clubKeys[] = {"power", "accuracy", "top-spin", "back-spin", "draw", "shot-view"};
 constexpr std::string_view ballKeys[] = {
     "power",           "wind",      "sidespin",           "needle-speed",     "swing-sweet-spot",

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// What players are told about clubs and balls. Which figure stands behind each: features/equipment/AttributeStats.h.
+// The attributes of clubs and balls that players see. features/equipment/AttributeStats.h says which number is behind
+// each.
 enum class ClubAttributes { Power, Accuracy, TopSpin, BackSpin, Curl, ShotView };
 enum class BallAttributes {
     Power,
@@ -25,7 +26,7 @@ std::string getBallAttributeDefinition(BallAttributes attribute);
 std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "+5%"
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
 
-int GetNeedleSpeedConversion(float needleSpeed);    // as it is shown: in steps of 5, up to 50
+int GetNeedleSpeedConversion(float needleSpeed);    // the value on the screen: in steps of 5, up to 50
 std::string getNeedleSpeedText(float needleSpeed);  // "Needle: 10% faster"
 
 }

@@ -8,7 +8,7 @@
 namespace Game {
 
 void StockLogo::afterRead() {
-    // The whole id when it has no dot.
+    // If the id has no dot, the whole id is the number.
     logoIndex = readNumber<int>(std::string_view(logoId).substr(logoId.rfind('.') + 1)).value_or(0);
 }
 
@@ -50,7 +50,7 @@ int GlobalGameData::minNumberOfH2HWinsRequiredToShowRateUsModal() const {
     return wholeNumber(requiredSetting("rateUsH2HWinsRequired"));
 }
 
-// Parsed once; a text that cannot be read is tried again at the next call.
+// Parses a setting once and keeps the result. If the text cannot be read, the next call tries again.
 template <class T>
 static const T& readOnce(std::optional<T>& kept, const std::string& text) {
     if (!kept) kept = readJson<T>(text);
@@ -67,7 +67,7 @@ const std::vector<std::string>& GlobalGameData::inGameChatEmojis() const {
     return readOnce(emojisRead, requiredSetting("inGameChatEmojis"));
 }
 
-// Each level knows the next one and the last, and has the first one's name unless it has its own.
+// Connects each level with the next one and with the highest one. A level without a name gets that of the first level.
 static void link(const GlobalGameData::ClubLevels& levels) {
     for (std::size_t i = 0; i < levels.size(); ++i) {
         if (i + 1 < levels.size()) levels[i]->nextLevelClubProgressionItem = levels[i + 1];
@@ -77,7 +77,7 @@ static void link(const GlobalGameData::ClubLevels& levels) {
 }
 
 void GlobalGameData::afterRead() {
-    // Equipment of the lucky shot is found among all others; an entry that is there already wins.
+    // Adds the lucky shot's equipment to the other equipment. An entry that is already there stays.
     for (auto& [id, ball] : luckyShotBallProgressionConfig) ballProgressionConfig.insert(id, ball);
     for (auto& [id, levels] : luckyShotClubProgressionConfig) clubProgressionConfig.insert(id, levels);
     for (auto& [id, levels] : clubProgressionConfig) {

@@ -11,11 +11,11 @@ struct Challenge;
 struct MysteryBagConfig {
     BagType bagType{};
     std::optional<Period> durationToOpen;
-    int speedupStartingCost = 0;  // to open it at once, at the start of the wait
+    int speedupStartingCost = 0;  // price for opening it at once, at the start of the wait
     static void describe(Fields<MysteryBagConfig>& f);
 };
 
-// A bag that a tournament hands out in place of the player's own.
+// A bag that a tournament gives to its players instead of their own.
 struct ClubBagItem {
     struct ClubItem {
         std::string clubId;
@@ -28,7 +28,7 @@ struct ClubBagItem {
     static void describe(Fields<ClubBagItem>& f);
 };
 
-// A ready-made picture for clubs or players; its number is the last part of its id.
+// A ready-made picture for clubs or players. Its number is the last part of its id.
 struct StockLogo {
     std::string logoId, baseUrl;
     int logoIndex = 0;
@@ -46,7 +46,7 @@ struct StockUserLogo : StockLogo {
     static void describe(Fields<StockUserLogo>& f);
 };
 
-// The server's one document of static configuration. Never changed once read.
+// The server's document with all static configuration. It is never changed after it was read.
 struct GlobalGameData {
     struct AnalyticsClientConfig {
         bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false,
@@ -103,11 +103,12 @@ struct GlobalGameData {
     const LeagueDivisionDefn& getLeagueDivision(DivisionType divisionType) const;  // throws std::out_of_range
     const PlacementData* getProgressiveRewardsPlacement() const;
 
-    // Settings are texts; each reader converts them. Required ones throw std::out_of_range when they are missing.
+    // Settings are stored as texts, which the calling code converts. Required settings throw std::out_of_range if they
+    // are missing.
     std::optional<std::string> getSetting(const std::string& key) const;
     int pinsEarnedRequired() const;
     int minNumberOfH2HWinsRequiredToShowRateUsModal() const;
-    const std::vector<VIPCategorySort>& vipCategorySort() const;  // empty without the setting
+    const std::vector<VIPCategorySort>& vipCategorySort() const;  // empty if the setting is missing
     const std::vector<AntiSpamParams>& chatAntiSpamSettings() const;
     const std::vector<std::string>& inGameChatEmojis() const;
 

@@ -37,7 +37,7 @@ GuildSeasonStage G::getPreviousSeasonState() const {
         case GuildSeasonStage::END_SEASON: return GuildSeasonStage::FINALS;
         case GuildSeasonStage::FINALS: return GuildSeasonStage::PLAYOFFS;
         case GuildSeasonStage::PLAYOFFS: return GuildSeasonStage::REGULAR_SEASON;
-        default: return GuildSeasonStage::END_SEASON;  // of the season before
+        default: return GuildSeasonStage::END_SEASON;  // this is the season before
     }
 }
 

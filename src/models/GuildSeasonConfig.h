@@ -17,11 +17,11 @@ enum class GuildSeasonStage { REGULAR_SEASON, PLAYOFFS, FINALS, END_SEASON };
 enum class GuildSeasonRewardType { PLAYOFFS, FINALS, SEASON_FINISH };
 enum class GuildPointsCategory { TOURNAMENT, BATTLE, H2H, LUCKY_SHOT, CRESTAL_CUP, MISSION };
 
-// One season of the clubs that players form: its phases, how points are earned, and what they bring.
+// A season of the clubs that players form: its phases, how points are earned, and its rewards.
 struct GuildSeasonConfig {
     struct RankPointMap {
         int minRank = 0;
-        std::optional<int> maxRank;  // without an end when absent
+        std::optional<int> maxRank;  // none: all ranks from here on
         int seasonPoints = 0;
         static void describe(Fields<RankPointMap>& f);
     };
@@ -40,7 +40,8 @@ struct GuildSeasonConfig {
         Map<std::string, std::vector<AchievementItem>> achievementPoints;
         std::vector<RankPointMap> guildBattleBonusPoints;
 
-        // Of the last step that the trophies reach, or of the first one; none for an achievement without points.
+        // The points of the highest step that this number of trophies reaches, or of the first step. None if the
+        // achievement gives no points.
         std::optional<int> getAchievementPoints(const std::string& locId, int trophyCount) const;
         static void describe(Fields<PointsConfig>& f);
     };
@@ -77,7 +78,7 @@ struct GuildSeasonConfig {
 
     GuildSeasonStage getCurrentSeasonState() const;
     GuildSeasonStage getPreviousSeasonState() const;
-    int getRequiredPointsForTitle(GuildSeasonTitle type) const;  // -1 when the title is not won by points
+    int getRequiredPointsForTitle(GuildSeasonTitle type) const;  // -1 if the title is not won by points
     static void describe(Fields<GuildSeasonConfig>& f);
 };
 

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// What a hole is worth against its par. Where a header only hands it on, `enum class HoleResult;` is enough.
+// The result of a hole compared with its par. A header that only passes it on can declare it with `enum class
+// HoleResult;`.
 enum class HoleResult {
     Invalid,
     HoleInOne,
@@ -24,7 +25,7 @@ enum class HoleResult {
     Over,
 };
 
-HoleResult getHoleResultByParRelative(int parRelative);  // strokes over par; what is beyond the list is Over
+HoleResult getHoleResultByParRelative(int parRelative);  // strokes over par; Over if the list has no name for it
 int getParRelativeByHoleResult(HoleResult holeResult);
 std::string getHoleResultText(HoleResult holeResult);  // in the player's language; empty for Over
 

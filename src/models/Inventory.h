@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// What is owned names its definition by id; the inventory service links `config` to it.
+// An owned club, ball or pin names its definition by id. The inventory service sets `config` to that definition.
 struct InventoryClub {
     std::string clubId;
     int level = 0, upgradePoints = 0;
     std::shared_ptr<ClubProgressionItem> config;
     bool isUpgradeableType() const { return config && config->cardType != CardType::beginner; }
-    std::string toString() const;  // for logs, as are the other two
+    std::string toString() const;  // for logs, like the other two
     static void describe(Fields<InventoryClub>& f);
 };
 struct InventoryBall {
@@ -25,7 +25,7 @@ struct InventoryPin {
     std::string pinId;
     int quantity = 0;
     std::shared_ptr<PinProgressionItem> config;
-    std::shared_ptr<StatPinProgressionItem> statConfig;  // the same one, when it is of this kind
+    std::shared_ptr<StatPinProgressionItem> statConfig;  // the same definition, if the pin is of this kind
     std::shared_ptr<PropPinProgressionItem> propConfig;
     std::optional<SpecialPin> specialPinType;
     std::string toString() const;
@@ -49,9 +49,10 @@ struct Inventory {
     InventoryBag& selectedBag() { return bags.at(std::size_t(selectedBagIndex)); }  // throws std::out_of_range
     const InventoryBag& selectedBag() const { return bags.at(std::size_t(selectedBagIndex)); }
     std::set<std::string> getExistingClubAndBallIds() const;
-    // None for those not owned.
+    // Leaves out pins that the player does not own.
     std::vector<std::shared_ptr<InventoryPin>> getInventoryPins(const std::vector<std::string>& pinIds) const;
-    // Shares nothing with this one. Link it to the definitions before use: the inventory service does it.
+    // A copy that shares nothing with this inventory. The inventory service must link it to the definitions before it
+    // is used.
     std::shared_ptr<Inventory> clone() const;
     static void describe(Fields<Inventory>& f);
 };

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// An offer between two screens: buy at once, or go to the store.
+// An offer that is shown between two screens. The player can buy it at once, or go to the store.
 struct InterstitialItem {
     static constexpr int supportedVersion = 1;
     std::string interstitialId, imageUrl, description;
@@ -12,7 +12,7 @@ struct InterstitialItem {
     virtual ~InterstitialItem() = default;
     bool hasImage() const { return !imageUrl.empty(); }
     std::string localizedDescription() const;
-    std::string getLocalizedImageUrl(const std::string& language) const;  // "{lang}" in the address is replaced
+    std::string getLocalizedImageUrl(const std::string& language) const;  // puts the language in place of "{lang}"
     std::string localizedImageUrl() const;
     std::string englishImageUrl() const { return getLocalizedImageUrl("en"); }
     static void describe(Fields<InterstitialItem>& f);
@@ -31,7 +31,7 @@ struct GotoStoreInterstitialItem : PurchaseableInterstitialItem {
     static void describe(Fields<GotoStoreInterstitialItem>& f);
 };
 
-// One entry of the news and messages.
+// An entry of the news and messages.
 struct MessageItem {
     static constexpr std::string_view channel_iOS = "iOS", channel_android = "Android", channel_battle = "Battle",
                                       channel_mainMenu = "Main Menu", channel_tourSelect = "Tour Select",
@@ -50,7 +50,7 @@ struct MessageItem {
     std::string localizedBody() const;
     std::string localizedModalButtonText() const;
     bool supportsModal() const { return body.empty() || link.empty(); }
-    // A revised message counts as a new one.
+    // A message with a new revision counts as a new message.
     friend bool operator==(const MessageItem& a, const MessageItem& b) {
         return a.id == b.id && a.updateVersion == b.updateVersion;
     }
@@ -87,7 +87,8 @@ struct EventMessageItem : MessageItem {
 
 struct GlobalGameData;
 
-// Made here from a grant that waits to be claimed; shown and collected like a message. `gameData` gives the icon.
+// A message that the client makes from a grant that waits to be claimed. It is shown and collected like other messages.
+// `gameData` is needed for the icon.
 struct AdminRewardMessageItem : MessageItem {
     AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& gameData);
     std::shared_ptr<AdminRewardGrant> adminRewardGrant;
@@ -107,7 +108,7 @@ struct AcceptedReferralRewardMessageItem : MessageItem {
     std::shared_ptr<AcceptedReferralRewardGrant> acceptedReferralRewardGrant;
 };
 
-// A message to one player.
+// A message to a single player.
 struct UserMessageItem {
     std::string id, name, iconURL, header, description;
     Instant timestamp{};

@@ -8,8 +8,8 @@
 #include "engine/object/OrderedMap.h"
 #include "engine/time/Time.h"
 
-// What all records of the server need. Members of a `describe` list are on the wire under the names given there; the
-// others are the client's own. Objects of the server keep their order, so maps are OrderedMap.
+// The headers that all records of the server need. Members in a `describe` list are sent under the names given there;
+// other members only exist on this side. The server's objects have an order, so maps are OrderedMap.
 namespace engine {
 template <class T>
 class Fields;

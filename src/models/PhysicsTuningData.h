@@ -1,7 +1,7 @@
 #pragma once
 #include "models/GameDataVocabulary.h"
 
-// What the server says about how balls behave. The simulation makes its own tables of it.
+// The server's settings for how balls behave. The simulation makes its own tables from them.
 namespace Game {
 
 enum class SwingType { Full, Putt };
@@ -32,7 +32,7 @@ enum class TerrainType {
     MGBumper,
 };
 
-// The physics of a club type at a set level.
+// The physics of a club type at a given level.
 struct ClubInfo {
     static constexpr float overPowerNeedleSpeedPercent = 50;
     std::string id;
@@ -53,7 +53,7 @@ struct TerrainInfo {
     TerrainType terrainType{};
     float lieSpeedMod = 0, lieAngleMod = 0, lieSpinMod = 0;
     float bounceCor1 = 0, bounceCor2 = 0, mush = 0, bounceSpinDecay1 = 0,
-          bounceSpinDecay2 = 0;  // first bounce, later ones
+          bounceSpinDecay2 = 0;  // for the first bounce, and for later ones
     float skidDecay = 0, rollFriction = 0, rollFriction1 = 0, rollFriction2 = 0, slideFriction1 = 0, slideFriction2 = 0;
     float skidDecayPutt = 0, rollFrictionPutt = 0, skidDecayChip = 0, rollFrictionChip = 0, mushChip = 0;
     static void describe(Fields<TerrainInfo>& f);

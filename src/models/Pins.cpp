@@ -44,7 +44,7 @@ std::optional<BallAttributes> attributeOf(BallStatType stat) {
 
 namespace {
 
-// A faster needle is worse, so a pin's points are taken off it.
+// A faster needle makes the game harder, so a pin lowers its speed.
 float signApplied(BallStatType stat) {
     return stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
                    stat == BallStatType::OverShootNeedleSpeed
@@ -182,7 +182,7 @@ std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
 }
 
 std::string spriteTagOf(RewardBoost::RewardTypes type) {
-    // Coins have colours of their own; the others take that of the text.
+    // The picture of coins keeps its own colours; the others take the text's colour.
     static constexpr const char* tags[] = {"<sprite name=\"seasonPoints\" tint=1>",
                                            "<sprite name=\"ccPointsLarge\" tint=1>",
                                            "<sprite name=\"trophyIcon\" tint=1>", "<sprite name=\"coins\">"};

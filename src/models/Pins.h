@@ -39,12 +39,12 @@ enum class ClubStatType {
     NeedleSpeed
 };
 
-std::optional<ClubAttributes> attributeOf(ClubStatType stat);  // as the bag shows it
+std::optional<ClubAttributes> attributeOf(ClubStatType stat);  // the attribute that the bag shows for it
 std::optional<BallAttributes> attributeOf(BallStatType stat);
 
-std::string spriteTagOf(RewardBoost::RewardTypes type);  // the picture of what is raised, within a text
+std::string spriteTagOf(RewardBoost::RewardTypes type);  // the picture of what is raised, for use within a text
 
-// A pin that players put on their bag for an advantage.
+// A pin that players put on their bag to get an advantage.
 struct PinProgressionItem {
     struct MetaData {
         std::string name, overrideImageUrl;
@@ -60,11 +60,11 @@ struct PinProgressionItem {
     virtual ~PinProgressionItem() = default;
     const std::string& getName() const { return metadata.name; }
     virtual std::string getSpriteName() const { return {}; }
-    std::string getSpritePath() const;  // the picture of its rarity
+    std::string getSpritePath() const;  // a picture that shows its rarity
     static void describe(Fields<PinProgressionItem>& f);
 };
 
-// Raises one ball or club stat, or all of a side.
+// A pin that raises one stat of balls or clubs, or all of them.
 struct StatPinProgressionItem : PinProgressionItem {
     BallStatType ballModifier{};
     ClubStatType clubModifier{};
@@ -81,10 +81,10 @@ struct StatPinProgressionItem : PinProgressionItem {
     }
     bool appliesToBall(const std::string& ballId) const;
     bool appliesToClub(ClubType clubType) const;
-    // Ask first whether the pin applies. One of the two stats is None.
+    // Check first whether the pin applies to the ball or club. One of the two stats must be None.
     float increaseValue(float value, BallStatType modifyingBallStat, ClubStatType modifyingClubStat) const;
     int increaseValue(int value, BallStatType modifyingBallStat,
-                      ClubStatType modifyingClubStat) const;  // rounded half to even
+                      ClubStatType modifyingClubStat) const;  // a half is rounded to the even number
     std::string getSpriteName() const override;
     std::string getBallStatModifierString() const;  // "+5%"
     std::string getClubStatModifierString() const;
@@ -92,13 +92,13 @@ struct StatPinProgressionItem : PinProgressionItem {
     static void describe(Fields<StatPinProgressionItem>& f);
 };
 
-// What a prop pin pays for: "parRelativeScore(-2)", "driveDistance(250.5)", "holeInOne()".
+// An achievement for which a prop pin pays: "parRelativeScore(-2)", "driveDistance(250.5)", "holeInOne()".
 struct PropPinReward {
     enum class PropTypes { parRelativeScore, driveDistance, puttDistance, winTiebreaker, winRegulation, holeInOne };
     int amount = 0;
     std::string prop;
     PropTypes propType{};
-    float propParam = 0;  // a whole number, a distance or 0 and 1
+    float propParam = 0;  // a whole number, a distance, or 0 or 1
     bool isValid = false;
 
     std::string getRewardTitle() const;
@@ -117,8 +117,8 @@ struct PropPinProgressionItem : PinProgressionItem {
     std::vector<int> toursAllowed;
 
     bool appliesToGameMode(GameModeRequired mode) const;
-    std::vector<PropPinReward> getRewards() const;   // the valid ones
-    std::string getRewardDisplay(int amount) const;  // with the picture of what it pays
+    std::vector<PropPinReward> getRewards() const;   // only the valid ones
+    std::string getRewardDisplay(int amount) const;  // contains the picture of the reward
     std::string getSpriteName() const override;
     static void describe(Fields<PropPinProgressionItem>& f);
 };

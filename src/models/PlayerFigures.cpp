@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Their written form does not change, whatever features make of it.
+// Reads the figures from the written form of the records, which stays the same even if a feature changes its class.
 template <class Record>
 static Json written(const std::shared_ptr<Record>& record) {
     return record ? toJson(*record) : Json();

@@ -6,14 +6,15 @@ namespace Game {
 
 struct User;
 
-// A few numbers out of records that belong to features, for whoever only tells them. None where the player has none.
+// A few numbers from records that belong to features, for code that only reports them. A figure is empty if the player
+// has none.
 struct PlayerFigures {
     struct Battles {
         int entered = 0, complete = 0;
     };
     struct Challenges {
         int wins = 0, losses = 0;
-    };  // of all friends together
+    };  // against all friends together
     std::optional<Battles> battles;
     std::optional<Challenges> challenges;
     std::optional<std::string> friendCode;

@@ -2,7 +2,7 @@
 #include "models/GameDataRecords.h"
 #include "models/TournamentConfig.h"
 
-// What a player has earned and may claim. Each kind of grant carries a definition that says how it was earned.
+// The rewards that a player has earned and may claim. Each kind of grant has a definition that says how it was earned.
 namespace Game {
 
 enum class GrantReason {
@@ -72,7 +72,7 @@ struct BattleRewardDefn {
     bool hasMysteryBagToClaim() const { return clubBagType.has_value(); }
     static void describe(Fields<BattleRewardDefn>& f);
 };
-// What club seasons, challenges and the qualifying school hand out alike.
+// The part that rewards of club seasons, challenges and the qualifying school share.
 struct BundleRewardDefn {
     std::int64_t id = 0;
     int virtualCurrency = 0, clubTier = 0;
@@ -85,7 +85,7 @@ struct GuildSeasonRewardDefn : BundleRewardDefn {
     int place = 0;
     std::optional<BagType> clubBagType;
     std::optional<TournamentConfigItem::RewardTierConfig> rewardTier;
-    std::string idBase;  // the season's name without its running number
+    std::string idBase;  // the season's id without its running number
     std::string localizedSeasonTitle() const;
     void afterRead() { idBase = guildSeasonId.substr(0, guildSeasonId.find("_***_")); }
     static void describe(Fields<GuildSeasonRewardDefn>& f);
@@ -111,14 +111,14 @@ struct CrestalCupRewardDefn {
     bool hasMysteryBagToClaim() const { return clubBagType.has_value(); }
     static void describe(Fields<CrestalCupRewardDefn>& f);
 };
-struct CrestalCupStats {  // cup points earned by a result
+struct CrestalCupStats {  // cup points that a result has earned
     int score = 0;
     std::optional<int> prevRankMode, prevRankCrestalCup;
     static void describe(Fields<CrestalCupStats>& f);
 };
 
 struct RewardGrant {
-    std::int64_t grantId = 0;  // claims name a grant by it
+    std::int64_t grantId = 0;  // a claim names the grant by this id
     std::optional<Instant> grantTime;
     GrantReason reason{};
     RewardItem rewardItem;
@@ -223,7 +223,7 @@ struct PassiveBonus {
     static void describe(Fields<PassiveBonus>& f);
 };
 
-// The part of the player's document that waits to be claimed.
+// The part of the player's document that contains unclaimed rewards.
 struct Rewards {
     std::vector<std::shared_ptr<RewardGrant>> rewardsToClaim;
     std::vector<PassiveBonus> passiveBonuses;

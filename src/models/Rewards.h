@@ -2,7 +2,7 @@
 #include "engine/describe/Json.h"
 #include "models/GameDataVocabulary.h"
 
-// What rewards consist of: promised, previewed, claimed.
+// The records of rewards, whether promised, previewed or claimed.
 namespace Game {
 
 struct ClubCardPack {
@@ -21,7 +21,7 @@ struct PinCardPack {
     static void describe(Fields<PinCardPack>& f);
 };
 
-// Raises one value of a reward by an amount or by a percentage.
+// Raises one value of a reward, by an amount or by a percentage.
 struct RewardBoost {
     enum class IncreaseType { Flat, Percentage };
     enum class RewardTypes { SeasonPoints, GuildPoints, Trophies, Virtual };
@@ -31,7 +31,7 @@ struct RewardBoost {
     static void describe(Fields<RewardBoost>& f);
 };
 
-// A reward as defined or promised.
+// A reward as it is defined or promised.
 struct RewardItem {
     struct Range {
         int min = 0, max = 0;
@@ -65,11 +65,11 @@ struct RewardItem {
     std::optional<MetaData> metadata;
     Map<SpecialPin, int> specialPins;
 
-    int getNumberOfRewards() const;  // distinct ones, as rows are laid out; challenge tickets do not count
+    int getNumberOfRewards() const;  // number of different rewards, for the layout of rows; without challenge tickets
     static void describe(Fields<RewardItem>& f);
 };
 
-// What a claim has given.
+// What the player has received from a claim.
 struct RewardedItem {
     std::string id;
     std::int64_t virtualCoins = 0, premium = 0;
@@ -111,7 +111,7 @@ struct BagReward {
     static void describe(Fields<BagReward>& f);
 };
 
-// How many cards of each rarity a bag of a type and tier holds.
+// How many cards of each rarity are in a bag of a given type and tier.
 struct MysteryBagDistribution {
     std::string id;
     BagType bagType{};
@@ -119,10 +119,10 @@ struct MysteryBagDistribution {
     static void describe(Fields<MysteryBagDistribution>& f);
 };
 
-// What an event may give, by finishing rank.
+// The rewards that an event may give, by final rank.
 struct BagRewardPreview {
     struct Amount {
-        std::string id;  // of a ball or a pin
+        std::string id;  // the id of a ball or a pin
         int amount = 0;
         static void describe(Fields<Amount>& f);
     };
@@ -155,7 +155,7 @@ struct BagRewardPreview {
     std::int64_t id = 0;
     std::vector<RewardDefn> rewards;
 
-    bool hasCoins() const;  // one of the rewards has some
+    bool hasCoins() const;  // true if one of the rewards has coins
     BagRewardPreview clone() const { return *this; }
     static void describe(Fields<BagRewardPreview>& f);
 };

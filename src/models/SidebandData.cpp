@@ -8,7 +8,7 @@ namespace Game {
 std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const SidebandData& sideband) {
     if (sideband.globalProgress) {
         if (!user.globalProgress) user.globalProgress = std::make_shared<GlobalProgress>();
-        *user.globalProgress = *sideband.globalProgress;  // whoever holds the wallet sees it
+        *user.globalProgress = *sideband.globalProgress;  // copied, so that everybody who holds the wallet sees it
     }
     if (sideband.pinsEarned) user.numberOfPinsEarned = *sideband.pinsEarned;
     if (sideband.updatedFtueStages)

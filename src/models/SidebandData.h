@@ -17,9 +17,9 @@ struct StoreItemWrapper {
     static void describe(Fields<StoreItemWrapper>& f);
 };
 
-// What has changed of the player's document, sent beside a reply or in a push. What is absent has not changed. Each
-// service applies the parts that it owns; a record replaces the old one whole, but the wallet is copied into the one
-// that is there.
+// The changes of the player's document that come with a reply or in a push. Missing parts have not changed. Each
+// service applies the parts that it owns. A record replaces the old one completely, but the wallet is copied into the
+// existing object.
 struct SidebandData {
     template <class T>
     using Part = std::shared_ptr<T>;
@@ -36,12 +36,12 @@ struct SidebandData {
     std::optional<std::vector<std::shared_ptr<InventoryBall>>> updatedInventoryBalls;
     std::optional<Map<std::string, std::shared_ptr<InventoryPin>>> inventoryPins;
     std::optional<Map<SpecialPin, int>> specialPins;
-    std::optional<Map<int, std::string>> updatedSelectedBallIds;  // by the bag's index
+    std::optional<Map<int, std::string>> updatedSelectedBallIds;  // by the index of the bag
     std::optional<Map<int, std::vector<std::string>>> updatedSelectedPinIds;
     std::optional<std::vector<TourEntry>> updatedTourEntries;
     std::optional<Map<std::string, int>> storeItemsPurchased;
     std::optional<StoreItemWrapper> storeItemWrapper;
-    std::optional<std::vector<std::shared_ptr<StoreItemDefn>>> updatedStoreItems;  // out of the wrapper
+    std::optional<std::vector<std::shared_ptr<StoreItemDefn>>> updatedStoreItems;  // those in the wrapper
     Part<Store> store;
     std::optional<Map<CardType, int>> dailyClubsPurchased;
     Part<LeagueUserData> leagueUserData;
@@ -78,8 +78,8 @@ struct SidebandDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<const SidebandData> sidebandData;
 };
 
-// The parts whose rule needs no service of its own: the wallet, counters, consent, stages seen, grants and purchases.
-// Gives the grants that are new.
+// Applies the parts that need no service of their own: the wallet, counters, consent, tutorial stages, grants and
+// purchases. Returns the new grants.
 std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const SidebandData& sideband);
 
 }

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// One entry of the configuration that the server pushes, with variants for single channels.
+// An entry of the configuration that the server pushes. It may have variants for single channels.
 struct DivoConfig {
     std::string key, stringVal;
     bool boolVal = false;
@@ -14,10 +14,10 @@ struct DivoConfig {
     static void describe(Fields<DivoConfig>& f);
 };
 
-// Values of entries that are JSON texts of their own.
+// The values of entries whose value is itself a JSON text.
 struct RadioStationData {
     std::string radioChannel;
-    float duckSfx = 0, duckLoopSfx = 0;  // volumes while the announcer speaks
+    float duckSfx = 0, duckLoopSfx = 0;  // volumes while the announcer is speaking
     static void describe(Fields<RadioStationData>& f);
 };
 struct RadioAnnouncerData {

@@ -35,10 +35,10 @@ struct StoreItemDefn {
         std::vector<ItemInfo> items;
         std::string category, image, tagType, tagLocKey, tagValue, filter, forceShow, title, desc, ballId, bagImage,
             confirmImage, lockedMastery;
-        int quantity = 0, tour = 0, badgeValue = 0, priority = 0;  // a priority of 1 or more makes a special offer
+        int quantity = 0, tour = 0, badgeValue = 0, priority = 0;  // a special offer has a priority of 1 or more
         BagType bagType{};
         bool hidden = false;
-        bool origHidden = false;  // as the server said it, while the store hides or shows the offer for a while
+        bool origHidden = false;  // the server's value; the store may hide or show the offer for a while
         static void describe(Fields<MetaData>& f);
     };
 
@@ -51,7 +51,7 @@ struct StoreItemDefn {
 
     virtual ~StoreItemDefn() = default;
     bool isRealMoneyItem() const;
-    // What purchases are counted under.
+    // The id under which purchases of this offer are counted.
     virtual const std::string& getPurchaseLimitItemId() const { return storeItemId; }
 
     void afterRead() {

@@ -5,10 +5,10 @@
 
 namespace Game {
 
-// The shelves of the store. Where a header only hands one on, `enum class StoreSection;` is enough.
+// The sections of the store. A header that only passes one on can declare it with `enum class StoreSection;`.
 enum class StoreSection { DAILY_CLUBS, BAGS, BALLS, PREMIUM, COINS, SPECIAL_OFFER, CRESTAL_PASS, PINS };
 
 StoreSection getStoreScreenSectionFromItemType(std::string_view type);
-Map<std::string, StoreSection> storeInternalLinks();  // as links into the game name them
+Map<std::string, StoreSection> storeInternalLinks();  // by their names in links into the game
 
 }

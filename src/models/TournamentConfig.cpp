@@ -169,7 +169,7 @@ void T::describe(Fields<TournamentConfigItem>& f) {
         f("spectatorUserIds", &T::spectatorUserIds);
 }
 
-// Only the last part of the address has an ending: host names have dots too.
+// Only looks for a file ending in the last part of the address, because host names have dots too.
 std::string getTournamentBadgeUrl(const std::string& url) {
     std::size_t dot = url.rfind('.'), slash = url.rfind('/');
     if (dot == url.npos || (slash != url.npos && dot < slash)) return url + "_icon";

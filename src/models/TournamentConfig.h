@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// One tournament: its stages in time, and for each division its holes, costs and rewards. Times go by the server's
-// clock.
+// A tournament: the times of its stages, and for each division its holes, costs and rewards. All times are by the
+// server's clock.
 struct TournamentConfigItem {
-    static constexpr int activeStage = -1;  // stands for the number of the stage that is on
+    static constexpr int activeStage = -1;  // stands for the number of the current stage
 
     struct BaseStageConfig {
         Instant startTime{}, endTime{};
@@ -26,7 +26,7 @@ struct TournamentConfigItem {
         std::string course;
         int hole = 0;
         PinType pinType{};
-        std::shared_ptr<CourseConfigItem> configItem;  // linked when the tournament arrives
+        std::shared_ptr<CourseConfigItem> configItem;  // set when the tournament arrives
         int par = 0;
         static void describe(Fields<HoleInfo>& f);
     };
@@ -38,7 +38,7 @@ struct TournamentConfigItem {
         std::optional<CurrencyPrice> rebuyPrice;
 
         int numHoles() const { return int(holeInfo.size()); }
-        int getParOfHoles(int currentHoleIndex) const;  // of those already played
+        int getParOfHoles(int currentHoleIndex) const;  // only of the holes that have been played
         static void describe(Fields<DivisionStageConfig>& f);
     };
     struct RewardTierConfig {
@@ -47,7 +47,7 @@ struct TournamentConfigItem {
         int guildPointsPercentAdjust = 0;
         static void describe(Fields<RewardTierConfig>& f);
     };
-    struct DivisionConfig : IDivisionConfig {  // to keep one, see DivisionOf.h
+    struct DivisionConfig : IDivisionConfig {  // to keep a reference to one, see DivisionOf.h
         DivisionType divisionType{};
         int maxParticipants = 0, needleSpeed = 0, maxReplays = 0, guildPointsPercentAdjust = 0;
         TeeType teeType{};
@@ -55,7 +55,7 @@ struct TournamentConfigItem {
         std::optional<BagRewardPreview> rewardPreview;
         std::vector<RewardTierConfig> rewardTiers;
         std::optional<int> maxDivisionsOver, maxDivisionsUnder;
-        std::vector<DivisionStageConfig> stages;              // one for each of the tournament's
+        std::vector<DivisionStageConfig> stages;              // one for each stage of the tournament
         std::optional<BagRewardPreview> scaledRewardPreview;  // for this player; set by the tournament service
 
         DivisionType getDivisionType() const override { return divisionType; }
@@ -66,7 +66,7 @@ struct TournamentConfigItem {
         bool hasVCReward() const;
         static void describe(Fields<DivisionConfig>& f);
     };
-    // Whether somebody may enter; the tournament service applies the rules.
+    // A condition for entering the tournament. The tournament service checks it.
     struct EntryRequirement {
         virtual ~EntryRequirement() = default;
         static void describe(Fields<EntryRequirement>&) {}
@@ -75,7 +75,7 @@ struct TournamentConfigItem {
         static void describe(Fields<UserListRule>&) {}
     };
     struct CrestalPassRule : EntryRequirement {
-        std::vector<std::string> rewardSeasonIds;  // one of them is enough; none sets no condition
+        std::vector<std::string> rewardSeasonIds;  // the pass of any of them is enough; empty: no condition
         static void describe(Fields<CrestalPassRule>& f);
     };
     struct TournamentFinishesRule : EntryRequirement {
@@ -98,7 +98,7 @@ struct TournamentConfigItem {
 
     std::string name, displayName, rules, imageUrl, rewardTableHash, clubBagId;
     std::optional<Period> _openPeriod, _closePeriod;
-    Duration openDuration{}, closeDuration{};  // shown so long before and after
+    Duration openDuration{}, closeDuration{};  // how long before and after it is shown
     bool zcPointsEnabled = false, guildPointsEnabled = false, practicePinsEnabled = false, resetStageScores = false,
          accumulateTiebreaker = false, scoreless = false;
     std::vector<DivisionConfig> divisions;
@@ -110,11 +110,11 @@ struct TournamentConfigItem {
 
     const std::string& getName() const { return name; }
     std::string localizedRules() const;
-    Instant getStartTime() const;  // now, without stages
+    Instant getStartTime() const;  // the current time if there are no stages
     Instant getEndTime() const;
     Instant getStageStartTime(int stageChecking = activeStage) const;
     Instant getStageEndTime(int stageChecking = activeStage) const;
-    int getActiveStageIndex() const;  // between two stages the earlier one
+    int getActiveStageIndex() const;  // between two stages: the earlier one
     const BaseStageConfig* getActiveStageBaseConfig() const;
     bool hasStarted() const;
     bool hasEnded() const;
@@ -134,6 +134,6 @@ struct TournamentConfigItem {
     static void describe(Fields<TournamentConfigItem>& f);
 };
 
-std::string getTournamentBadgeUrl(const std::string& tournamentImageUrl);  // the icon that lies beside the picture
+std::string getTournamentBadgeUrl(const std::string& tournamentImageUrl);  // address of the icon beside the picture
 
 }

@@ -66,7 +66,7 @@ void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     f("showFriendsOnlineInGameNotifications", &S::showFriendsOnlineInGameNotifications),
         f("scorecardParRelative", &S::scorecardParRelative);
     f("seenFriends", &S::seenFriends), f("unseenReplays", &S::unseenReplays);
-    f("unseenVIPChallenges", &S::seenVIPChallenges);  // the server's name says the opposite
+    f("unseenVIPChallenges", &S::seenVIPChallenges);  // the server's name means the opposite
     f("hiddenTournamentIds", &S::hiddenTournamentIds),
         f("lastUserTimedGoalChallengeId", &S::lastUserTimedGoalChallengeId);
     f("lastUserTimedGoalEntryIndex", &S::lastUserTimedGoalEntryIndex),

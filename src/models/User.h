@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Defined by their features; see FeatureRecords.h.
+// These are defined by their features; see FeatureRecords.h.
 struct AchievementUserData;
 struct BattleUserData;
 struct ChallengeUserData;
@@ -41,7 +41,7 @@ enum class UserPermission {
 };
 enum class SNID { ANONYMOUS_DEVICE = 0, FACEBOOK = 1, APPLE = 8 };
 
-// The wallet. Updates are copied into the object that is there, so that whoever holds it sees them.
+// The player's wallet. Updates are copied into the existing object, so that all code that holds it sees them.
 struct GlobalProgress {
     std::int64_t premium = 0, virtualCoins = 0;
     int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
@@ -49,7 +49,8 @@ struct GlobalProgress {
     static void describe(Fields<GlobalProgress>& f);
 };
 
-// The player's preferences and what they have seen already; kept on the server, so that they follow the account.
+// The player's preferences, and what the player has already seen. They are stored on the server, so that they follow
+// the account.
 struct GlobalSettings {
     Map<std::string, bool> tutorialStepData;
     bool dontShowRateUs = false, isReturningUser = false;
@@ -57,7 +58,7 @@ struct GlobalSettings {
     Map<std::string, Instant> alertsSeen;
     std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals,
         lastSeenActiveMissionIds;
-    std::optional<std::vector<std::string>> notificationsDisabled;  // none until the first type is switched off
+    std::optional<std::vector<std::string>> notificationsDisabled;  // none until the player switches the first type off
     std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
     bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false,
          hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedReplays = false,
@@ -70,17 +71,17 @@ struct GlobalSettings {
         lastSeenClubId;
     int lastUserTimedGoalEntryIndex = -1;
     bool removePinsAfterHole = false, useMasteryPinsPreference = false;
-    bool toggleGameplayUI = false, toggleExitUI = false;  // of test modes
+    bool toggleGameplayUI = false, toggleExitUI = false;  // for test modes
     static void describe(Fields<GlobalSettings>& f);
 };
 
-struct TourEntry {  // the standing on a head-to-head tour
+struct TourEntry {  // the player's results on a head-to-head tour
     int tour = 0, trophies = 0, maxTrophies = 0, wins = 0, losses = 0;
     static void describe(Fields<TourEntry>& f);
 };
 struct ActiveMatchData {
     std::string matchConfigId, matchToken, consumedBallId;
-    int escrow = 0;  // the entry fee held for the match
+    int escrow = 0;  // the entry fee that is held back for the match
     std::vector<std::string> consumedPinIds;
     static void describe(Fields<ActiveMatchData>& f);
 };
@@ -92,21 +93,21 @@ struct H2HUserData {
     int getTotalMaxTrophies() const { return sum(&TourEntry::maxTrophies); }
     int getTotalWins() const { return sum(&TourEntry::wins); }
     int getTotalLosses() const { return sum(&TourEntry::losses); }
-    TourEntry& getTourEntry(int tour);  // makes an empty one when there is none
+    TourEntry& getTourEntry(int tour);  // adds an empty one if there is none
     static void describe(Fields<H2HUserData>& f);
 
 private:
     int sum(int TourEntry::*member) const;
 };
 
-// Membership of a club of players.
+// The player's membership of a club.
 struct GuildUserData {
     struct PendingMembership {
         std::string guildId;
         Instant expiresAt{}, sendTime{};
         static void describe(Fields<PendingMembership>& f);
     };
-    using PendingApplication = PendingMembership;  // sent by the player
+    using PendingApplication = PendingMembership;  // an application that the player has sent
     struct PendingInvitation : PendingMembership {
         std::string invitingUserId;
         GuildRole invitingUserRole{};
@@ -125,7 +126,7 @@ struct GuildUserData {
         Map<std::string, SeasonRecord> seasonRecords;
         static void describe(Fields<GuildRecord>& f);
     };
-    std::string activeGuild;  // empty without a club
+    std::string activeGuild;  // empty if the player is in no club
     std::vector<PendingInvitation> invitations;
     std::vector<std::shared_ptr<GuildMessageBase>> messages;
     std::vector<PendingApplication> applications;
@@ -156,9 +157,9 @@ struct Store {
 
 struct TargetedAdsConsentState {
     enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
-    std::optional<bool> allow;  // none while the player has not decided
+    std::optional<bool> allow;  // none until the player has decided
     bool requiresCCPAPolicy = false, requiresGDPRPolicy = false, requiresGDPRModal = false;
-    TargetedAdsConsentCode targetedAdsConsentCode{};  // from the login's reply
+    TargetedAdsConsentCode targetedAdsConsentCode{};  // comes with the login's reply
     static void describe(Fields<TargetedAdsConsentState>& f);
 };
 struct UserMessageData {
@@ -172,8 +173,8 @@ struct NetworkIdentity {
     static void describe(Fields<NetworkIdentity>& f);
 };
 
-// The signed-in player's document. It comes whole with the login; later its parts are replaced one by one by the
-// services that own them.
+// The signed-in player's document. It comes complete with the login. Later the services replace the parts that they
+// own.
 struct User {
     std::string id, username, profilePicURL, activeSessionId;
     std::shared_ptr<DebugSettings> debugSettings;
@@ -210,11 +211,11 @@ struct User {
     std::shared_ptr<WatchAndEarnUserData> watchAndEarnUserData;
     std::shared_ptr<ChallengeUserData> challenge;
     std::shared_ptr<QSchoolUserData> qSchool;
-    bool isNewUser = false, forcingFtueMatchId = false;  // from the login's reply
+    bool isNewUser = false, forcingFtueMatchId = false;  // come with the login's reply
 
     bool hasPermission(UserPermission permission) const;
     bool hasDisabledNotification(NotificationType type) const;
-    bool disableNotification(NotificationType type, bool disable);  // false when it was so already
+    bool disableNotification(NotificationType type, bool disable);  // false if nothing has changed
     static void describe(Fields<User>& f);
 };
 

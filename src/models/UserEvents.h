@@ -2,16 +2,16 @@
 #include "core/events/EventHub.h"
 #include "models/User.h"
 
-// What the user service tells. New subscribers hear the present state.
+// The events of the user service. A new subscriber gets the current state.
 namespace Game {
 
-// The player is signed in, and the game data is there.
+// Fired when the player is signed in and the game data is there.
 struct UserLoginEvent : EventHubEvent {
     std::shared_ptr<User> user;
 };
 
 struct GlobalProgressUpdatedEvent : EventHubEvent {
-    std::shared_ptr<const GlobalProgress> globalProgress;  // the player's own, which changes in place
+    std::shared_ptr<const GlobalProgress> globalProgress;  // the player's own object, which changes in place
 };
 struct PinsEarnedUpdatedEvent : EventHubEvent {
     int pinsEarned = 0;

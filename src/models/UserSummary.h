@@ -1,17 +1,17 @@
 #pragma once
 #include "models/User.h"
 
-// Other players as everybody may see them.
+// Other players, with the data that everybody may see.
 namespace Game {
 
-struct GameplayStats {  // with one ball
+struct GameplayStats {  // achieved with one ball
     int holeInOnes = 0, albatrosses = 0, eagles = 0, birdies = 0;
     float longestDrive = 0, longestPutt = 0;
     static void describe(Fields<GameplayStats>& f);
 };
 struct BallCollection {
     Map<std::string, GameplayStats> ballStats;
-    Map<std::string, int> ballsAcquired;  // above 0: owned
+    Map<std::string, int> ballsAcquired;  // a value above 0 means owned
     static void describe(Fields<BallCollection>& f);
 };
 struct TournamentBadge {
@@ -32,7 +32,7 @@ struct GuildSeasonRecord {
     std::set<GuildSeasonTitle> titles;
     GuildSeasonDivision seasonDivision{}, playoffsDivision{};
     bool completedSeasonWithGuild = false;
-    std::optional<int> rank, maxTrophyRank;  // up to this rank there is a trophy
+    std::optional<int> rank, maxTrophyRank;  // ranks up to maxTrophyRank get a trophy
     Instant seasonEnd{};
     bool isInTrophyRanks() const;
     static void describe(Fields<GuildSeasonRecord>& f);
@@ -65,7 +65,7 @@ enum class AchievementBadgeType {
     reachedTour12,
 };
 
-// Balls that everybody owns whatever the server sends; taken from the game data when it arrives.
+// Balls that every player owns, whatever the server sends. They are taken from the game data when it arrives.
 struct UnlimitedBalls {
     std::vector<std::string> ids;
 };

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Comes once a second of game time: what countdowns and other slow watchers go by.
+// Fired once a second of game time, for countdowns and other slow updates.
 struct PeriodicPingEvent : EventHubEvent {};
 
 class PeriodicPing : public SceneBehaviourSingleton<PeriodicPing> {

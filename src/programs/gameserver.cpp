@@ -1,8 +1,8 @@
-// The local game server on a port of this machine. Prints its address once it can be reached, or that of the server
-// which already uses the same state.
+// The local game server, on a port of this machine. It prints its address as soon as it can be reached. If another
+// server already uses the same state, it prints that server's address and ends.
 //     gameserver [--port N] [--state FOLDER] [--players FILE] [--for-testers]
-// Behind the address of one that was started for testers stands "testers". Where a file of players is named, it ends when
-// nobody holds a lock on that any more.
+// If the server was started for testers, the word "testers" follows its address. With --players it ends as soon as
+// nobody holds a lock on that file any more.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -16,8 +16,8 @@
 
 using namespace std::chrono_literals;
 
-// Two servers that write the same state would forget what the other one did. The lock ends with the process, and tells
-// the others its address.
+// Makes sure that only one server uses a state. Two servers that write the same state would overwrite each other's
+// changes. The lock ends with the process, and its file tells other servers the address.
 class StateLock {
 public:
     explicit StateLock(const std::string& folder) {
@@ -27,7 +27,7 @@ public:
     }
     bool take() { return ::flock(file, LOCK_EX | LOCK_NB) == 0 && ::ftruncate(file, 0) == 0; }
     void tell(const std::string& address) { (void)!::pwrite(file, address.data(), address.size(), 0); }
-    std::string address() const {  // empty while the other server starts
+    std::string address() const {  // empty while the other server is starting
         char text[100];
         ssize_t length = ::pread(file, text, sizeof text, 0);
         return {text, std::size_t(std::max<ssize_t>(length, 0))};
@@ -51,12 +51,12 @@ int main(int argc, char** argv) {
         if (option == "--state") folder = argv[++i];
         if (option == "--players") players = argv[++i];
     }
-    std::signal(SIGPIPE, SIG_IGN);  // who has asked for the address may be gone; others play here by then
+    std::signal(SIGPIPE, SIG_IGN);  // the reader of the address may be gone, but others still play here
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &ending, nullptr);  // all threads inherit it; one waits
+    pthread_sigmask(SIG_BLOCK, &ending, nullptr);  // all threads inherit it; one of them waits for the signals
     try {
         StateLock lock(folder);
         while (!lock.take()) {
@@ -67,7 +67,8 @@ int main(int argc, char** argv) {
         Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
         Game::letTestersIn(server, isForTesters);
         engine::ServerPort door(server, port);
-        // Kept from here on: who comes while this server ends waits for that, and starts another.
+        // Stays open from here on. A player who comes while this server ends waits for that, and then starts another
+        // one.
         const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);
         std::thread([&door, ending, playersFile] {
             const timespec second{1, 0};

@@ -1,5 +1,5 @@
-// The game.
-//     golf [--player NAME]    who has data of his own beside this machine's player
+// The game's program.
+//     golf [--player NAME]    a player with data of their own, apart from this machine's usual player
 //          [--screen PATH]    begins there: see ui/views/ViewExample.h
 //          [--link URL]       as if the player had tapped it outside: "golf://store/coins"
 //          [--tester]         with the testers' menu
@@ -32,7 +32,7 @@ using namespace engine;
 
 static constexpr auto longestStart = std::chrono::minutes(1);
 
-// Without a display: plays until there is something to see.
+// Works without a display: it runs the game until there is something to see, and writes a picture of that.
 static void writePicture(World& world, const std::string& file) {
     const float frameTime = 1 / 60.0f, fading = 0.5f;
     auto play = [&world, frameTime] {
@@ -51,11 +51,11 @@ static void writePicture(World& world, const std::string& file) {
     std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());
 }
 
-// What the game logs, and what the libraries below it complain of, is for a file: the terminal is the player's.
+// Writes the game's log, and the complaints of its libraries, to a file. The terminal belongs to the player.
 static void logToFile(const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path());
     const int opened = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND, 0600);
-    if (opened < 0) return;  // a full or foreign disk: the terminal, then
+    if (opened < 0) return;  // disk full or read-only: the log stays on the terminal
     dup2(opened, STDERR_FILENO);
     close(opened);
     std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n", file.c_str());
@@ -99,10 +99,10 @@ int main(int argc, char** argv) {
         world.part<PictureGallery>().choose = [&] { return choosePictureOnDesktop(world, title); };
         openFallbackFontsBesideFrames(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
-            world.part<Game::BuildSettings>().useServer(server);  // from ./play
+            world.part<Game::BuildSettings>().useServer(server);  // set by ./play
         world.part<Game::DebugButtons>().areOn = isTester;
         if (!screen.empty()) {
-            Blueprint::load(world, screen);  // tells its mistakes before the game starts
+            Blueprint::load(world, screen);  // reports its mistakes before the game starts
             world.part<Game::FirstView>().path = screen;
         }
         if (!link.empty()) Game::DeepLinkingService::setDeepLinkMaybeWayTooEarly(link);

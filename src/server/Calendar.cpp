@@ -6,13 +6,13 @@ namespace {
 
 constexpr Duration lookAgain = 1s, afterFailure = 1min;
 
-// Of one file, by the series: until when its changes have been told.
+// For one file of events: up to when the changes of each series have been reported.
 struct EventsTold {
     Map<std::string, Instant> until;
     static void describe(Fields<EventsTold>& f) { f("until", &EventsTold::until); }
 };
 
-std::int64_t wholeTimes(Duration length, Duration interval) {  // towards the past
+std::int64_t wholeTimes(Duration length, Duration interval) {  // rounds down, also for negative values
     return length / interval - (length % interval < Duration() ? 1 : 0);
 }
 

@@ -2,7 +2,7 @@
 #include "server/GameDataDocument.h"
 #include "server/GameServer.h"
 
-// What runs when: events, seasons and offers, as designers write them in content/events (see the README there).
+// Knows when events, seasons and offers take place. Designers write them in content/events (see the README there).
 //
 //     class CupPage : public ServerPage {
 //     public:
@@ -19,47 +19,47 @@
 //     };
 namespace Game {
 
-// One time that a series takes place.
+// One occurrence of a series.
 struct EventRun {
     std::string series;
-    int number = 0;              // in its series, from 0, and the same for ever
-    std::vector<Instant> times;  // when each stage begins, and when the last one ends
+    int number = 0;              // counts from 0 in its series, and never changes
+    std::vector<Instant> times;  // the start of each stage, and the end of the last one
 
-    std::string id() const { return series + "-" + std::to_string(number); }  // no other in its file has it
+    std::string id() const { return series + "-" + std::to_string(number); }  // unique in its file
     Instant start() const { return times.front(); }
-    Instant end() const { return times.back(); }  // it does not run any more at this instant
-    int stageAt(Instant when) const;              // the first one before the start, the last one after the end
+    Instant end() const { return times.back(); }  // the first instant at which it no longer runs
+    int stageAt(Instant when) const;              // before the start the first one, after the end the last one
 };
 
-enum class EventChange { Ended, NextStage, Began };  // in this order, where they meet
+enum class EventChange { Ended, NextStage, Began };  // the order for changes at the same instant
 
-// When the series of one file take place. Costs the same however long ago they began.
+// Knows when the series of one file take place. It does not get slower for series that began long ago.
 class EventTimes {
 public:
     struct Series {
         Instant first{};                 // when it takes place for the first time
-        std::optional<Period> interval;  // from one beginning to the next; none: it does not come again
-        std::vector<Period> stages;      // how long each of them is
-        std::optional<Period> length;    // of what has no stages
+        std::optional<Period> interval;  // from one start to the next; none: it takes place once
+        std::vector<Period> stages;      // the length of each stage
+        std::optional<Period> length;    // used if there are no stages
         static void describe(Fields<Series>& f);
     };
     struct Change {
         EventChange what{};
         EventRun run;
-        int stage = 0;  // the one that begins, or has ended
+        int stage = 0;  // the stage that begins, or has ended
         Instant when{};
     };
     using Named = Map<std::string, Series>;
 
     EventTimes() = default;
-    explicit EventTimes(const Named& series);  // Throws std::runtime_error for one that could never run
+    explicit EventTimes(const Named& series);  // Throws std::runtime_error for a series that could never run
 
-    std::vector<EventRun> between(Instant from, Instant to) const;  // that run then or for a part of it, by their start
-    std::optional<EventRun> next(Instant after) const;              // the first to begin later than that
+    std::vector<EventRun> between(Instant from, Instant to) const;  // all that run at some time in between, sorted
+    std::optional<EventRun> next(Instant after) const;              // the next one that begins after this instant
     std::optional<EventRun> find(const std::string& series, int number) const;
 
-    // What has changed since each series was looked at last, in order. Of one that is new here, how those that run now
-    // came to be.
+    // Lists in order what has changed since the last look at each series. For a new series, it lists the changes that
+    // led to the runs of now.
     std::vector<Change> changes(const Map<std::string, Instant>& lastLooks, Instant now) const;
     std::vector<std::string> names() const;
 
@@ -68,16 +68,16 @@ private:
         std::string name;
         Instant first;
         Duration interval;                // 0: it takes place once
-        std::vector<Duration> stageEnds;  // from the start
+        std::vector<Duration> stageEnds;  // counted from the start
         EventRun run(std::int64_t number) const;
         void addBetween(std::vector<EventRun>& runs, Instant from, Instant to) const;
     };
     std::vector<Times> all;
 };
 
-// Tells what begins and ends: while the server runs, within a second; what came while it slept, when it is awake again
-// and before a player comes in. Each change is told once, whole or not at all: when a hearer throws, all that was new
-// comes again a minute later.
+// Reports when events begin and end. While the server runs, this takes a second at most. Changes that came while the
+// server slept are reported when it wakes up, before a player comes in. Each change is reported once. If the listener
+// throws, all new changes are undone and reported again a minute later.
 class EventChanges {
 public:
     EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
@@ -94,20 +94,20 @@ private:
     Instant notBefore{};
 };
 
-// The series of a file with their entries, which take turns. Lives as long as the page that has it.
+// The series of a file together with their entries, which take turns. It lives as long as the page that owns it.
 template <class Entry>
 class Calendar {
 public:
     struct Run : EventRun {
-        const Entry* entry;  // never none; lives as long as the calendar
+        const Entry* entry;  // never null; lives as long as the calendar
     };
     struct Change {
         EventChange what;
         Run run;
-        int stage;     // the one that begins, or has ended
-        Instant when;  // it may be long ago
+        int stage;     // the stage that begins, or has ended
+        Instant when;  // may be long ago
     };
-    struct Series : EventTimes::Series {  // as the file has it
+    struct Series : EventTimes::Series {  // as it is written in the file
         std::vector<Entry> entries;
         static void describe(Fields<Series>& f) {
             f.template inherit<EventTimes::Series>();
@@ -115,7 +115,7 @@ public:
         }
     };
 
-    // Without the file nothing ever runs. Throws std::runtime_error for what cannot be read.
+    // If there is no file, nothing ever runs. Throws std::runtime_error if the file cannot be read.
     Calendar(GameServer& server, const std::string& file) : server(server), file(file) {
         if (auto text = Folder(server.settings().content).inside("events").read(file))
             series = fromJson<Map<std::string, Series>>(withTablesWrittenOut(readJson(*text)));
@@ -128,7 +128,7 @@ public:
     }
     Calendar(const Calendar&) = delete;
 
-    // All that run at this instant, the latest to begin last.
+    // All events that run at this instant, sorted by their start.
     std::vector<Run> on(Instant when) const { return between(when, when); }
     std::vector<Run> between(Instant from, Instant to) const {
         std::vector<Run> runs;
@@ -143,7 +143,8 @@ public:
             for (const Entry& entry : one.entries) see(entry);
     }
 
-    // Once for each calendar. `late`: so long after each change, when what was done in time has come in.
+    // Call this once for each calendar. With `late` the listener is called that much later than each change, so that
+    // actions that players took in time have arrived.
     void whenChanged(std::function<void(const Change&)> hearer, Duration late = {}) {
         changes.emplace(server, file, times, late,
                         [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
@@ -151,7 +152,7 @@ public:
                         });
     }
 
-    // Tells now what it would tell soon: for who settles something that depends on it.
+    // Reports at once all changes that would be reported soon. For code whose results depend on them.
     void catchUp() {
         if (changes) changes->look();
     }

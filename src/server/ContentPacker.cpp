@@ -26,19 +26,20 @@ std::string readFile(const fs::path& path) {
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-// "pictures/map.png": the game asks for it without the folder of its kind.
+// The name by which the game asks for a file: "pictures/map.png", without the folder of its kind.
 std::string assetOf(const std::string& path) {
     return inLowerCase(std::string(AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
 }
 
-// Of names and contents. No underscore in it: the last part of a bundle's name is split off there.
+// A hash of names and contents. It has no underscore, because the hash is split from a bundle's name at the last one.
 std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files) {
     ContentHash hash;
     for (auto& [name, content] : files) hash.add(name).add(content);
     return hash.text();
 }
 
-// The hash of a bundle, as long as none of its files was touched: all of them are some 50 MB, and a start waits for this.
+// Remembers the hash of a bundle as long as none of its files changes. All bundles together have some 50 MB, and a
+// start would have to wait for hashing them.
 struct Known {
     std::string marks, hash;
     static void describe(Fields<Known>& f) { f("marks", &Known::marks), f("hash", &Known::hash); }
@@ -61,8 +62,9 @@ Map<std::string, Known> readKnown(const Folder& target) {
     return known;
 }
 
-// A counter alone would begin anew in another copy of the project, or once the packed files were deleted. A player who
-// has a release of that id would take it for this one, and ask for bundles that nobody has.
+// The id also depends on the time. A simple counter would start anew in another copy of the project, or after the
+// packed files were deleted. A player's game that already had a release with that id would think it was the same one,
+// and ask for bundles that no longer exist.
 int idAfter(int last, Instant now) {
     const Instant begin = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
     return std::max(last + 1, int(toSeconds(now - begin)));
@@ -74,7 +76,7 @@ ContentPacker::ContentPacker(std::vector<fs::path> contentFolders, Folder target
     : folders(std::move(contentFolders)), target(std::move(target)) {}
 
 std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
-    // Descriptions, of which the course maker makes the rest, stay at home.
+    // Text descriptions are not packed, because the course maker has already made the other files from them.
     static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
         holeBlueprint(R"(blueprints/Blueprints/Courses/([A-Za-z0-9]+)/Hole(\d\d)\.blueprint)"),
         ball(R"([^/]+/Blueprints/GolfBalls/([A-Za-z0-9_]+)/.*)"), description(R"(.*\.txt)");
@@ -105,7 +107,7 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
 }
 
 int ContentPacker::pack(Instant now) {
-    // Servers that begin at once would remove what the others are writing.
+    // The lock is needed because servers that start at the same time would delete each other's files.
     const fs::path folder = target.at("");
     fs::create_directories(folder);
     const FolderLock lock(folder);

@@ -6,15 +6,16 @@
 
 namespace Game {
 
-// Packs what players download: each hole of a course, and each ball, is a bundle of its own. Whatever else lies in the
-// content comes with the game. A changed bundle gets another name, since a file on a device counts as present.
+// Packs the content that players download. Each hole of a course and each ball is a bundle of its own; all other
+// content comes with the game. A changed bundle gets a new name, because a file that is already on a device counts as
+// complete.
 class ContentPacker {
 public:
-    // The folders are those that the game reads; the first counts before the others. `target` is kept from one start to
-    // the next: only what has changed is packed again.
+    // The game reads the same folders; files in the first one hide those in the others. `target` is kept between
+    // starts, so that only changed bundles are packed again.
     ContentPacker(std::vector<std::filesystem::path> contentFolders, engine::Folder target);
 
-    // Gives the id of the release. It grows with each change of the content, also after `target` was deleted. Throws
+    // Returns the id of the release. It grows with each change of the content, even after `target` was deleted. Throws
     // FileError.
     int pack(engine::Instant now = engine::SystemClock().utc());
 
@@ -23,7 +24,7 @@ public:
 private:
     struct Bundle {
         std::string name;                                                  // without its hash
-        std::vector<std::pair<std::string, std::filesystem::path>> files;  // by their path in the content
+        std::vector<std::pair<std::string, std::filesystem::path>> files;  // with their paths in the content
     };
     std::vector<Bundle> findBundles() const;
 

@@ -21,8 +21,8 @@ HttpResponse PackedContent::answer(const HttpRequest& request) const {
 
 namespace {
 
-// A server for players packs the content when it starts, so that they see what has changed. Those of tests do it only
-// when somebody asks.
+// Serves the packed content to players. A server for players packs it when it starts, so that they see all changes. A
+// test's server only packs it when a client asks.
 class ContentPage : public ServerPage {
 public:
     explicit ContentPage(GameServer& server)

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Hands out what the ContentPacker has made:
+// Gives clients the content that the ContentPacker has made:
 //     /released/android/<package>   the id of the release
 //     /content/android/<name>       a manifest or a bundle
 class PackedContent {

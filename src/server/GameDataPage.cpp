@@ -7,7 +7,7 @@ namespace Game {
 
 namespace {
 
-// Files change only between two starts, and many servers of a test read the same ones.
+// Remembers each document, because files only change between two starts, and many servers of a test read the same ones.
 const SentGameData& documentIn(const std::string& content) {
     static std::mutex mutex;
     static std::map<std::string, SentGameData> known;
@@ -27,7 +27,7 @@ class GameDataPage : public ServerPage {
 public:
     explicit GameDataPage(GameServer& server) {
         if (server.settings().folder)
-            documentIn(server.settings().content);  // a mistake in it shows before anybody plays
+            documentIn(server.settings().content);  // read now, so that mistakes in it show before anybody plays
         server.answer<UpdatedGameDataRequest>([&server](const UpdatedGameDataRequest::Params& params) {
             auto& document = documentIn(server.settings().content);
             return UpdatedGameDataRequest::Result{params.shaHash == document.gameData->shaHash ? SentGameData()

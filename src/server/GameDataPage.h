@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The static game data, as the other pages may read them too. Put together at first use.
+// The static game data, which other pages may read too. It is put together at first use.
 const GlobalGameData& gameDataOf(GameServer& server);
 
 }

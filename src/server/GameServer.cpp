@@ -11,19 +11,20 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
-constexpr Duration longestStep = std::chrono::minutes(1);  // more is a clock that was set forward again
-constexpr Duration longestPause = 3s;                      // between two steps; who has slept along comes back
+constexpr std::size_t answeredKept = 200;                  // answers to persistent commands, for each player
+constexpr Duration longestStep = std::chrono::minutes(1);  // a longer one means that the clock was set forward again
+constexpr Duration longestPause = 3s;                      // between two steps; if longer, the machine has slept
 constexpr Duration unloadsEvery = std::chrono::minutes(10);
-constexpr std::size_t fewPlayers = 50;  // may stay in memory when they are gone
+constexpr std::size_t fewPlayers = 50;  // may stay in memory after they have left
 
 void checkSize(std::string_view name, std::size_t bytes) {
     if (bytes > mostBytesOf(name))
         throw ServerRefusal("INVALID_DATA", std::string(name) + " has " + std::to_string(bytes) + " bytes");
 }
 
-// A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
-// know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
+// Answers to persistent commands. A client keeps such a command until it is answered, and may send it again in a later
+// run. Only its content then shows that it is the same command. Within one session the frames are numbered, so there
+// the same content twice means two commands.
 struct AnsweredCommands {
     struct Entry {
         std::string sessionId;
@@ -39,7 +40,7 @@ struct AnsweredCommands {
     static void describe(Fields<AnsweredCommands>& f) { f("entries", &AnsweredCommands::entries); }
 };
 
-// Every player has one.
+// What the server remembers of every player.
 struct PlayerArrival {
     Instant since{};
     static void describe(Fields<PlayerArrival>& f) { f("since", &PlayerArrival::since); }
@@ -80,7 +81,7 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     registerByUse<ApplicationMessage, ServerErrorMessage>();
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
-    every(unloadsEvery, [this] {  // all of them stand in the store, and come back when somebody asks for them
+    every(unloadsEvery, [this] {  // saves memory: all players are in the store, and are read again when needed
         std::set<std::string> here;
         for (auto& [id, session] : sessions) here.insert(session->playerId);
         if (players.size() > fewPlayers)
@@ -102,11 +103,11 @@ void GameServer::tell(PlayerMoment moment, ServerPlayer& player) {
 }
 
 Failure GameServer::attempt(std::string_view what, const std::function<void()>& call) {
-    if (isInCall) return call(), Failure();  // a part of the outer one, which fails with it
+    if (isInCall) return call(), Failure();  // part of the outer call, and fails with it
     isInCall = true;
     Failure failure;
     try {
-        store.save();  // what was changed outside of all calls, by a test for one
+        store.save();  // changes outside of all calls, such as those of a test
         call();
         announceChanges();
         store.save();
@@ -133,8 +134,8 @@ ServerCall& GameServer::callOf(ServerPlayer& player) {
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 
-// What a push tells builds on the document, so the document goes first. What a command changes goes to the player's other
-// windows as well.
+// Sends the changes of the player's document first, because pushes build on it. The changes of a command also go to the
+// player's other windows.
 void GameServer::announceChanges() {
     auto pushes = std::exchange(effects, {});
     if (answered && answered->changes && hasOtherSession(answered->player.id)) {
@@ -173,12 +174,12 @@ void GameServer::callOff(Timer timer) {
 }
 
 void GameServer::step(Instant now) {
-    if (time == Instant()) {  // what the pages began with counts from here
+    if (time == Instant()) {  // timers that pages have set so far start now
         auto begun = std::exchange(timers, {});
         for (auto& [due, action] : begun) timers.emplace(now + (due - Instant()), std::move(action));
     }
-    // A clock that is set back stops no countdown: time goes on by what passes on it. Where it leaps forward again, the
-    // two come together.
+    // If the machine's clock is set back, time still goes on, so that no countdown stops. When the clock jumps forward
+    // again, the server's time stays where it is until both agree.
     if (now < machineTime)
         ahead += machineTime - now;
     else if (now - machineTime > longestStep)
@@ -248,7 +249,7 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
 }
 
 void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
-    const std::string name = request.command.type, sessionId = session.id;  // the session may end meanwhile
+    const std::string name = request.command.type, sessionId = session.id;  // it may end meanwhile
     const HttpHeaders clientHeaders = session.clientHeaders;
     ServerCall call{player(session.playerId), *this, clientHeaders};
     auto textOf = [&request](ClientCommandResponse response) {
@@ -321,7 +322,7 @@ HttpResponse GameServer::respond(const HttpRequest& request) {
                 .status = 200, .headers = {{"Content-Type", "application/json"}}, .body = found->second(request.body)};
             return;
         }
-        // A longer prefix sorts behind a shorter one.
+        // Goes backwards, because a longer prefix is sorted behind a shorter one.
         for (auto entry = served.rbegin(); entry != served.rend(); ++entry)
             if (path.starts_with(entry->first)) return void(response = entry->second(request));
     });

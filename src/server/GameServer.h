@@ -11,8 +11,8 @@
 #include "server/ServerSession.h"
 #include "server/ServerStore.h"
 
-// The other side of the game, for players on this machine and for tests. What it can do stands in its pages: one for
-// each feature, in the feature's own folder (features/stages/service/StagePage.cpp), written with the client's records.
+// The game's server, for players on this machine and for tests. Everything that it can do is in its pages. Each feature
+// has a page in its own folder (features/stages/service/StagePage.cpp), which uses the same records as the client.
 //
 //     struct StageProgress {  // what the server remembers of a player
 //         int coins = 0;
@@ -50,23 +50,26 @@
 //     };
 //     const ServerPageClass<StagePage> stagePage;
 //
-// A call of a page (a command, a message, a request, a timer, a player's moment) happens whole or not at all. When it
-// throws, its changes of the state are undone, its pushes do not go out, its timers do not begin; the log tells why,
-// the client of a command gets an exception, and everybody else plays on. When it succeeds, the state is saved first.
+// A call of a page (a command, a message, a request, a timer, a player's moment) happens whole or not at all. If it
+// throws, its changes of the state are undone, its pushes are not sent and its timers do not start. The log says why,
+// the client of a command gets an exception, and everybody else plays on. If it succeeds, the state is saved before
+// anything is sent.
 //
-// What must last is an instant in the state, compared with `now` when somebody asks: timers end with the process, and
-// the server may sleep for days. A timer is for what players should see without asking.
+// To remember when something is due, store the instant in the state and compare it with `now` when somebody asks.
+// Timers end with the process, and the server may sleep for days. Use a timer only for changes that players should see
+// without asking.
 namespace Game {
 
 class GameServer;
 
-// One player, who may be connected or not. What is remembered of him: see ServerState.
+// A player, connected or not. For what the server remembers of a player, see ServerState.
 class ServerPlayer : public ServerState {
 public:
     ServerPlayer(GameServer& server, std::string id);
     const std::string id;
 
-    // Reaches every session of the player, once it is connected again if need be; nobody without one.
+    // Sends a message to every session of the player. A session without a connection gets it when it is connected
+    // again. Without any session nobody gets it.
     template <class TopicType, class M>
     void push(M message);
     bool isConnected() const;
@@ -76,27 +79,28 @@ private:
 };
 
 enum class PlayerMoment {
-    Came,      // a run of the client has a new session, and knows nothing yet
-    LoggedIn,  // the reply to the login is out: here each page pushes what its feature shows from the start
-    Lost,      // no link is left; Returned or Came may follow, or nothing
-    Returned,  // to the session that was lost: what was pushed meanwhile arrives now
-    Gone,      // his account ends with this call: whoever keeps him outside of his own state lets go of him
+    Came,      // a newly started client has opened a session, and knows nothing yet
+    LoggedIn,  // the reply to the login is out; now each page pushes what its feature shows from the start
+    Lost,      // no connection is left; Returned or Came may follow, or nothing
+    Returned,  // the old session is connected again, and gets what was pushed meanwhile
+    Gone,      // the account ends with this call; pages must drop the player from all but the player's own state
 };
 
-// What happens to one player within the present call: the answer to his command, or something that he did not ask for,
-// such as a timer or the other player's shot (GameServer::callOf).
+// Everything that happens to one player within the current call. The player may have sent a command. Or something
+// happens without it, such as a timer or the other player's shot (GameServer::callOf).
 struct ServerCall {
     ServerPlayer& player;
     GameServer& server;
-    const HttpHeaders& client;  // what the player's client said of itself when it came in
-    // What has changed of his document. Goes beside the answer to his command, else out as a push before all others of
-    // the call.
+    const HttpHeaders& client;  // what the player's client said about itself when it connected
+    // The changes of the player's document. They are sent with the answer to the player's command. Without a command
+    // they go out as a push, before all others of the call.
     SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
     std::shared_ptr<SidebandData> changes{};
     bool isLogin = false;  // set by the login command: PlayerMoment::LoggedIn follows the reply
 };
 
-// Thrown by a page: the client ends in a fatal message. What a player can cause belongs into the result instead.
+// Thrown by a page. The client then shows a fatal message. For failures that a player can cause, use the command's
+// result instead.
 struct ServerRefusal : std::runtime_error {
     explicit ServerRefusal(const std::string& errorCode, const std::string& message = {})
         : runtime_error(message), errorCode(errorCode) {}
@@ -111,34 +115,34 @@ public:
 class GameServer final : public Peer {
 public:
     struct Settings {
-        std::optional<Folder> folder{};         // of its state; none forgets all with the process
+        std::optional<Folder> folder{};         // for the state; none: the state ends with the process
         std::string content = "content";        // the folder of the game's own content
-        std::string made = "build/content";     // what tools make of it
-        std::string bundles = "build/bundles";  // what players download of both
+        std::string made = "build/content";     // the files that tools make from the content
+        std::string bundles = "build/bundles";  // the parts of both that players download
         std::uint64_t seed = 1;
     };
     GameServer() : GameServer(Settings{}) {}
-    explicit GameServer(Settings settings);  // Throws what a page throws: two may not answer the same command
+    explicit GameServer(Settings settings);  // Throws what a page throws, such as when two answer the same command
     ~GameServer() override;
 
     // --- for pages ---
     template <class C, class F>
     void on(F handler);  // Result(ServerCall&, const Params&), for a command
     template <class M, class F>
-    void receive(F handler);  // void(ServerCall&, const M&), for what clients send on topics
+    void receive(F handler);  // void(ServerCall&, const M&), for messages that clients send on topics
     template <class R, class F>
     void answer(F handler);  // Result(const Params&), for a request under /api
-    // The longest prefix wins.
+    // If several prefixes fit, the longest one is used.
     void serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler);
     void when(PlayerMoment moment, std::function<void(ServerPlayer&)> handler);
 
-    using Timer = std::uint64_t;  // 0 is none
-    // Of any player, in every call: how pages change one who did not send the present command. He need not be
-    // connected: then his next login tells him.
+    using Timer = std::uint64_t;  // 0: no timer
+    // The call for any player, also for one who did not send the current command. Pages use it to change other players.
+    // A player who is not connected gets the changes with the next login.
     ServerCall& callOf(ServerPlayer& player);
 
-    // What a player has done is told once, by the page that judges it (features/progression/Deeds.h). Whoever counts it
-    // hears it within the same call, which happens whole or not at all.
+    // Reports what a player has done (features/progression/Deeds.h). The page that judges it calls `tell` once. Pages
+    // that count it listen with `hear`, and run within the same call, which happens whole or not at all.
     //     server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) { ... });
     //     server.tell(call, HolePlayed{...});
     template <class Deed, class F>
@@ -147,35 +151,36 @@ public:
     void tell(ServerCall& call, const Deed& deed);
 
     Timer later(Duration delay, std::function<void()> action);
-    Timer every(Duration interval, std::function<void()> action);  // goes on when one time fails
-    void callOff(Timer timer);                                     // also one that is over
+    Timer every(Duration interval, std::function<void()> action);  // goes on even if one of the calls fails
+    void callOff(Timer timer);                                     // may also be called for one that is over
     Instant now() const { return time; }
-    Random random;  // the same row for the same seed
+    Random random;  // gives the same numbers for the same seed
 
-    ServerState& shared() { return common; }          // of all players
-    ServerPlayer* findPlayer(const std::string& id);  // none when nobody of that id ever came
-    ServerPlayer& player(const std::string& id);      // Throws std::out_of_range then
-    ServerPlayer& addPlayer(const std::string& id);   // unless he exists; who opens a session comes by himself
-    void removePlayer(ServerPlayer& player);          // with all that is remembered of him, and his sessions
-    std::vector<std::string> playerIds() const;       // of all who ever came
+    ServerState& shared() { return common; }          // shared by all players
+    ServerPlayer* findPlayer(const std::string& id);  // none if no player with this id ever came
+    ServerPlayer& player(const std::string& id);      // throws std::out_of_range in that case
+    ServerPlayer& addPlayer(const std::string& id);   // if not there yet; opening a session adds a player anyway
+    void removePlayer(ServerPlayer& player);          // with everything remembered of them, and their sessions
+    std::vector<std::string> playerIds() const;       // all who ever came
     std::vector<ServerPlayer*> connectedPlayers();
 
     const Settings& settings() const { return setup; }
-    // Who the client is, by the headers of its opening request; none refuses it. The accounts' page says it.
+    // Finds the player by the headers of the client's opening request. If it gives none, the client is refused. The
+    // account page sets it.
     std::function<std::optional<std::string>(const HttpHeaders&)> identify;
-    // Brings a player what has changed of his document without a command of his; the accounts' page does it.
+    // Sends a player the changes of their document that no command of theirs has caused. The account page sets it.
     std::function<void(ServerPlayer&, std::shared_ptr<SidebandData>)> announce;
 
     // --- for tests ---
-    // As what a page does by itself: whole or not at all. None when it succeeded.
+    // Runs a call like one of a page: whole or not at all. Gives no failure if it succeeded.
     Failure attempt(std::string_view what, const std::function<void()>& call);
     ServerFaults faults;
-    void releaseCommands();  // answers those that were held
-    void forgetSessions();   // as after a restart
+    void releaseCommands();  // answers the commands that were held back
+    void forgetSessions();   // like a restart does
     void cutSockets();
     int timesApplied(std::string_view command) const;
 
-    // --- for the link ---
+    // --- called by the connection ---
     void step(Instant now) override;
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override;
     void opened(Client& client, const SocketRequest& handshake) override;
@@ -192,15 +197,15 @@ private:
         ServerSession* session = nullptr;  // none before the client's opening message
     };
     struct CommandHandler {
-        std::function<std::string(ServerCall&, const std::string& parameters)> run;  // gives the result's text
+        std::function<std::string(ServerCall&, const std::string& parameters)> run;  // returns the result as text
         std::function<bool(const std::string& parameters)> isPersistent;
     };
     struct TimedAction {
         Timer timer;
-        Duration interval;  // 0: once
+        Duration interval;  // 0: it runs once
         std::function<void()> action;
     };
-    struct Envelope;  // a client's application message
+    struct Envelope;  // a message from a client
 
     static void addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make);
     template <class Handlers, class Handler>
@@ -213,7 +218,7 @@ private:
     Timer begin(Duration delay, Duration interval, std::function<void()> action);
     void tell(PlayerMoment moment, ServerPlayer& player);
     void push(const std::string& playerId, std::string payload);
-    bool hasOtherSession(const std::string& playerId) const;  // than the answered one
+    bool hasOtherSession(const std::string& playerId) const;  // besides the one that gets the answer
     HttpResponse respond(const HttpRequest& request);
 
     void handleInit(Client& client, Connection& connection, const ClientInitMessage& init);
@@ -228,13 +233,13 @@ private:
     Settings setup;
     ServerStore store;
     ServerState common{store, "shared"};
-    std::map<std::string, std::unique_ptr<ServerPlayer>> players;  // none until somebody asks for him
+    std::map<std::string, std::unique_ptr<ServerPlayer>> players;  // null until a player is needed
     Instant time{}, machineTime{};
-    Duration ahead{};  // of the machine's clock, which was set back
+    Duration ahead{};  // how far the server's time is ahead of the machine's clock, which was set back
     bool isInCall = false;
-    ServerCall* answered = nullptr;  // the command of the present call
-    std::string answeredSession;     // whose client has its changes beside the answer
-    bool isForOthers = false;        // what is pushed now: not for that one
+    ServerCall* answered = nullptr;  // the command of the current call
+    std::string answeredSession;     // the session that gets its changes with the answer
+    bool isForOthers = false;        // current pushes skip the session that gets the answer
     struct OwnCall {
         HttpHeaders client;
         ServerCall call;
@@ -242,8 +247,8 @@ private:
             : client(std::move(headers)), call{player, server, client} {}
         OwnCall(const OwnCall&) = delete;
     };
-    std::map<std::string, OwnCall> ownCalls;     // of the present call, by the player
-    std::vector<std::function<void()>> effects;  // of the present call, once it has succeeded
+    std::map<std::string, OwnCall> ownCalls;     // in the current call, by player id
+    std::vector<std::function<void()>> effects;  // done when the current call has succeeded
 
     std::unordered_map<std::string, CommandHandler> commands;
     std::unordered_map<std::string, std::function<void(ServerCall&, const std::string&)>> messages;
@@ -261,7 +266,7 @@ private:
     std::vector<std::unique_ptr<ServerPage>> pages;
 };
 
-// Gives every server this page; stands in the page's .cpp file.
+// Adds this page to every server. It stands in the page's .cpp file.
 template <class P>
 struct ServerPageClass {
     ServerPageClass() {
@@ -275,7 +280,7 @@ void GameServer::add(Handlers& handlers, const std::string& name, Handler handle
         throw std::logic_error("two pages of the server take " + name);
 }
 
-// What a client sends wrongly is no fault of the page.
+// Wrong data from a client is refused, because it is no fault of the page.
 template <class T>
 T GameServer::readParameters(const std::string& text) {
     try {

@@ -3,15 +3,15 @@
 #include "engine/log/Log.h"
 #include "server/GameServer.h"
 
-// The server's end of the sockets: who is there, and in which session.
+// The server's side of the sockets: it knows who is connected, and in which session.
 namespace Game {
 
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
-static constexpr std::size_t mostFramesWaiting = 1000;    // likewise; a client that is gone reads none of them
-static constexpr std::size_t mostBytesWaiting = 8 << 20;  // also with one: it reads, and acknowledges nothing
-static constexpr std::size_t mostBytesKept = 2 << 20;     // without one
-static constexpr std::size_t largestMessage = 4 << 20;    // unpacked
-static constexpr std::size_t mostSessions = 4;            // of one player: some devices, and links that were lost
+static constexpr std::size_t mostFramesWaiting = 1000;    // without a socket; a client that is gone reads none of them
+static constexpr std::size_t mostBytesWaiting = 8 << 20;  // always; a client may read without acknowledging
+static constexpr std::size_t mostBytesKept = 2 << 20;     // without a socket
+static constexpr std::size_t largestMessage = 4 << 20;    // when unpacked
+static constexpr std::size_t mostSessions = 4;            // for each player: some devices, and lost connections
 
 void GameServer::endOldSessions() {
     std::vector<Client*> stuck;
@@ -25,7 +25,7 @@ void GameServer::endOldSessions() {
                 session.bytesWaiting() > mostBytesKept);
     });
     if (sessions.size() <= mostSessions) return;
-    // Who begins one session after the other leaves the oldest behind.
+    // If a player opens too many sessions, the oldest ones end.
     std::map<std::string_view, std::vector<ServerSession*>> byPlayer;
     for (auto& [id, session] : sessions) byPlayer[session->playerId].push_back(session.get());
     for (auto& [player, his] : byPlayer) {
@@ -56,7 +56,7 @@ std::vector<ServerPlayer*> GameServer::connectedPlayers() {
         if (session->client) ids.insert(session->playerId);
     std::vector<ServerPlayer*> connected;
     for (auto& id : ids)
-        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none whose account ends in this call
+        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none if the account ends here
     return connected;
 }
 
@@ -136,7 +136,7 @@ void GameServer::received(Client& client, std::string text) {
     }
 }
 
-// Its socket, if it has one: another takes its place.
+// Closes the session's socket, if it has one, because another socket takes its place.
 void GameServer::leave(ServerSession& session) {
     Client* client = session.client;
     if (!client) return;
@@ -145,7 +145,7 @@ void GameServer::leave(ServerSession& session) {
     client->cut();
 }
 
-// To a device whose player has come in on another one.
+// The message to a device when its player has signed in on another one.
 static std::string playsElsewhere() {
     const auto message = std::make_shared<ServerErrorMessage>();
     message->exception = ServiceException{"another device plays on", "INVALID_SESSION_ID", ""};
@@ -164,7 +164,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     ServerPlayer& who = player(connection.playerId);
     bool isNew = !init.sessionId, wasConnected = who.isConnected();
     if (isNew) {
-        endSessionsOf(connection.playerId);  // his game on another device hears so when it asks for its own
+        endSessionsOf(connection.playerId);  // the game on the other device is told when it asks for its session
         auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
         connection.session = made.get();
         sessions[made->id] = std::move(made);
@@ -193,7 +193,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
 
 void GameServer::handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame) {
     ServerSession& session = *connection.session;
-    if (session.bytesWaiting() > mostBytesWaiting) return client.cut();  // he asks for more within one step
+    if (session.bytesWaiting() > mostBytesWaiting) return client.cut();  // the client asks for too much within one step
     bool isNew = session.isNew(frame.sequenceNumber);
     if (isNew) session.receive(frame.sequenceNumber);
     auto cut =

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Between the tags of a page that this server shows to a browser.
+// Makes a text safe to stand between the tags of a page that this server shows in a browser.
 inline std::string asHtml(const std::string& text) {
     std::string html;
     for (char letter : text)

@@ -9,14 +9,14 @@ static constexpr std::size_t kilobyte = 1 << 10, megabyte = 1 << 20;
 
 std::size_t mostBytesOf(std::string_view name) {
     constexpr std::pair<std::string_view, std::size_t> largeOnes[] = {
-        // with shots
-        {"ProcessUserMatchActionCommand", 2 * megabyte},  // all those of a resident on one hole
-        {"SaveReplayGameToVaultCommand", 4 * megabyte},   // a whole round
+        // contains shots
+        {"ProcessUserMatchActionCommand", 2 * megabyte},  // all shots of a resident on one hole
+        {"SaveReplayGameToVaultCommand", 4 * megabyte},   // contains a whole round
         {"SaveReplayShotCommand", megabyte},
         {"SpectatorStreamMessage", megabyte},
         {"TakeLuckyShotCommand", megabyte},
         {"TakeMiniGameShotCommand", megabyte},
-        // with a picture
+        // contains a picture
         {"CreateGuildCommand", 2 * megabyte},
         {"ModifyGuildSettingsCommand", 2 * megabyte},
         {"UpdateUserProfileImageCommand", 2 * megabyte},

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Bytes that an honest client needs at most for the parameters of this command, or for this message.
+// The most bytes that an honest client needs for the parameters of this command, or for this message.
 std::size_t mostBytesOf(std::string_view name);
 
 }

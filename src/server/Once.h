@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// The ids of a question, in their order: each counts once, and no client of ours asks for more at a time.
+// Removes repeated ids from a client's question and keeps their order. Our own client never asks for more than this
+// number at a time.
 inline constexpr std::size_t mostAskedAtOnce = 250;
 
 template <class Ids>

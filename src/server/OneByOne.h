@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// For who is here now, each in a call of its own behind the present one: what fails for one player is written down, and
-// costs the others nothing.
+// Calls the action for each connected player, each in a call of its own after the current one. If it fails for one
+// player, this is logged and does not affect the others.
 inline void eachConnected(GameServer& server, const std::function<void(ServerPlayer&)>& action) {
     for (ServerPlayer* player : server.connectedPlayers())
         server.later({}, [&server, action, id = player->id] {
@@ -13,9 +13,9 @@ inline void eachConnected(GameServer& server, const std::function<void(ServerPla
         });
 }
 
-// For what has to happen to several players, or clubs, within one call, since it belongs together. When it fails for
-// one of them, that call is taken back. When it is tried again, that one is left out, and the others lose nothing. Of
-// parts within parts only the innermost is left out.
+// For changes that belong together and so must happen to several players or clubs within one call. If the change fails
+// for one of them, the whole call is undone. The next attempt leaves that one out, so that the others lose nothing. If
+// parts contain other parts, only the innermost one is left out.
 class OneByOne {
 public:
     void operator()(const std::string& whose, const std::function<void()>& part) {

@@ -18,7 +18,7 @@ std::string nameOf(const RecordedGolf::Round& round, int shot) {
 }
 std::string nameOf(const RecordedGolf::Shot& shot) { return "shots/" + std::to_string(shot.number) + ".json"; }
 
-// The first of those that come nearest.
+// Returns the element with the smallest distance. Among equal ones it is the first.
 template <class T, class Distance>
 const T* nearest(const std::vector<T>& all, Distance distance) {
     const T* best = nullptr;
@@ -28,7 +28,7 @@ const T* nearest(const std::vector<T>& all, Distance distance) {
     return best;
 }
 
-// Of the two neighbours the one that chance gives: the nearer, the more often.
+// Picks one of the two neighbours by chance. The nearer one is more likely.
 float neighbourOf(float wanted, const std::set<float>& known, Random& chance) {
     const auto above = known.lower_bound(wanted);
     if (above == known.end()) return *known.rbegin();
@@ -54,7 +54,7 @@ const RecordedGolf::Round* RecordedGolf::findRound(int tee, int strokes, float s
 }
 
 const RecordedGolf::Shot* RecordedGolf::findShot(const Vec3& from, int pin, float feet) const {
-    constexpr float samePlace = 1;  // feet
+    constexpr float samePlace = 1;  // feet within which two places count as the same
     return nearest(list.shots, [&](const Shot& shot) {
         const bool fits = shot.pin == pin && glm::distance(shot.from, from) < samePlace;
         return fits ? std::optional(std::abs(shot.feet - feet)) : std::nullopt;

@@ -6,63 +6,66 @@
 
 namespace Game {
 
-// What the shot maker has played ahead of time on one hole, for where somebody watches a resident: real balls fly.
-// Golfer, time and `manifestId` are missing in the records; the page that sends one fills them in.
+// Shots that the shot maker has played in advance on one hole. When a player watches a resident, these real shots are
+// shown. The records have no golfer, time or `manifestId`; the page that sends one fills them in.
 //     const RecordedGolf golf(server.settings().made, "heron", 3);
 //     if (auto* round = golf.findRound(tee, strokes, resident.skill))
 //         for (ReplayShotData& shot : golf.shotsOf(*round)) ...
-// Read anew by whoever needs it, in less than a millisecond; a shot takes as long. `content/shots` says what there is.
+// Make a new object whenever you need one: reading takes less than a millisecond, and so does a shot. For the list of
+// recordings see `content/shots`.
 class RecordedGolf {
 public:
-    struct Round {  // from the tee into the cup; a ball that went lost is played again, and counts once
+    struct Round {  // from the tee into the cup; a lost ball is played again, and counts once
         int number = 0, tee = 0, pin = 0, strokes = 0;
-        float skill = 0;  // as residents have it, 0 to 1
+        float skill = 0;  // the residents' scale from 0 to 1
         static void describe(Fields<Round>& f);
     };
     struct Shot {
         int number = 0, pin = 0;
         Vec3 from;
-        float feet = 0;  // from the cup to where it rests; 0 in it
+        float feet = 0;  // distance from the cup where it rests; 0: holed
         static void describe(Fields<Shot>& f);
     };
 
-    // How golfers of one skill fared, one after the other, in a wind that came from everywhere.
+    // The results of golfers with the same skill, one after the other, in winds from all directions.
     struct Tries {
         int tee = 0, pin = 0;
         float skill = 0, wind = 0;  // mph
-        std::vector<int> strokes;   // for the hole; who needed more than 4 over par has that many
-        std::vector<float> feet;    // from the cup, of the single shot that decides a tie
+        std::vector<int> strokes;   // for the hole; more than 4 over par counts as that many
+        std::vector<float> feet;    // distance from the cup, for the single shot that decides a tie
         static void describe(Fields<Tries>& f);
     };
 
-    // `made`: what tools make of the content. Nothing is in it where nothing was recorded.
+    // `made` is the folder of files that tools make from the content. If nothing was recorded, the object is empty.
     RecordedGolf(const std::string& made, const std::string& course, int hole);
 
     const std::vector<Round>& rounds() const { return list.rounds; }
-    const std::vector<Shot>& shots() const { return list.shots; }  // the nearest first, place by place
-    // Of all with so many strokes the one whose golfer is most like this one; none when nobody took as many.
+    const std::vector<Shot>& shots() const { return list.shots; }  // grouped by place, the nearest first
+    // Among the rounds with this number of strokes, finds the one whose golfer is closest to this skill. None if there
+    // is no such round.
     const Round* findRound(int tee, int strokes, float skill) const;
-    // The one from this place to this pin that rests nearest to that distance; none from other places.
+    // Finds the shot from this place to this pin that comes to rest closest to this distance. None if no shot was
+    // recorded from this place.
     const Shot* findShot(const Vec3& from, int pin, float feet) const;
 
-    // What one of them does who plays about as well in about this wind, by chance; none where nobody has tried. No pin:
-    // to any of them.
+    // Draws a random result from golfers of about this skill in about this wind. None if there are no results. Without
+    // a pin, all pins count.
     std::optional<int> drawStrokes(int tee, std::optional<int> pin, float skill, float wind, Random& chance) const;
     std::optional<float> drawFeet(int tee, int pin, float skill, float wind, Random& chance) const;
 
-    // Throw std::runtime_error when the file is damaged.
+    // These throw std::runtime_error if the file is damaged.
     std::vector<ReplayShotData> shotsOf(const Round& round) const;
     ReplayShotData recordOf(const Shot& shot) const;
 
-    // --- for the shot maker
+    // --- used by the shot maker
     struct List {
-        std::string state;  // of all that the records were made from
+        std::string state;  // identifies everything that the records were made from
         std::vector<Round> rounds;
         std::vector<Shot> shots;
         std::vector<Tries> tries;
         static void describe(Fields<List>& f);
     };
-    struct Content {  // the records in the order of the list
+    struct Content {  // the records, in the order of the list
         List list;
         std::vector<std::vector<ReplayShotData>> rounds;
         std::vector<ReplayShotData> shots;
@@ -75,7 +78,7 @@ private:
     template <class T>
     std::optional<T> draw(std::vector<T> Tries::*results, const Tries& like, Random& chance) const;
 
-    std::unique_ptr<ZipFile> file;  // none without records
+    std::unique_ptr<ZipFile> file;  // null without records
     List list;
 };
 

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The server's side of a session: numbers, acknowledges and keeps what it sends until the client has it, over any
-// number of sockets.
+// The server's side of a session. It numbers and acknowledges frames, and keeps what it sends until the client has it,
+// over any number of sockets.
 class ServerSession {
 public:
     ServerSession(std::string id, std::string playerId, std::string clientRun)
@@ -16,7 +16,7 @@ public:
 
     void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
-    void start(Instant now);  // the client is ready: what it lacks comes first
+    void start(Instant now);  // the client is ready: first sends what it has missed
     void send(std::string payload, Instant now);
     void acknowledged(int upTo);
     bool isNew(int sequenceNumber) const { return !lastReceived || sequenceNumber > *lastReceived; }
@@ -27,9 +27,9 @@ public:
     std::size_t bytesWaiting() const { return unacknowledgedBytes; }
 
     const std::string id, playerId;
-    const std::string clientRun;     // as the client names itself from its start to its end
-    HttpHeaders clientHeaders;       // of its latest socket
-    Peer::Client* client = nullptr;  // none while the link is down
+    const std::string clientRun;     // the client's own id, from its start to its end
+    HttpHeaders clientHeaders;       // from its latest socket
+    Peer::Client* client = nullptr;  // null while there is no connection
     Instant lastSeen{};
 
 private:

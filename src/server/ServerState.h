@@ -12,19 +12,22 @@ namespace Game {
 
 using namespace engine;
 
-// What the server remembers of one owner: a player, or all players together. Any described records: of each class one,
-// or many by name. A change costs what its record is long, so what comes in numbers (replays, matches) has names.
+// Everything that the server remembers of one owner: a player, or all players together. It stores any described
+// records: one for each class, or many with names. Each change saves the whole record, so data in large numbers
+// (replays, matches) should use named records.
 class ServerState {
 public:
     ServerState(class ServerStore& store, std::string owner);
     ServerState(const ServerState&) = delete;
 
-    // Default-made until somebody changes it. Good for the present call only: ask again in the next.
+    // Returns the record, or a new default one if it was never changed. The reference is only valid in the current
+    // call, so ask again in the next one.
     template <class T>
     const T& get(std::string_view name = {}) {
         return *static_cast<const T*>(record<T>(name).value.get());
     }
-    // Likewise. Saved when the call has succeeded, before anybody hears of it; when it fails, as it was before.
+    // The same, for changing the record. The change is saved when the call has succeeded, before anybody is told. If
+    // the call fails, the change is undone.
     template <class T>
     T& change(std::string_view name = {}) {
         Record& found = record<T>(name);
@@ -39,15 +42,15 @@ public:
     }
     template <class T>
     bool has(std::string_view name = {}) {
-        return find(keyOf<T>(), name).exists() && record<T>(name).exists();  // one that is unreadable is none
+        return find(keyOf<T>(), name).exists() && record<T>(name).exists();  // an unreadable record counts as missing
     }
-    // Of those that exist; in no order that means anything. The first call reads them all.
+    // The names of all existing records of a class, in no particular order. The first call reads them all.
     template <class T>
     std::vector<std::string> names() {
         return namesOf(keyOf<T>());
     }
-    bool isEmpty() const;  // nothing at all is remembered
-    void clear();          // all records of all pages
+    bool isEmpty() const;  // true if nothing is remembered
+    void clear();          // removes all records of all pages
 
 private:
     friend class ServerStore;
@@ -56,11 +59,11 @@ private:
         bool exists() const { return fate == Fate::Kept ? !text.empty() : fate == Fate::Changed; }
 
         std::string_view key;
-        std::string text;             // as it is saved; empty: it is not
-        std::shared_ptr<void> value;  // none until somebody asks for it
+        std::string text;             // the saved text; empty: not saved
+        std::shared_ptr<void> value;  // null until it is needed
         std::string (*write)(const void* value) = nullptr;
-        Fate fate = Fate::Kept;  // of the present call
-        std::string nextText;    // while that is being saved
+        Fate fate = Fate::Kept;  // in the current call
+        std::string nextText;    // while it is being saved
     };
 
     template <class T>
@@ -68,7 +71,8 @@ private:
         static const std::string key = claimName(typeName<T>(), typeid(T));
         return key;
     }
-    // Throws std::logic_error when another class has that name: two pages would read each other's records.
+    // Throws std::logic_error if another class has the same name, because two pages would then read each other's
+    // records.
     static std::string claimName(std::string_view name, const std::type_info& type);
 
     template <class T>
@@ -83,7 +87,7 @@ private:
         found.write = [](const void* value) { return writeJson(*static_cast<const T*>(value)); };
         return found;
     }
-    // An unreadable one is put aside, and an earlier one takes its place.
+    // If the record is unreadable, it is put aside and replaced by an earlier copy.
     void read(Record& record, std::shared_ptr<void> (*valueOf)(const std::string& text));
     Record& add(const std::string& key, std::string text);
     Record& find(const std::string& key, std::string_view name);
@@ -93,7 +97,7 @@ private:
     ServerStore& store;
     const std::string owner;                // "players/Ada"
     std::map<std::string, Record> records;  // "Purse", "Replay/17"
-    std::set<std::string> listed;           // classes whose names have been looked up
+    std::set<std::string> listed;           // classes whose names have been read
 };
 
 }

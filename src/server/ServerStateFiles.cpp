@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view ending = ".json", unfinished = ".new";
 
-// What was under way when several files changed together. With this file there, the change counts.
+// A file that lists the changes to several files that belong together. If it exists, these changes count.
 constexpr std::string_view changesFile = "changes";
 struct FileChanges {
     std::vector<std::string> written, removed;
@@ -25,7 +25,7 @@ struct FileChanges {
     }
 };
 
-// "left%2fright" was a file for "left/right".
+// The file "left%2fright" holds the record "left/right".
 std::string nameOfFile(std::string_view file) {
     std::string name;
     for (std::size_t i = 0; i < file.size(); ++i) {
@@ -38,7 +38,7 @@ std::string nameOfFile(std::string_view file) {
     return name;
 }
 
-// A power cut may have emptied it: then each file stays as it is.
+// A power failure may have emptied this file. In that case the other files stay as they are.
 void finishChanges(const Folder& folder) {
     auto text = folder.read(changesFile);
     if (!text) return;
@@ -80,12 +80,12 @@ void readStateFiles(const Folder& folder,
             names.erase(names.begin());
         }
         const std::string text = folder.read(file.string()).value_or("");
-        if (!names.empty()) {  // a large or a named record
+        if (!names.empty()) {  // a large record, or one with a name
             const std::string key = names.size() == 1 ? names[0] : names[0] + "/" + names[1];
             if (!text.empty()) tell(owner, key, text);
             continue;
         }
-        try {  // all others of this owner
+        try {  // all other records of this owner
             for (auto& [key, record] : readJson<OrderedMap<std::string, JsonText>>(text)) tell(owner, key, record.text);
         } catch (const JsonError& error) {
             logError("the server forgets " + owner + ", its file is unreadable: " + error.what());

@@ -3,14 +3,14 @@
 
 #include "engine/files/Folder.h"
 
-// The state of earlier servers, which kept it in files of their own: "players/Ada.json", "shared/Pocket/left.json".
+// Reads the state of earlier servers, which stored it in separate files: "players/Ada.json", "shared/Pocket/left.json".
 namespace Game {
 
-// Tells each record. What cannot be read is left out, and the log says so.
+// Calls `tell` for each record. Unreadable files are left out and logged.
 void readStateFiles(
     const engine::Folder& folder,
     const std::function<void(const std::string& owner, const std::string& key, const std::string& text)>& tell);
-// Into a folder beside them, once they are of no use any more.
+// Moves the files into a folder beside them, once they are no longer needed.
 void putStateFilesAside(const engine::Folder& folder);
 
 }

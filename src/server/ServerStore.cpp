@@ -9,16 +9,16 @@ namespace Game {
 namespace {
 
 constexpr std::string_view databaseFile = "state.sqlite", damagedFile = "state.damaged", nextFile = "state.next";
-constexpr std::string_view endings[] = {"", "-wal", "-journal"};  // SQLite keeps its latest changes beside the file
+constexpr std::string_view endings[] = {"", "-wal", "-journal"};  // the latest changes lie in files beside it
 constexpr std::string_view copiesFolder = "copies", copyEnding = ".sqlite", unfinishedCopy = "unfinished";
-constexpr std::size_t copiesKept = 7;  // one a day
-constexpr int pagesAStep = 64;         // copied in well under a millisecond
-constexpr Duration quietTime = 1s;     // without a change, before the database is tidied up
+constexpr std::size_t copiesKept = 7;  // one for each day
+constexpr int pagesAStep = 64;         // copying them takes well under a millisecond
+constexpr Duration quietTime = 1s;     // time without changes before the database is tidied up
 
 std::string joined(std::string_view a, std::string_view b) { return std::string(a).append(b); }
 std::string copyPath(std::string_view name) { return joined(copiesFolder, "/").append(name); }
 
-// The first text behind all that begin with this one.
+// The first text that is sorted behind all texts with this prefix.
 std::string behind(std::string prefix) {
     ++prefix.back();
     return prefix;
@@ -56,7 +56,7 @@ ServerStore::~ServerStore() = default;
 
 void ServerStore::makeTables() {
     database->run("CREATE TABLE records (owner TEXT, record TEXT, text TEXT, PRIMARY KEY (owner, record))");
-    database->run("CREATE TABLE damaged (owner TEXT, record TEXT, text TEXT)");  // records that were unreadable
+    database->run("CREATE TABLE damaged (owner TEXT, record TEXT, text TEXT)");  // keeps records that were unreadable
 }
 
 bool ServerStore::openSound() {
@@ -66,7 +66,7 @@ bool ServerStore::openSound() {
         if (!database->isSound()) return false;
         if (!database->run("SELECT 1 FROM sqlite_schema WHERE name = 'records'").empty()) return true;
         database.reset();
-        folder->remove(databaseFile);  // the first server ended before it had begun
+        folder->remove(databaseFile);  // the first server ended before it had really begun
         return false;
     } catch (const DatabaseDamaged&) {
         return false;
@@ -118,7 +118,8 @@ void ServerStore::rest(Instant now) {
     }
 }
 
-// Named by a number, too: a clock that was wrong for a day would else decide for long which is the latest.
+// The copies are also numbered. By the date alone, a clock that was wrong for a day could decide for a long time which
+// copy is the latest.
 void ServerStore::keepCopies(Instant now) {
     const auto today = std::chrono::floor<std::chrono::days>(now);
     if (!folder || (!copy && today == lookedForCopy)) return;
@@ -184,7 +185,7 @@ std::string ServerStore::replaceDamaged(const std::string& owner, const std::str
                 logError("the server goes on with that of " + name);
                 break;
             } catch (const DatabaseDamaged&) {
-                // an older one may be sound
+                // an older copy may be intact
             }
     database->transact([&] {
         database->run("INSERT INTO damaged SELECT * FROM records WHERE owner = ? AND record = ?", {owner, key});
@@ -219,7 +220,8 @@ void ServerStore::save() {
     for (auto& [state, record] : touched) {
         record->text = std::move(record->nextText);
         record->fate = Fate::Kept;
-        // Whoever asks for all names walks over what is left here: a day's matches would all be among them.
+        // Removes deleted records from memory too. Otherwise code that asks for all names would have to go over them,
+        // such as a whole day's matches.
         if (record->text.empty()) state->records.erase(std::string(record->key));
     }
     touched.clear();
@@ -235,7 +237,7 @@ void ServerStore::restore() {
     forgetVainNames();
 }
 
-// Anybody may ask for any name, and each would stay in memory.
+// Removes records that do not exist from memory. Clients may ask for any name, and each would stay there.
 void ServerStore::forgetVainNames() {
     for (auto& [state, key] : std::exchange(askedInVain, {}))
         if (auto found = state->records.find(key); found != state->records.end() && !found->second.exists())

@@ -7,21 +7,22 @@
 
 namespace Game {
 
-// Where all states lie: a database in one folder, or this process alone. What one call changed is saved together and
-// flushed, so that a server wakes up with a state that was true, and that holds all that anybody was told.
+// Stores all states, in a database in one folder or only in this process. All changes of one call are saved together
+// and written to disk at once. So a restarted server has a consistent state, with everything that clients have been
+// told.
 //
-// Beside the database lie its copies of the last days. When it is damaged or lost, the latest sound one takes its
-// place.
+// Beside the database lie its copies of the last days. If it is damaged or lost, the latest intact copy replaces it.
 class ServerStore {
 public:
-    explicit ServerStore(std::optional<Folder> folder);  // none: nothing outlives the process
+    explicit ServerStore(std::optional<Folder> folder);  // none: the state ends with the process
     ~ServerStore();
 
-    void save();     // Throws FileError or JsonError, and has saved nothing then
-    void restore();  // all that has changed since
+    void save();     // Throws FileError or JsonError; then nothing is saved
+    void restore();  // undoes all changes since then
 
     std::vector<std::string> ownersBelow(std::string_view place);  // "Ada" and "Bob" for "players/"
-    // For each step of the server: makes a part of today's copy, and tidies up as soon as nobody waits.
+    // Called in each step of the server. It copies a part of the database for today's copy, and tidies up when nobody
+    // is waiting.
     void rest(Instant now);
 
 private:
@@ -33,10 +34,10 @@ private:
     struct Saved {
         std::string key, text;
     };
-    std::string read(const std::string& owner, const std::string& key);  // empty without one
+    std::string read(const std::string& owner, const std::string& key);  // empty if there is none
     std::vector<Saved> readAll(const std::string& owner, const std::string& prefix);
     std::vector<std::string> keys(const std::string& owner);
-    // Gives the latest text among the copies that can be read; empty without one.
+    // Replaces a damaged record by the latest readable text from the copies, and returns that. Empty if there is none.
     std::string replaceDamaged(const std::string& owner, const std::string& key,
                                const std::function<bool(const std::string& text)>& isReadable);
 
@@ -45,16 +46,16 @@ private:
     bool openSound();
     void takeLatestCopy();
     void makeTables();
-    std::vector<std::string> copies() const;  // the latest first
+    std::vector<std::string> copies() const;  // the latest copy first
 
     std::optional<Folder> folder;
     std::optional<Database> database;
-    std::optional<Database::Copy> copy;  // being made
-    std::optional<Instant> untidySince;  // from the first step behind what was saved last
+    std::optional<Database::Copy> copy;  // the copy that is being made
+    std::optional<Instant> untidySince;  // the first step after the last save
     bool savedSinceStep = false;
     std::chrono::sys_days lookedForCopy{};
     std::vector<Touched> touched;
-    std::vector<std::pair<ServerState*, std::string>> askedInVain;  // names in the present call that nothing is kept of
+    std::vector<std::pair<ServerState*, std::string>> askedInVain;  // names asked for in this call that have no record
 };
 
 }

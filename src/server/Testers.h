@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// In the shared state: whether this server was started for testers. On any other one nobody is a tester, whatever a
+// In the shared state: whether this server was started for testers. On any other server nobody is a tester, whatever a
 // client says.
 struct TesterServer {
     bool isOne = false;
@@ -14,8 +14,8 @@ inline void letTestersIn(GameServer& server, bool isAllowed = true) {
     server.shared().change<TesterServer>().isOne = isAllowed;
 }
 
-// Whether the player of this call may use the commands for testers. To others they answer as well, and change nothing:
-// a refusal would start their game anew.
+// True if the player of this call may use the testers' commands. For other players these commands answer too, but
+// change nothing, because a refusal would restart their game.
 inline bool isTester(const ServerCall& call) {
     return call.player.get<User>().hasPermission(UserPermission::SUPERUSER);
 }

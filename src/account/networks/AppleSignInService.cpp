@@ -47,7 +47,7 @@ Promise<LoginResult> AppleSignInService::signInWithApple() {
     });
 }
 
-// Stored as AuthState is: the network is a number.
+// The credentials are stored in the same way as AuthState: the network is a number.
 void AppleSignInService::updateSavedCredentials(const std::function<void(Credentials&)>& change) {
     change(savedCredentials);
     Json::Object all;
@@ -67,7 +67,7 @@ void AppleSignInManager::update() {
 }
 void AppleSignInManager::handleCredentialsRevoked() {
     auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<AuthServiceApi>()) return;  // the game starts anew
+    if (!services || !services->hasService<AuthServiceApi>()) return;  // the game is restarting
     services->getService<AuthServiceApi>().handleCredentialsRevoked(
         [](const NetworkIdentity& identity) { return identity.socialNetworkId == SNID::APPLE; });
 }

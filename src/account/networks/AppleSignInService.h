@@ -6,15 +6,15 @@
 
 namespace Game {
 
-// The sign-in that some platforms have built in. Where there is one, the platform gives it to
-// `world.part<PlatformSignIn>()` before the start; without one, no button offers it.
+// The sign-in that some platforms have built in. Such a platform sets it in `world.part<PlatformSignIn>()` before the
+// start; without it no button offers this sign-in.
 class PlatformSignInSdk {
 public:
     enum class CredentialState { Revoked, Authorized, NotFound, Transferred };
     virtual ~PlatformSignInSdk() = default;
     virtual Promise<CredentialState> credentialState(const std::string& userId) = 0;
     virtual Promise<AuthCredentials> signIn() = 0;  // asks the player
-    virtual void update() = 0;                      // once a frame
+    virtual void update() = 0;                      // called once a frame
     Event<> credentialsRevoked;
 };
 struct PlatformSignIn {
@@ -24,9 +24,10 @@ struct PlatformSignIn {
 class AppleSignInServiceApi {
 public:
     virtual ~AppleSignInServiceApi() = default;
-    // As a user who has signed in before, without a question if the platform still knows him; or as whoever does now.
+    // Signs in as a user who has signed in before, without asking if the platform still knows them. Without an id,
+    // signs in whoever the player is now.
     virtual Promise<LoginResult> login(const std::optional<std::string>& networkUserId) = 0;
-    virtual std::optional<LoginResult> getLoggedInUserInfo() const = 0;  // of this run of the game
+    virtual std::optional<LoginResult> getLoggedInUserInfo() const = 0;  // since this start of the game
 };
 
 class AppleSignInService final : public Object, public AppleSignInServiceApi {
@@ -47,7 +48,7 @@ private:
     Credentials savedCredentials;  // by the user's id on the platform
 };
 
-// Hears when the player takes the game's right to sign him in away, in the settings of the device.
+// Notices when the player withdraws the game's right to sign in with this network, in the settings of the device.
 class AppleSignInManager final : public SceneBehaviourSingleton<AppleSignInManager> {
 public:
     void started() override;

@@ -78,7 +78,7 @@ void DeviceFacebookService::sdkStarted() {
     isSdkReady.resolveIfPending();
 }
 
-// An answer may come before the library is there to hear it.
+// The player may answer before the library has started. The answer then waits for it.
 void DeviceFacebookService::takeConsent(SocialNetworkSdk::TrackingConsent consent) {
     using enum SocialNetworkSdk::TrackingConsent;
     LOG_INFO("tracking consent: " + std::string(enumText(consent)) +
@@ -109,7 +109,7 @@ std::optional<FBAuthInfo> DeviceFacebookService::getLoggedInUser() {
         .secondaryToken = secondaryToken};
 }
 
-// A sign-in of an earlier day may have run out: the profile tells.
+// An old sign-in may have expired. Asking for the profile shows whether it has.
 Promise<FBAuthInfo> DeviceFacebookService::login() {
     const auto user = sdk->signedInUser();
     if (!user) return signInAnew();
@@ -134,7 +134,7 @@ Promise<FBAuthInfo> DeviceFacebookService::signInAnew() {
     return result;
 }
 
-// Without the server's token the sign-in counts all the same.
+// The sign-in also counts if the server gives no token of its own.
 Promise<FBAuthInfo> DeviceFacebookService::finishLogin() {
     const auto user = getLoggedInUser();
     if (!user)
@@ -196,7 +196,7 @@ void DeviceFacebookService::loadImageUrl(const std::string& id, Promise<std::str
                });
 }
 
-// The network answers for whoever is signed in; the id tells the answers apart.
+// The network always answers for the user who is signed in. The id only keeps the answers apart.
 void DeviceFacebookService::loadUserFriends(const std::string& id, Promise<std::vector<FacebookSocialUser>> promise) {
     auto answer = [id, promise](const std::string& error, const Json& result) {
         if (!error.empty())
@@ -240,7 +240,7 @@ Promise<std::vector<std::string>> DeviceFacebookService::inviteFriends(
         for (std::size_t end; !text.empty(); text = end == text.npos ? "" : text.substr(end + 1))
             ids.push_back(text.substr(0, end = text.find(',')));
         if (ids.empty()) return invited.reject(NonFatalException("User Cancelled"));
-        // The dialog has told the network itself about those that come as one text.
+        // If the ids come as a single text, the dialog has already told the network about them.
         if (isList && ServiceLocator::instance()->hasService<ReferralServiceApi>())
             getService<ReferralServiceApi>().sendReferUsers(ids);
         AnalyticsUtils::post("social-flow",

@@ -9,7 +9,7 @@ namespace Game {
 class DeviceFacebookService final : public Object, public FacebookServiceApi {
 public:
     static constexpr const char* UNKNOWN_NAME = "Golfer";  // of a user without a name
-    static constexpr int MAX_FRIENDS = 200;                // in one answer; no further one is asked for
+    static constexpr int MAX_FRIENDS = 200;                // in one answer; the game does not ask for more
 
     explicit DeviceFacebookService(std::shared_ptr<SocialNetworkSdk> sdk);
 
@@ -46,7 +46,7 @@ private:
     void loadUserFriends(const std::string& facebookUserId, Promise<std::vector<FacebookSocialUser>> promise);
 
     std::shared_ptr<SocialNetworkSdk> sdk;
-    Promise<> isSdkReady;  // also when it failed to start: then sign-ins fail
+    Promise<> isSdkReady;  // also resolves if the library failed to start; then sign-ins fail
     std::optional<SocialNetworkSdk::TrackingConsent> waitingConsent;
     std::optional<std::string> secondaryToken;
     Cache<FacebookSocialUser> socialUserCache;

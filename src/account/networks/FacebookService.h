@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Hands everything on to one of the two below: which one, the server says before anybody signs in.
+// Passes everything on to one of the two other services. The server says which one, before anybody signs in.
 class FacebookService final : public Object, public FacebookServiceApi {
 public:
     FacebookService();
@@ -30,11 +30,11 @@ public:
     }
 
 private:
-    FacebookServiceApi& chosen() const;  // throws before the server has said it
+    FacebookServiceApi& chosen() const;  // throws if the server has not answered yet
     std::unique_ptr<FacebookServiceApi> impl;
 };
 
-// Never asks the network: signs in by the token that the game server gave at an earlier sign-in.
+// Never asks the network. It signs in with the token that the game server gave at an earlier sign-in.
 class BackupFacebookService final : public FacebookServiceApi {
 public:
     bool isOffered() const override;

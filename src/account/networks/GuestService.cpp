@@ -8,7 +8,7 @@ namespace Game {
 
 GuestService::GuestService() : store(World::current().part<CredentialStore>()) {}
 
-// Each token is on the disk before anybody uses it: a game that is killed meanwhile comes back as the same guest.
+// Each token is saved to disk before it is used, so a game that is killed meanwhile comes back as the same guest.
 GuestAuthInfo GuestService::login() {
     std::string token = store.get(GUEST_CREDENTIAL_KEY);
     const bool isStored = !token.empty();
@@ -19,7 +19,7 @@ GuestAuthInfo GuestService::login() {
 }
 
 std::string GuestService::deviceToken() {
-    return store.getOrSet(DEVICE_GUEST_CREDENTIALS_KEY, newSecret());  // a double click starts two games
+    return store.getOrSet(DEVICE_GUEST_CREDENTIALS_KEY, newSecret());  // safe if a double click starts two games
 }
 
 void GuestService::setGuestCredentials(const std::string& token) {

@@ -8,17 +8,17 @@ namespace Game {
 using namespace engine;
 
 struct GuestAuthInfo {
-    std::string authToken;  // at once who the guest is and what proves it
+    std::string authToken;  // names the guest and proves who it is
 };
 
-// The account that this device plays with while its player has not said who he is.
+// The account that this device uses until the player signs in with a network.
 class GuestServiceApi {
 public:
     virtual ~GuestServiceApi() = default;
     virtual bool isLoggedIn(const std::string& networkUserId) = 0;
-    virtual GuestAuthInfo login() = 0;  // makes the device's first token when there is none
-    virtual void setGuestCredentials(const std::string& token) = 0;  // of an account that was recovered
-    virtual void resetGuestCredentials() = 0;                        // back to the device's first one
+    virtual GuestAuthInfo login() = 0;  // creates the device's first token if there is none
+    virtual void setGuestCredentials(const std::string& token) = 0;  // the token of a recovered account
+    virtual void resetGuestCredentials() = 0;                        // back to the device's first token
     virtual bool hasGuestCredentials() const = 0;
 };
 
@@ -26,7 +26,7 @@ class GuestService final : public GuestServiceApi {
 public:
     static constexpr const char* GUEST_CREDENTIAL_KEY = "GUEST_CREDENTIALS";
     static constexpr const char* ORIGINAL_GUEST_CREDENTIALS_KEY = "ORIGINAL_GUEST_CREDENTIALS";
-    // The first token, under a key that no reset touches.
+    // The key of the first token, which no reset touches.
     static constexpr const char* DEVICE_GUEST_CREDENTIALS_KEY = "DEVICE_GUEST_CREDENTIALS";
 
     GuestService();

@@ -10,8 +10,8 @@ namespace Game {
 
 using namespace engine;
 
-// What the game asks of a social network's own library. Where a platform has one, it gives it to
-// `world.part<SocialNetwork>()` before the start; without one, no button offers that sign-in. Answers come on the main
+// What the game needs of a social network's own library. A platform that has one sets it in
+// `world.part<SocialNetwork>()` before the start; without it no button offers this sign-in. Answers come on the main
 // thread.
 class SocialNetworkSdk {
 public:
@@ -32,7 +32,7 @@ public:
 
     virtual ~SocialNetworkSdk() = default;
     virtual bool isInitialized() const = 0;
-    virtual void initialize(std::function<void()> completed) = 0;  // also when it failed
+    virtual void initialize(std::function<void()> completed) = 0;  // `completed` is also called if it failed
     virtual void activateApp() = 0;
 
     virtual std::optional<AccessToken> signedInUser() const = 0;
@@ -46,7 +46,7 @@ public:
     virtual void logPurchase(float amount, const std::string& currency, const Json::Object& parameters) = 0;
 
     virtual void setAdvertiserTracking(bool isEnabled) = 0;
-    Event<TrackingConsent> consentAnswered;  // by the player, to the device
+    Event<TrackingConsent> consentAnswered;  // the player has answered the device's question
 };
 struct SocialNetwork {
     std::shared_ptr<SocialNetworkSdk> sdk;

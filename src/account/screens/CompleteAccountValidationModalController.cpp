@@ -79,7 +79,7 @@ void CompleteAccountValidationModalController::handleCompleted(const AccountVeri
     UIManager::instance()
         ->openGenericPopup(codeText("success-title"),
                            codeText(loadData.recoverAccount ? "success-recover" : "success-verify"))
-        .then(this, [this](const std::optional<std::string>&) { finish(); });  // however it was closed
+        .then(this, [this](const std::optional<std::string>&) { finish(); });  // however the player closed it
 }
 
 void CompleteAccountValidationModalController::finish() {
@@ -106,12 +106,12 @@ void CompleteAccountValidationModalController::onResendCodeClicked() {
         .catchError(this, [] { tellCompletionFailed(nullptr); });
 }
 
-// Another number can be given once the code for this one has expired.
+// The player can only enter another number once the code for this one has expired.
 void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     const AccountVerificationStatus& status = *loadData.status;
     noCodeReceivedBtn->node().setActive(false);
     codeSentToTransform->node().setActive(true);
-    sentTo->node().setActive(!status.phoneNumber.empty());  // not known after a new start in the middle of a recovery
+    sentTo->node().setActive(!status.phoneNumber.empty());  // unknown if the game was restarted during a recovery
     phoneNumberSentTo->setText("(" + status.countryCode + ") " + status.phoneNumber);
     const auto seconds = std::chrono::floor<std::chrono::seconds>(status.expireTime - TimeUtil::now()).count();
     const bool isOver = seconds < 1;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Takes the code that came to the player's phone.
+// The modal in which the player enters the code that came to their phone.
 class CompleteAccountValidationModalController : public UIScreen {
 public:
     using LoadData = AccountValidationData;
@@ -13,7 +13,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
 
-    // --- for its buttons
+    // --- called by its buttons
     void onSubmitClicked();
     void onResendCodeClicked();
     void onNoCodeReceivedClicked();

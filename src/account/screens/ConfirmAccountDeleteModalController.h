@@ -4,25 +4,25 @@
 
 namespace Game {
 
-// The last question before an account is to be deleted.
+// The last question before an account is deleted.
 class ConfirmAccountDeleteModalController : public UIScreen {
 public:
     enum class Resolution { Canceled, ConfirmedDelete };
     struct ResolutionData {
-        Resolution resolution = Resolution::Canceled;  // also when it was closed otherwise
+        Resolution resolution = Resolution::Canceled;  // also if the modal is closed otherwise
         std::string enteredEmail = "NA";
     };
     struct LoadData {
         Promise<ResolutionData> resolutionPromise{"account deletion"};
         bool showInputBox = false;
         std::string bodyText;
-        std::string titleText{};  // empty: the usual one
+        std::string titleText{};  // empty: the usual title
     };
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void closed() override;
 
-    // --- for its buttons
+    // --- called by its buttons
     void onContinueBtn();
     void onCancelBtn();
     void onConfirmDeleteBtn();

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// A country's prefix for telephone numbers.
+// A country with its telephone prefix.
 struct CountryCodes {
     std::string country, code;  // "United States", "+1"
-    std::string name;           // in the player's language; empty when that is the same
+    std::string name;           // in the player's language; empty if it is the same
     const std::string& shownName() const { return name.empty() ? country : name; }
     static void describe(Fields<CountryCodes>& f);
 
-    // All of them, by their names in the player's language.
+    // All countries, sorted by their names in the player's language.
     static std::vector<CountryCodes> load();
 };
 
@@ -24,7 +24,7 @@ public:
     std::function<void(CountryListItemData&)> onItemSelected;
 
     bool isSelected() const { return selected; }
-    void setSelected(bool isSelected);  // also in the row that shows it now
+    void setSelected(bool isSelected);  // also updates the row that shows the country now
 
 private:
     bool selected = false;
@@ -32,7 +32,7 @@ private:
 
 class CountryListItem : public ListViewItem<CountryListItemData> {
 public:
-    void onSelected();  // for its button
+    void onSelected();  // called by its button
     void setSelected(bool isSelected);
 
     void UpdateImmediateData() override;
@@ -41,7 +41,7 @@ public:
 
 private:
     Ref<Label> countryName, countryCode;
-    Ref<Element> selectable;  // shown on the one that is chosen
+    Ref<Element> selectable;  // shown on the chosen country
 };
 
 using CountryList = ListViewController<CountryListItemData, CountryListItem>;

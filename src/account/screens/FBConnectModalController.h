@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// On what offers to link the account with the social network.
+// Stands on a part of the interface that offers to link the account with the social network.
 class FacebookConnectController : public Component {
 public:
     void connectToFacebook();
@@ -15,11 +15,11 @@ private:
     Ref<Button> fbConnectButton;
 };
 
-// Offers it where friends are to be found there.
+// Offers to link the account with the social network, so that the player finds friends there.
 class FBConnectModalController : public UIScreen {
 public:
     struct LoadData {
-        std::optional<Promise<>> onClosePromise;  // resolved however it goes
+        std::optional<Promise<>> onClosePromise;  // always resolves
     };
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void closed() override;

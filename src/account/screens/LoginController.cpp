@@ -39,7 +39,7 @@ void LoginController::created() {
     TimingManager::pause();
     AnalyticsUtils::post("show-login-screen");
     auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<AuthServiceApi>()) return;  // a preview
+    if (!services || !services->hasService<AuthServiceApi>()) return;  // this is a preview
     guestLoginButton->initialize(getService<AuthServiceApi>().getAuthenticatedSocialUserInfo(SNID::ANONYMOUS_DEVICE));
     facebookLoginButton->node().setActive(getService<FacebookServiceApi>().isOffered());
     appleLoginButton->node().setActive(AppleSignInService::isAppleSigninSupported());

@@ -5,19 +5,19 @@
 
 namespace Game {
 
-// One of the ways to sign in.
+// A button for one of the ways to sign in.
 class LoginButton : public Component {
 public:
     Ref<Button> button;
-    Ref<Label> loginDetailsText;  // whose account it leads to, when that is known
+    Ref<Label> loginDetailsText;  // the account that it leads to, if that is known
     void initialize(const std::optional<SocialUserInfo>& socialUserInfo);
     static void describe(Fields<LoginButton>& f);
 };
 
-// On the screen for players who have signed out. Whatever they press leaves it: into the game, or to a new start.
+// Stands on the screen for players who have signed out. Every button leaves the screen: into the game, or to a restart.
 class LoginController : public Component {
 public:
-    // True when the device has no sign-in of its own, and the player has been told.
+    // True if the device has no sign-in of its own. The player has then been told.
     static bool showErrorIfAppleSigninNotSupported();
 
     void created() override;

@@ -41,7 +41,7 @@ void LoginGuestNameController::submit() {
 
 void LoginGuestNameController::cancel() { dismiss(); }
 
-// Also by the back key, or when somebody else comes.
+// Also called for the back key, and when another screen takes over.
 void LoginGuestNameController::closed() {
     if (setNamePromise) setNamePromise->rejectIfPending(NonFatalException("cancelled"));
 }

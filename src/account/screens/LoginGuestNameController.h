@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Asks a guest what he wants to be called. Opened with a promise, which says whether he told: rejected when he did not.
+// Asks a guest for a name. It is opened with a promise, which is rejected if the guest gives none.
 class LoginGuestNameController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void closed() override;
 
-    // --- for its buttons
+    // --- called by its buttons
     void submit();
     void cancel();
     void recoverAccountClicked();

@@ -20,7 +20,7 @@ const ViewExample startAccountValidationExample(
     "Modals/AccountValidation/StartAccountVerification", LayerType::Popups,
     [] { return ViewData(AccountValidationData{.status = std::make_shared<AccountVerificationStatus>()}); });
 
-constexpr std::size_t shortestNumber = 5;  // characters, before anybody is asked
+constexpr std::size_t shortestNumber = 5;  // characters; a shorter one is not sent to the server
 constexpr std::string_view defaultCountry = "united states";
 
 std::string startText(const std::string& key, const Replacements& replacements = {}) {
@@ -98,7 +98,7 @@ void StartAccountValidationModalController::onItemSelected(CountryListItemData& 
     if (scroll == Scroll::Smoothly) showCountries(false);
 }
 
-// To the middle of the window, as far as the list goes.
+// Scrolls the chosen country to the middle of the window, as far as the list allows.
 void StartAccountValidationModalController::scrollToSelected(Scroll scroll) {
     const float window = countryList->scrollRect()->window().rect().height();
     const auto& row = *selectedCountryData;
@@ -134,7 +134,7 @@ void StartAccountValidationModalController::openCodeModal(LoadData data) {
         .then(this, [this](const Ref<UIView>&) { dismiss(); });
 }
 
-// --- a number that secures another account
+// --- a number that already belongs to another account
 
 std::string StartAccountValidationModalController::fullPhoneNumber() const {
     std::string number = selectedCountryData->country.code + phoneNumberInputField->text();

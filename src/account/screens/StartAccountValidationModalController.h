@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Asks for the phone number that secures this account, or that finds another one.
+// Asks for the phone number that secures this account, or that recovers another one.
 class StartAccountValidationModalController : public UIScreen {
 public:
     using LoadData = AccountValidationData;
@@ -16,7 +16,7 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
 
-    // --- for its buttons
+    // --- called by its buttons
     void submit();
     void OnCountryButtonPressed() { showCountries(true); }
     void OnCountryListCloseButtonPressed() { showCountries(false); }
@@ -37,11 +37,11 @@ private:
     Ref<Label> title, submitInstructions, curCountryText;
     Ref<TextField> phoneNumberInputField;
     Ref<Button> submitBtn;
-    Ref<Element> selectCountryRect, numberEntry;  // one makes room for the other
+    Ref<Element> selectCountryRect, numberEntry;  // only one of them is shown
     Ref<CountryList> countryList;
     LoadData loadData;
     std::shared_ptr<CountryListItemData> selectedCountryData;
-    std::optional<Promise<>> scrollToDefaultCountry;  // until the countries are laid out
+    std::optional<Promise<>> scrollToDefaultCountry;  // waits until the countries are laid out
 };
 
 }

@@ -35,19 +35,19 @@ void addLogin(GameServer& server, ServerPlayer& player, const std::string& login
 
 namespace {
 
-// A token of this server for somebody whom a network knows: by the hash of the token.
+// A token that this server has issued to a network's user. Its record is named by the hash of the token.
 struct IssuedToken {
     std::string networkUserId;
     static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
 };
 
-constexpr std::size_t mostTokens = 20;  // of one user of a network: their devices, and lost ones
-struct TokensOfUser {                   // the names of their records, the oldest first
+constexpr std::size_t mostTokens = 20;  // for each user of a network: their devices, and lost ones
+struct TokensOfUser {                   // names of the token records, the oldest first
     std::vector<std::string> names;
     static void describe(Fields<TokensOfUser>& f) { f("names", &TokensOfUser::names); }
 };
 
-// Of a network's token, or of one that this server gave for it.
+// The network's user to whom a token belongs. The token is the network's own, or one that this server issued for it.
 std::optional<std::string> networkUserOf(GameServer& server, SNID network, const std::string& token) {
     const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
     if (!issued.empty()) return issued;
@@ -55,7 +55,7 @@ std::optional<std::string> networkUserOf(GameServer& server, SNID network, const
     return user ? std::optional(*user) : std::nullopt;
 }
 
-// The name of the login that a client proves by its token, whatever ids it sends beside it.
+// The name of the login that a client proves by its token. Other ids that the client sends do not count.
 std::optional<std::string> provenLogin(GameServer& server, const HttpHeaders& client) {
     const std::string *network = client.find("network-id"), *token = client.find("authorization");
     const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
@@ -87,7 +87,7 @@ struct AccountCount {
     static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
 };
 
-// Accounts that end, by the player.
+// When accounts are due to be deleted, by player.
 struct DueAccounts {
     Map<std::string, Instant> times;
     static void describe(Fields<DueAccounts>& f) { f("times", &DueAccounts::times); }
@@ -131,7 +131,7 @@ AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
                                                         : AccountVerificationCode::IN_PROGRESS;
 }
 
-// Who comes in, and what he finds.
+// Signs players in, and manages their accounts.
 class AccountPage : public ServerPage {
 public:
     explicit AccountPage(GameServer& server) : server(server) {
@@ -143,7 +143,7 @@ public:
         };
         server.later({}, [this] { endDueAccounts(); });
         server.every(std::chrono::days(1), [this] { endDueAccounts(); });
-        // Not with the login itself: who is known comes in also when the disk is full.
+        // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
                     [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
         server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
@@ -234,11 +234,12 @@ private:
         std::string id;
         do {
             id = "player-" + std::to_string(++server.shared().change<AccountCount>().made);
-        } while (server.findPlayer(id));  // the count may have been lost
+        } while (server.findPlayer(id));  // the saved count may have been lost
         return id;
     }
 
-    // Empty without one. A sign-in whose own record was lost is found by the accounts, which list theirs.
+    // The player to whom a login belongs, or an empty text. If the login's own record was lost, it is found through the
+    // accounts, which list their logins.
     std::string ownerOf(const std::string& login) {
         if (auto& known = server.shared().get<NetworkLogin>(login).playerId; !known.empty()) return known;
         if (!listed) {
@@ -266,15 +267,15 @@ private:
         return id.empty() ? nullptr : server.findPlayer(id);
     }
 
-    // Those whose day has come without their owner.
+    // Deletes the accounts whose day has come, even if their owners don't sign in.
     void endDueAccounts() {
-        if (!server.shared().has<DueAccounts>()) {  // of a state from before this list
+        if (!server.shared().has<DueAccounts>()) {  // the saved state is older than this list
             auto& due = server.shared().change<DueAccounts>().times;
             for (auto& id : server.playerIds())
                 if (auto time = server.player(id).get<Account>().deletionTime) due[id] = *time;
         }
         for (auto& [id, time] : server.shared().get<DueAccounts>().times)
-            if (time <= server.now())  // each in a call of its own
+            if (time <= server.now())  // each account in a call of its own
                 server.later({}, [this, id = id] {
                     if (ServerPlayer* player = server.findPlayer(id)) endIfDue(*player);
                 });
@@ -291,7 +292,8 @@ private:
         return true;
     }
 
-    // When he has his answer. Whoever comes in with his sign-ins before that is new already.
+    // Deletes an account once the player has received the answer. Anybody who signs in with its logins before that
+    // already gets a new account.
     void endSoon(ServerPlayer& player) {
         constexpr Duration answerTakes = 3s;
         Account& account = player.change<Account>();
@@ -302,7 +304,7 @@ private:
         });
     }
 
-    // Who tests says so each time that they come in, and only a server that was started for testers hears it.
+    // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.
     static void keepPermission(ServerCall& call) {
         const bool isTester = call.server.shared().get<TesterServer>().isOne && call.client.find("client-tester");
         if (call.player.get<User>().permissions.contains(UserPermission::SUPERUSER) == isTester) return;
@@ -323,7 +325,7 @@ private:
         return result;
     }
 
-    // For whoever knows an account's id at a network, so without what it owns.
+    // Whoever knows an account's id on a network can ask for this, so it leaves out what the account owns.
     static UserGameState gameStateOf(ServerPlayer& player, const NetworkIdentity& identity) {
         const User& user = player.get<User>();
         UserGameState state{.userId = player.id,
@@ -340,7 +342,7 @@ private:
     }
 
     GameServer& server;
-    std::optional<std::unordered_map<std::string, std::string>> listed;  // whose sign-ins, when first asked for
+    std::optional<std::unordered_map<std::string, std::string>> listed;  // player by login, read at first use
 };
 const ServerPageClass<AccountPage> accountPage;
 

@@ -2,20 +2,20 @@
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// Accounts on the server. The player's document, as the login sends it, is `player.get<User>()`: each page keeps there
-// what its feature shows of the player, and says in a sideband what it has changed.
+// Accounts on the server. The player's document, as the login sends it, is `player.get<User>()`. Each page keeps there
+// what its feature shows of the player, and sends its changes in a sideband.
 namespace Game {
 
-// What else belongs to an account.
+// Further data of an account.
 struct Account {
-    std::string phoneNumber;              // that secures it; empty without one
-    std::vector<std::string> logins;      // the names of its NetworkLogins
-    std::optional<Instant> deletionTime;  // when it ends, if the player has asked for that
+    std::string phoneNumber;              // the number that secures it; empty without one
+    std::vector<std::string> logins;      // names of its NetworkLogin records
+    std::optional<Instant> deletionTime;  // when it will be deleted, if the player has asked for that
     static void describe(Fields<Account>& f);
 };
 
-// In the shared state: whom a sign-in belongs to, by network and user there. A guest is known by the hash of his token;
-// the token itself is kept nowhere.
+// In the shared state: the player to whom a login belongs, by network and user id. A guest is known by the hash of
+// their token; the token itself is never stored.
 struct NetworkLogin {
     std::string playerId;
     static void describe(Fields<NetworkLogin>& f);
@@ -23,28 +23,30 @@ struct NetworkLogin {
 std::string loginName(SNID network, const std::string& networkUserId);
 std::string guestLoginName(const std::string& token);
 void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName);
-// Whose sign-in a request brings, as the socket's opening does; none for nobody's.
+// The player whose login comes with a request, such as the one that opens the socket. None if the login is unknown.
 ServerPlayer* signedInPlayer(GameServer& server, const HttpHeaders& client);
 
-// In the shared state: what the social networks would say of their tokens. There are none here, so a test writes it.
+// In the shared state: the tokens that the social networks would confirm. This server cannot ask the networks, so a
+// test writes them.
 struct NetworkTokens {
-    Map<std::string, std::string> userIds;  // by token
+    Map<std::string, std::string> userIds;  // user ids by token
     static void describe(Fields<NetworkTokens>& f);
 };
 
-// In the shared state, by the number: whose account it secures.
+// In the shared state, by number: the account that a phone number secures.
 struct PhoneNumber {
-    std::string playerId;  // empty: nobody's
+    std::string playerId;  // empty: no account
     static void describe(Fields<PhoneNumber>& f);
 };
 
-// A text message that is under way to a player: `player.get<PhoneCode>()`.
+// The code that was sent to a player by text message: `player.get<PhoneCode>()`.
 struct PhoneCode {
     enum class Purpose { None, Verification, Recovery };
     static constexpr Duration lifetime = std::chrono::minutes(10);
-    static constexpr int mostTries = 3;  // of one code
-    // Counted for who asks, not for the number: a stranger shuts nobody out. Guests come without end, and this server
-    // is only reached from its own machine, so that has a limit as well.
+    static constexpr int mostTries = 3;  // for each code
+    // The limits count for the player who asks, not for the number, so that strangers cannot lock anybody out. Guests
+    // can be made without end, so there is also a limit for all players together. This server can have one because only
+    // its own machine reaches it.
     static constexpr int mostMessages = 3, mostMessagesADay = 5, mostMessagesOfAllADay = 20;
 
     Purpose purpose{};
@@ -54,12 +56,12 @@ struct PhoneCode {
     static void describe(Fields<PhoneCode>& f);
 };
 
-// A deed: he opened the game by a friend's link. Told before his document goes out.
+// Reported when a player has opened the game by a friend's link, before the player's document is sent.
 struct CameByInvitation {
     std::string friendCode;
 };
 
-// Pictures are kept by their path; a client gets the address by which it reached the server.
+// Pictures are stored by their path. A client gets an address that begins with the one by which it reached the server.
 std::string pictureAddress(const ServerCall& call, const std::string& path);
 
 }

@@ -21,7 +21,7 @@ using enum AccountVerificationCode;
 using Purpose = PhoneCode::Purpose;
 using MaybeRefused = std::optional<AccountVerificationCode>;
 
-// Who has asked for codes within a day.
+// The messages that players have asked for within a day.
 struct SentCodes {
     struct Message {
         std::string playerId;
@@ -32,20 +32,20 @@ struct SentCodes {
     static void describe(Fields<SentCodes>& f) { f("messages", &SentCodes::messages); }
 };
 
-// "+" and 7 to 15 digits, as telephones have them.
+// True for "+" and 7 to 15 digits, as telephone numbers have.
 bool isPhoneNumber(const std::string& number) {
     return number.size() >= 8 && number.size() <= 16 && number[0] == '+' &&
            std::all_of(number.begin() + 1, number.end(), [](char c) { return c >= '0' && c <= '9'; });
 }
 
 std::string newCode() {
-    SystemRandom source;  // nobody else may guess it
+    SystemRandom source;  // so that nobody else can guess it
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(source));
 }
 
 ServiceException because(AccountVerificationCode code) { return {"", std::string(enumText(code)), "account"}; }
 
-// Who has a phone number can secure his account with it, and find it again from another device.
+// Lets players secure their accounts with a phone number, and recover them from another device.
 class PhonePage : public ServerPage {
 public:
     explicit PhonePage(GameServer& server) : server(server) {
@@ -60,7 +60,7 @@ public:
                 CompleteAccountVerificationCommand::Result result;
                 const std::string number = call.player.get<PhoneCode>().number;
                 auto refused = check(call.player, Purpose::Verification, params.code);
-                if (!refused && !ownerOf(number).empty()) refused = PHONE_NUMBER_ALREADY_IN_USE;  // meanwhile
+                if (!refused && !ownerOf(number).empty()) refused = PHONE_NUMBER_ALREADY_IN_USE;  // taken meanwhile
                 if (refused) {
                     result.exception = because(*refused);
                     return result;
@@ -79,7 +79,7 @@ public:
                 result.exception = because(*refused);
                 return result;
             }
-            result.recoveredGuestToken = newSecret();  // the lost device keeps its own
+            result.recoveredGuestToken = newSecret();  // the lost device keeps its own token
             addLogin(this->server, this->server.player(ownerOf(number)), guestLoginName(result.recoveredGuestToken));
             return result;
         });
@@ -102,7 +102,8 @@ private:
         return number.empty() ? number : server.shared().get<PhoneNumber>(number).playerId;
     }
 
-    // A client that was started anew no longer knows the number of a recovery, and sends none to have another code.
+    // A client that was restarted during a recovery no longer knows the number. To ask for another code it sends an
+    // empty one.
     PhoneNumberCommand::Result start(ServerPlayer& player, Purpose purpose, std::string number) {
         const PhoneCode sent = player.get<PhoneCode>();
         const bool isUnderWay = sent.purpose == purpose && sent.expireTime > server.now();

@@ -3,18 +3,18 @@
 #include "account/AuthCredentials.h"
 #include "net/services/RequestServiceApi.h"
 
-// How accounts are secured, found again, linked and deleted. What goes wrong stands in the result: its code is the name
-// of an AccountVerificationCode.
+// The commands by which accounts are secured, recovered, linked and deleted. If one fails, the result says why: its
+// code is the name of an AccountVerificationCode.
 namespace Game {
 
 struct PhoneNumberCommand : ClientCommand {
     struct Params {
-        std::string phoneNumber;  // with its country's prefix, without blanks
+        std::string phoneNumber;  // with the country's prefix, without blanks
         static void describe(Fields<Params>& f);
     };
     struct Result {
         bool success = false;
-        Instant expireTime{};  // of the code that was sent
+        Instant expireTime{};  // when the code that was sent expires
         std::optional<ServiceException> exception;
         static void describe(Fields<Result>& f);
     };
@@ -71,7 +71,7 @@ struct ConnectToNetworkCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
 };
 
-struct UpgradeTokenRequest : ServiceRequest {  // the network's token for one of the game server
+struct UpgradeTokenRequest : ServiceRequest {  // exchanges the network's token for one of the game server
     static constexpr std::string_view path = "/api/auth/upgradeToken";
     using Params = AuthCredentials;
     using Result = AuthCredentials;

@@ -19,8 +19,8 @@ AuthService::AuthService() : world(World::current()), requests(getService<Reques
     loadAccountVerificationStatus();
 }
 
-// What cannot be read counts as absent. The guest's token lies apart from it, so that the player comes back all the
-// same.
+// Data that cannot be read counts as missing. The guest's token is stored apart from it, so the player still gets back
+// into the account.
 void AuthService::readAuthState() {
     const std::string text = world.part<CredentialStore>().get(authStateKey);
     if (text.empty()) return;
@@ -67,7 +67,7 @@ Promise<AutoLoginResponse> AuthService::tryAutoLogin() {
             AutoLoginResponse{.code = authState.loginHistory.empty() ? NEVER_LOGGED_IN : LOGGED_OUT});
     const SNID network = *authState.selectedNetwork;
     if (const LoginInfo* last = authState.lastLoginWith(network)) {
-        const std::string networkUserId = last->networkUserId;  // the login changes the history
+        const std::string networkUserId = last->networkUserId;  // a copy, because the login changes the history
         return login(network, networkUserId).then(this, [network] { return AutoLoginResponse{network, LOGGED_IN}; });
     }
     updateAuthState([](AuthState& state) { state.selectedNetwork.reset(); });
@@ -81,7 +81,8 @@ Promise<> AuthService::login(SNID network, const std::optional<std::string>& net
         updateAuthState([&result](AuthState& state) {
             const auto before = state.loginHistory;
             state.updateWithSuccessfulLogin(result);
-            // Whoever comes back is called as before until the server says it, so that a usual start writes nothing.
+            // Keeps the player's known name and picture until the server sends them, so that a usual start writes
+            // nothing.
             LoginInfo& latest = state.loginHistory.front();
             for (const LoginInfo& login : before)
                 if (login.identity() == latest.identity()) latest.socialUserInfo = login.socialUserInfo;
@@ -118,7 +119,7 @@ Promise<LoginResult> AuthService::loginFacebook() {
 }
 
 Promise<> AuthService::logout(AfterLogout then) {
-    Promise<> isSignedOut = getService<FacebookServiceApi>().logout();  // whatever the player is signed in with
+    Promise<> isSignedOut = getService<FacebookServiceApi>().logout();  // whichever way the player is signed in
     updateAuthState([](AuthState& state) { state.selectedNetwork.reset(); });
     if (then == AfterLogout::StayHere) return isSignedOut;
     return isSignedOut.then(this, [this] {

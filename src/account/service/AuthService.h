@@ -8,12 +8,14 @@
 
 namespace Game {
 
-// Logins to any account, which no player may have: `world.part<TestLogins>()`, where the server allows them too.
+// Allows logins to any account, which players must not have: `world.part<TestLogins>()`. The server must allow them
+// too.
 struct TestLogins {
     bool areAllowed = false;
 };
 
-// Keeps the sign-ins in the credential store, since they hold tokens. None of these ever reaches a log.
+// Signs players in. It keeps the sign-ins in the credential store because they hold tokens, which must never get into a
+// log.
 class AuthService final : public Object, public AuthServiceApi {
 public:
     static constexpr const char* authStateKey = "com.qorvane.crestalgolf.AuthState";
@@ -75,9 +77,9 @@ private:
         if (authCredentials) tell({.authCredentials = authCredentials});
     }};
 
-    // Screens hold this object: it is filled anew, never replaced.
+    // Screens hold this object, so it is refilled and never replaced.
     const AccountVerificationPointer status = std::make_shared<AccountVerificationStatus>();
-    std::string userId;  // whom the status belongs to; empty before the first login
+    std::string userId;  // the user of this status; empty before the first login
 };
 
 }

@@ -8,13 +8,13 @@
 #include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"
 
-// The half of the auth service by which an account is found without its device: by a phone number, or by a network.
+// The part of the auth service that finds an account without its device: by a phone number, or by a network.
 namespace Game {
 
 using enum AccountVerificationCode;
 using Mode = AccountVerificationStatus::Mode;
 
-// A code that only a newer server knows is unknown. Throws when the server gave no reason at all.
+// A code that only a newer server knows becomes UNKNOWN. Throws if the server gave no reason at all.
 static AccountVerificationCode parseAccountVerificationCode(const std::optional<ServiceException>& exception) {
     if (!exception) throw std::runtime_error("The server refused without a reason");
     return enumValue<AccountVerificationCode>(exception->errorCode).value_or(UNKNOWN);
@@ -37,7 +37,7 @@ void AuthService::forgetAccountVerificationStatus() {
     preferences.save();
 }
 
-// Of a start before this one, as long as its code counts.
+// Loads the status that an earlier start has saved, if its code has not expired.
 void AuthService::loadAccountVerificationStatus() {
     const std::string text = world.part<Preferences>().text(getAccountVerificationStatusUserKey());
     if (text.empty()) return;
@@ -150,7 +150,7 @@ Promise<NetworkUserInfo> AuthService::withAvailability(SNID network, NetworkUser
         });
 }
 
-// Of the account that is signed in on the network, when it is the one that was asked for.
+// The credentials of the account that is signed in on the network. Rejected if that is not the one that was asked for.
 Promise<AuthCredentials> AuthService::getLoggedInCredentials(const NetworkIdentity& identity) {
     auto refused = [](const std::string& why) { return Promise<AuthCredentials>::rejected(std::runtime_error(why)); };
     const std::string& wanted = identity.socialNetworkUserId;

@@ -7,11 +7,11 @@ namespace Game {
 enum class DeletionState { NONE, PENDING, DELETED };
 struct UserDeletionStatus {
     DeletionState state{};
-    std::optional<Instant> scheduledTime;  // until when the player may change his mind
+    std::optional<Instant> scheduledTime;  // the player may cancel the deletion until then
     static void describe(Fields<UserDeletionStatus>& f);
 };
 
-// Lets the player have the account deleted. The server does it, some time later.
+// Lets the player have the account deleted. The server does so some time later.
 class DeletionServiceApi {
 public:
     virtual ~DeletionServiceApi() = default;
@@ -22,7 +22,7 @@ public:
 
 struct RequestAccountDeletionCommand : ClientCommand {
     struct Params {
-        bool doDeletion = false;  // false takes it back
+        bool doDeletion = false;  // false cancels the deletion
         static void describe(Fields<Params>& f);
     };
 };

@@ -90,7 +90,7 @@ Promise<UserLoginData> UserService::login(const std::optional<std::string>& refe
         });
 }
 
-// Of these the player hears by a fatal message. He stays signed in: it is not his account that failed.
+// For these errors a fatal message is shown. The player stays signed in, because the account itself has not failed.
 static bool isToldElsewhere(const RequestException* failure) {
     using enum RequestErrorCode;
     if (!failure) return false;
@@ -120,7 +120,7 @@ void UserService::finalizeLogin() {
     consentStateUpdated.publishState();
 }
 
-// --- changes of the document
+// --- changes to the document
 
 void UserService::handleSidebandData(const SidebandData& sideband) {
     const Wallet before = wallet();
@@ -170,7 +170,7 @@ std::int64_t UserService::getCurrency(CurrencyType currency) const {
     }
 }
 
-// --- what a season pass is worth
+// --- the season pass
 
 bool UserService::hasSeasonPass() const { return currentUser && Game::hasSeasonPass(*currentUser); }
 

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Owns the player's document: it comes with the login, and each change of the server is applied to it here first.
+// Owns the player's document. It comes with the login, and each change from the server is applied here first.
 class UserService final : public Object, public UserServiceApi {
 public:
     UserService();
@@ -46,9 +46,9 @@ private:
     bool hasSeasonPass() const;
 
     ConnectionServiceApi& connection;
-    std::shared_ptr<User> currentUser;                  // none before the first reply
-    std::optional<Promise<UserLoginData>> userPromise;  // of the latest attempt
-    bool isLoginFinal = false;                          // new subscribers of the login may hear of it
+    std::shared_ptr<User> currentUser;                  // none before the first answer
+    std::optional<Promise<UserLoginData>> userPromise;  // the latest attempt
+    bool isLoginFinal = false;                          // new subscribers may get the login event
     bool handlingLoginError = false;
     std::unique_ptr<ICache<std::string, UserSummary>> userSummaryCache = summaryCache();
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Tells the social network's own statistics what players do and buy. None of the places that `startupProviders` names.
+// Sends what players do and buy to the social network's own statistics. `startupProviders` does not include it.
 class FacebookAnalyticsProvider final : public AnalyticsProvider {
 public:
     FacebookAnalyticsProvider() { readyForEvents(); }

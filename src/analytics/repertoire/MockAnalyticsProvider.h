@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Takes everything from the start on, and sends it nowhere. A test that wants to know what comes changes some of it.
+// Takes all events from the start, and sends them nowhere. A test that needs the events overrides some of its methods.
 class MockAnalyticsProvider : public AnalyticsProvider {
 public:
     MockAnalyticsProvider() { readyForEvents(); }

@@ -6,11 +6,11 @@ namespace Game {
 namespace {
 
 constexpr Duration clickCounts = 24h;
-constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices, which any client may name; bytes
+constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes
 
 constexpr std::size_t longestLink = 1000;  // bytes
 
-// The latest click on a link to the game from which nobody has come yet.
+// The latest click on a game link, until a player comes from it.
 struct CampaignClick {
     std::string campaign, link;
     Instant time{};
@@ -18,9 +18,9 @@ struct CampaignClick {
         f("campaign", &CampaignClick::campaign), f("link", &CampaignClick::link), f("time", &CampaignClick::time);
     }
 };
-struct InstalledDevice {    // by its identifier
-    std::string campaign;   // of its first start; empty: it came by itself
-    std::string link, run;  // the last link that led here, and the run of the game that hears of it
+struct InstalledDevice {    // stored by the device's identifier
+    std::string campaign;   // campaign of its first start; empty: none
+    std::string link, run;  // the last link that led here, and the run of the game that gets it
     bool isFirstRun = true;
     static void describe(Fields<InstalledDevice>& f) {
         f("campaign", &InstalledDevice::campaign), f("link", &InstalledDevice::link), f("run", &InstalledDevice::run);
@@ -28,8 +28,8 @@ struct InstalledDevice {    // by its identifier
     }
 };
 
-// Where players come from: /go/spring/store/balls?rid=ada brings whoever clicks it and then starts the game to the
-// balls in the store, and says that the campaign "spring" has led him here and that Ada has sent him.
+// Finds out which links bring players. For example, /go/spring/store/balls?rid=ada belongs to the campaign "spring" and
+// was sent by Ada. Anybody who clicks it and then starts the game comes to the balls in the store.
 class AttributionPage : public ServerPage {
 public:
     explicit AttributionPage(GameServer& server) : server(server) {
@@ -101,7 +101,7 @@ private:
         }
     }
 
-    // Both services ask in each run of the game; the first question of a run decides.
+    // Both services ask in each run of the game. The first question of a run decides the answer.
     const InstalledDevice& meet(const std::string& device, const std::string& run) {
         auto& state = server.shared();
         const bool isNew = !state.has<InstalledDevice>(device);

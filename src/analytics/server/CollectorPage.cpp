@@ -10,16 +10,16 @@ namespace Game {
 
 namespace {
 
-struct CollectedDevice {                     // by its identifier
-    std::int64_t batch = 0;                  // the last one of the product analytics that has come
-    Map<std::string, std::int64_t> batches;  // of the other services
-    std::string player;                      // who was last known to play on it
+struct CollectedDevice {                     // stored by the device's identifier
+    std::int64_t batch = 0;                  // the last one received from the product analytics
+    Map<std::string, std::int64_t> batches;  // the same for the other services
+    std::string player;                      // the last player known on it
     static void describe(Fields<CollectedDevice>& f) {
         f("batch", &CollectedDevice::batch), f("batches", &CollectedDevice::batches);
         f("player", &CollectedDevice::player);
     }
 };
-struct ProductProfile {  // by the person; that of the platform's analytics has a second word
+struct ProductProfile {  // by the person's id; for the platform's analytics a word follows the id
     Json properties = Json::object();
     double charged = 0;  // dollars
     static void describe(Fields<ProductProfile>& f) {
@@ -40,11 +40,11 @@ std::vector<Service> services() {
             {"telemetry", keys.staging.apiKey, keys.staging.hmacKey}};
 }
 
-// Any client may name a device or a person, as it likes.
-constexpr std::size_t mostKnown = 10'000, longestId = 100;           // of either kind; bytes
+// Limits, because any client may invent devices and persons.
+constexpr std::size_t mostKnown = 10'000, longestId = 100;           // number of each; bytes
 constexpr std::size_t mostOfProfile = 200, longestProperty = 2'000;  // properties; bytes
 
-// What the analytics of a device's maker takes; all else it drops without a word.
+// The limits of the analytics of a device's maker. It silently drops everything beyond them.
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
 bool isPlain(const std::string& name) {
     return !name.empty() &&
@@ -60,8 +60,8 @@ std::string whyRefused(const std::string& name, const Json& parameters) {
     return "";
 }
 
-// What players do, for those who make the game: /collect/PLAYER shows one of them, /collect/steps how far newcomers
-// come.
+// Collects what players do, for the people who make the game. /collect/PLAYER shows one player, and /collect/steps how
+// far new players come.
 class CollectorPage : public ServerPage {
 public:
     explicit CollectorPage(GameServer& server) : server(server) {
@@ -82,16 +82,16 @@ public:
             for (auto& person : {player.id, player.id + " platform"})
                 if (state().has<ProductProfile>(person)) state().remove<ProductProfile>(person);
         });
-        // The server may never run for a day.
+        // Also soon after the start, because the server may never run for a whole day.
         server.later(1min, [&server] { forgetOldJourneys(server); });
         server.every(24h, [&server] { forgetOldJourneys(server); });
     }
 
 private:
-    using Events = std::map<std::string, Json::List>;  // by the person
+    using Events = std::map<std::string, Json::List>;  // by the person's id
     ServerState& state() const { return server.shared(); }
 
-    // "telemetry" takes a batch, "telemetry/now" something that is sent but once.
+    // "telemetry" takes a numbered batch, "telemetry/now" an event that is only sent once.
     HttpResponse take(const std::string& target, const HttpRequest& request) {
         const bool isAlone = target.ends_with("/now");
         const std::string name = isAlone ? target.substr(0, target.size() - 4) : target;
@@ -118,7 +118,7 @@ private:
         }
         auto& known = state().change<CollectedDevice>(device);
         std::int64_t& last = name == "product" ? known.batch : known.batches[name];
-        if (number <= last && !isAlone) return {.status = 200};  // its answer was lost
+        if (number <= last && !isAlone) return {.status = 200};  // a repeated batch, whose answer was lost
         if (!isAlone) last = number;
         Events events;
         for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], events);
@@ -134,7 +134,7 @@ private:
     void apply(const std::string& service, const std::string& device, Json record, Events& events) {
         const std::string what = record["what"].asText(), name = record["name"].asText();
         std::string person = record["id"].asText();
-        if (person.empty()) {  // this service knows only the device
+        if (person.empty()) {  // this service only knows the device
             const std::string& player = state().get<CollectedDevice>(device).player;
             person = player.empty() ? device : player;
         }

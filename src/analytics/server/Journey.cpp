@@ -5,18 +5,19 @@ namespace Game {
 namespace {
 
 constexpr Duration isKept = std::chrono::weeks(13);
-constexpr std::size_t mostOfOne = 4 << 20, mostOfAll = 100 << 20;  // bytes; beyond them the oldest half goes
+constexpr std::size_t mostOfOne = 4 << 20, mostOfAll = 100 << 20;  // bytes; beyond them the oldest half is deleted
 constexpr std::string_view everybody = "everybody";
 
-struct JourneySize {  // of a person, as far as it was counted
+struct JourneySize {  // of one person, as far as it was counted
     std::size_t bytes = 0;
     static void describe(Fields<JourneySize>& f) { f("bytes", &JourneySize::bytes); }
 };
 
-// Of a batch: "person time device". Its name is of the days when there was one service.
+// The events of one batch. The record's name is "person time device". The type's name comes from the time when there
+// was only one service.
 struct ProductEvents {
-    Json events;        // of those days
-    std::string lines;  // one for each event: as text they take a tenth of the memory
+    Json events;        // only in records from that time
+    std::string lines;  // a line for each event; text needs a tenth of the memory
     static void describe(Fields<ProductEvents>& f) {
         f("events", &ProductEvents::events), f("lines", &ProductEvents::lines);
     }
@@ -30,7 +31,7 @@ struct ProductEvents {
     }
 };
 
-// Names of records are words.
+// Replaces what a word cannot have, because names of records consist of words.
 std::string asWord(std::string text) {
     std::ranges::replace(text, ' ', '_');
     return text;
@@ -49,7 +50,7 @@ void count(GameServer& server, std::string_view whose, std::size_t added, std::s
     size.bytes /= 2;
 }
 
-bool mayBeAStep(std::string_view line) {  // quicker than reading them all
+bool mayBeAStep(std::string_view line) {  // faster than reading every line
     return std::ranges::any_of(std::array{"new-user", "start-h2h", "exit-h2h", "ftue"},
                                [&](auto* name) { return line.find(name) != line.npos; });
 }
@@ -113,7 +114,7 @@ void forgetOldJourneys(GameServer& server) {
 }
 
 std::vector<std::pair<std::size_t, std::string>> reachedSteps(GameServer& server) {
-    std::map<std::string, std::set<std::string>> reached;  // who has come to each step
+    std::map<std::string, std::set<std::string>> reached;  // the people who have reached each step
     for (auto& name : server.shared().names<ProductEvents>()) {
         const auto note = [&](const Json& event) {
             const std::string what = event["name"].asText();

@@ -9,11 +9,12 @@ namespace Game {
 namespace {
 
 constexpr std::size_t mostLines = 20;
-constexpr std::size_t mostPushedDevices = 10'000, longestDeviceId = 100;  // any client may name one; bytes
-// A device asks once a minute; one that has not for so long plays, or is off.
+constexpr std::size_t mostPushedDevices = 10'000, longestDeviceId = 100;  // any client may invent some; bytes
+// Devices in the background ask once a minute. If one has not asked for this long, the game is being played, or the
+// device is off.
 constexpr Duration isAsideFor = 150s;
 
-struct PushedDevice {  // by its token
+struct PushedDevice {  // stored by its token
     struct Line {
         std::string kind, from;
         static void describe(Fields<Line>& f) { f("kind", &Line::kind), f("from", &Line::from); }
@@ -25,7 +26,7 @@ struct PushedDevice {  // by its token
         f("player", &PushedDevice::player), f("askedAt", &PushedDevice::askedAt), f("lines", &PushedDevice::lines);
     }
 };
-struct DeviceToken {  // by the device; there is one once its player has agreed
+struct DeviceToken {  // stored by the device; exists once its player has agreed
     std::string token;
     static void describe(Fields<DeviceToken>& f) { f("token", &DeviceToken::token); }
 };
@@ -37,7 +38,7 @@ bool allows(const User& user, PushedLine line) {
                                          : settings->showFriendsOnlinePushNotifications;
 }
 
-// Gives out tokens, and brings lines to games that are put aside.
+// Gives out push tokens, and delivers messages to games in the background.
 class PushPage : public ServerPage {
 public:
     explicit PushPage(GameServer& server) : server(server) {
@@ -85,7 +86,8 @@ private:
         auto& device = server.shared().change<PushedDevice>(token);
         device.askedAt = server.now();
         const auto lines = std::exchange(device.lines, {});
-        // What came when he had just returned to the game is no news when he leaves it again.
+        // The first request after the game was left gets no messages: those that came just after the player had
+        // returned are old by now.
         return {.status = 200, .body = asked["isFirst"].asBool() ? "[]" : writeJson(lines)};
     }
 
@@ -100,7 +102,7 @@ void pushLine(GameServer& server, ServerPlayer& to, PushedLine line, const std::
     for (auto& token : to.get<PushTokens>().tokens) {
         if (!server.shared().has<PushedDevice>(token)) continue;
         const auto& device = server.shared().get<PushedDevice>(token);
-        // Somebody else may have signed in on it since.
+        // Skips a device on which somebody else has signed in since.
         if (device.player != to.id || server.now() - device.askedAt > isAsideFor || device.lines.size() >= mostLines)
             continue;
         server.shared().change<PushedDevice>(token).lines.push_back(

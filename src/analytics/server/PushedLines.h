@@ -3,15 +3,15 @@
 
 namespace Game {
 
-// Under which a player's devices are reached from outside. His client registers them once he has signed in.
+// The tokens by which push messages reach a player's devices. The client registers them once the player has signed in.
 struct PushTokens {
     std::set<std::string> tokens;
     static void describe(Fields<PushTokens>& f) { f("tokens", &PushTokens::tokens); }
 };
 
-// Says something to a player who has put the game aside: within a minute his device shows it in his language, as it
-// does with reminders. Nothing for one who is playing, who has not answered the question about consent yet, or whose
-// switches forbid this kind.
+// Sends a message to a player whose game is in the background. Within a minute the device shows it in the player's
+// language, like a reminder. Nothing is sent if the player is playing, has not yet answered the question about consent,
+// or has switched this kind of message off.
 //     pushLine(server, friendOfHis, PushedLine::FriendOnline, user.username);
 enum class PushedLine { Challenge, FriendOnline };
 void pushLine(GameServer& server, ServerPlayer& to, PushedLine line, const std::string& from);

@@ -7,7 +7,8 @@ namespace Game::AssetUtils {
 
 using namespace engine;
 
-// Gives the component all described members of another one of the same class, but those named. False for another class.
+// Copies all described members, except the named ones, from another component of the same class. False if the classes
+// differ.
 bool copyMembers(Component& comp, const Component& other, const std::set<std::string>& ignoreList = {});
 
 template <class T>

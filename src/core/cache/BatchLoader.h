@@ -8,14 +8,14 @@
 
 namespace Game {
 
-// Turns requests for single keys into calls for many: a batch is fetched when it is full, or after its delay, counted
-// from its first key.
+// Gathers requests for single keys and fetches them together. A batch is fetched when it is full, or after a delay that
+// starts with its first key.
 template <class KeyType, class ValueType>
 class BatchLoader {
 public:
     using Keys = OrderedSet<KeyType>;
     using Values = OrderedMap<KeyType, ValueType>;
-    // Resolves the promise with a value for each key that it could fetch, or rejects it for all.
+    // Must resolve the promise with a value for each key that it could fetch, or reject it for all of them.
     using Function = std::function<void(const Keys& keys, Promise<Values> values)>;
 
     BatchLoader(Function function, float maxBatchDelay, int maxBatchSize)
@@ -36,7 +36,7 @@ public:
         auto batch = *pending;
         batch->add(key, std::move(request));
         if (batch->keys.Count() < maxBatchSize) return;
-        pending->reset();  // before the call: it may ask for more keys at once
+        pending->reset();  // before the call, which may ask for more keys at once
         run(*batch, *function);
     }
 
@@ -60,7 +60,7 @@ private:
         if (!std::exchange(batch.isRunning, true)) function(batch.keys, batch.values);
     }
 
-    std::shared_ptr<Function> function;  // the wait of a batch may outlive this loader
+    std::shared_ptr<Function> function;  // shared, because a waiting batch may outlive this loader
     float maxBatchDelay;
     int maxBatchSize;
     std::shared_ptr<std::shared_ptr<Batch>> pending = std::make_shared<std::shared_ptr<Batch>>();

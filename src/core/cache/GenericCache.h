@@ -8,8 +8,8 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/object/OrderedMap.h"
 
-// Values by key, fetched on demand and answered with promises. A loader fetches one key at a time, a batch loader
-// gathers the keys of a short while into one call.
+// A cache of values by key. It fetches missing values on demand and answers with promises. A loader fetches one key at
+// a time; a batch loader fetches all keys of a short time in one call.
 //
 //     summaries = CacheBuilder<std::string, UserSummary>()
 //                     .setBatchLoader(fetchSummaries, 0.2f, 8)
@@ -17,7 +17,7 @@
 //                     .setEvictionPolicy(LRU_POLICY<std::string, UserSummary>(100))
 //                     .build();
 //
-// A failed load stays failed until `invalidate`, `set` or eviction, or with `retryFailures` until somebody asks again.
+// A failed load stays failed until `invalidate`, `set` or eviction. With `retryFailures` the next request tries again.
 // Main thread only.
 namespace Game {
 
@@ -27,19 +27,19 @@ public:
     virtual ~ICache() = default;
     virtual Promise<ValueType> get(const KeyType& key) = 0;
     virtual void invalidate(const KeyType& key) = 0;
-    virtual void set(const KeyType& key, ValueType value) = 0;  // served until a load that is under way ends
+    virtual void set(const KeyType& key, ValueType value) = 0;  // used until a running load ends
 };
 
 template <class KeyType, class ValueType>
 struct CacheEntry {
     KeyType key;
     std::optional<ValueType> value;
-    std::optional<Promise<ValueType>> loaderPromise;  // a load under way, what was set, or a failed load
+    std::optional<Promise<ValueType>> loaderPromise;  // a running load, a value from `set`, or a failed load
     std::optional<Instant> valueUpdatedTime, lastAccessedTime;
     std::optional<Duration> maxTimeToLive;
 };
 
-// Bounds the number of entries; `comparer` orders them, the first go first.
+// Limits the number of entries. `comparer` orders them; the first ones are removed first.
 template <class KeyType, class ValueType>
 struct EvictionPolicy {
     using Entry = CacheEntry<KeyType, ValueType>;
@@ -53,7 +53,7 @@ std::shared_ptr<EvictionPolicy<KeyType, ValueType>> LRU_POLICY(int maxEntries) {
     return std::make_shared<EvictionPolicy<KeyType, ValueType>>(maxEntries, [](const Entry& a, const Entry& b) {
         return a.lastAccessedTime < b.lastAccessedTime   ? -1
                : b.lastAccessedTime < a.lastAccessedTime ? 1
-                                                         : 0;  // never used is oldest
+                                                         : 0;  // an entry that was never used counts as the oldest
     });
 }
 
@@ -130,10 +130,10 @@ private:
             valueLoader(entry->key, load);
         else
             batchLoader->load(entry->key, load);
-        // The loader may have called `set`: what stands in the entry now is what counts.
+        // Uses the promise that is in the entry now, because the loader may have called `set`.
         entry->loaderPromise
             ->then(detached([held = std::weak_ptr(entry), lifetime = maxTimeToLiveFxn](const ValueType& value) {
-                auto entry = held.lock();  // it owns the promise, and may be gone from the cache
+                auto entry = held.lock();  // the entry owns the promise, and may have left the cache
                 if (!entry) return;
                 entry->value = value;
                 entry->loaderPromise.reset();
@@ -144,7 +144,7 @@ private:
         return load;
     }
 
-    // Frees a quarter of the room at once, so that a full cache sorts only now and then.
+    // Frees a quarter of the room at once, so that a full cache need not sort its entries each time.
     void processEviction() {
         int count = int(data.size());
         if (!evictionPolicy || count < evictionPolicy->maxEntries) return;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The latest values, up to a fixed number: a push at one end of a full buffer overwrites the other end.
+// Keeps the latest values, up to a fixed number. Adding a value at one end of a full buffer overwrites the other end.
 template <class T>
 class CircularBuffer {
 public:

@@ -10,7 +10,7 @@ namespace Game {
 
 using namespace engine;
 
-// Of maps: the value under the key, or the default; `getOrCreate` also puts it there.
+// Returns the map's value under the key, or the default. `getOrCreate` also puts the default into the map.
 template <class M>
 typename M::mapped_type getOrDefault(const M& map, const typename M::key_type& key,
                                      typename M::mapped_type defaultVal = {}) {
@@ -23,8 +23,8 @@ typename M::mapped_type& getOrCreate(M& map, const typename M::key_type& key, Pr
     return map.find(key)->second;
 }
 
-// The object under the key. An empty one may arrive as an empty list; none when there is nothing; throws JsonError for
-// anything else.
+// Returns the object under the key, or none if there is nothing. An empty object may arrive as an empty list. Throws
+// JsonError for anything else.
 inline std::optional<Json::Object> getDictionary(const Json& map, std::string_view key) {
     const Json& value = map[key];
     if (value.isNull()) return std::nullopt;
@@ -34,7 +34,7 @@ inline std::optional<Json::Object> getDictionary(const Json& map, std::string_vi
                     "\") -- Type is actually: " + writeJson(value).substr(0, 80));
 }
 
-// The first or last element that fits, or an empty one.
+// Returns the first or last element that fits, or an empty one.
 template <class L>
 std::ranges::range_value_t<L> FirstOrDefault(const L& list, auto checkFunction) {
     auto found = std::ranges::find_if(list, checkFunction);

@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// Distinct items in the order in which they came. One that is added again keeps its place.
+// A list in which each item stands only once, in the order of adding. An item that is added again keeps its place.
 template <class T>
 class OrderedSet {
 public:

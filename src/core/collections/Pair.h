@@ -8,7 +8,7 @@ namespace Game {
 
 using namespace engine;
 
-// Two values that belong together; compares and hashes by them.
+// Two values that belong together. Pairs are compared and hashed by both.
 template <class T1, class T2>
 struct Pair {
     T1 first{};
@@ -31,13 +31,13 @@ namespace Game {
 
 using namespace engine;
 
-// A value that may be missing, as a present object.
+// An object that always exists, around a value that may be missing.
 template <class T>
 struct Holder {
     T value{};
 };
 
-// Two bounds, as configuration has them. Nothing says that the first is the smaller one.
+// Two bounds from the configuration. The first is not always the smaller one.
 template <class T>
 struct ValueRange {
     T min{}, max{};

@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// The player has left the application, or is back.
+// Fired when the player has left the application, or is back.
 struct ApplicationPauseEvent : EventBase {
-    std::optional<Duration> durationPaused;  // none when he leaves; counts until the connection is back
+    std::optional<Duration> durationPaused;  // none when the player leaves; counts until the connection is back
     bool isPaused() const { return !durationPaused; }
 };
 

@@ -7,7 +7,7 @@ namespace Game {
 static const ComponentClass<EventBusRef> eventBusRefClass("Qorvane.Core.EventBusRef");
 
 SubscriptionToken EventBus::add(std::type_index type, Object* owner, Callback action) {
-    static std::atomic<std::uint64_t> lastToken = 0;  // one row for all buses: a token fits only its own
+    static std::atomic<std::uint64_t> lastToken = 0;  // shared by all buses, so that a token only fits its own bus
     auto subscription = std::make_shared<Subscription>(Subscription{++lastToken, owner, std::move(action)});
     auto& list = subscriptions[type];
     std::erase_if(list, [](auto& each) { return !each->owner; });
@@ -20,12 +20,13 @@ void EventBus::Unsubscribe(const SubscriptionToken& token) {
     if (list == subscriptions.end()) return;
     std::erase_if(list->second, [&token](auto& each) {
         if (each->token != token.token) return false;
-        each->token = 0;  // a delivery in progress sees it
+        each->token = 0;  // tells a delivery that is still running
         return true;
     });
 }
 
-// Calls each subscription that was there when the delivery began and still is at its turn, once.
+// Calls each subscription once that was there when the delivery began. A subscription that has ended before its turn is
+// left out.
 void EventBus::deliver(std::type_index type, const EventBase& event) {
     auto list = subscriptions.find(type);
     if (list == subscriptions.end()) return;

@@ -6,7 +6,8 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 
-// For what happens: a shot, a gesture, a camera cut. Subscribers run inside the publisher's call, the newest first.
+// A bus for things that happen, such as a shot, a gesture or a camera cut. Subscribers run within the publisher's call,
+// the newest first.
 namespace Game {
 
 struct EventBase {
@@ -14,7 +15,7 @@ struct EventBase {
 };
 
 struct SubscriptionToken {
-    std::uint64_t token = 0;  // 0 is none
+    std::uint64_t token = 0;  // 0: no subscription
     std::type_index eventItemType = typeid(void);
     explicit operator bool() const { return token != 0; }
 };
@@ -22,7 +23,7 @@ struct SubscriptionToken {
 // Main thread only.
 class EventBus {
 public:
-    // Ends with the token, or with its owner.
+    // The subscription ends with its token, or with its owner.
     template <class T>
     SubscriptionToken Subscribe(Object* owner, std::type_identity_t<std::function<void(const T&)>> callback) {
         static_assert(std::is_base_of_v<EventBase, T>);
@@ -31,8 +32,8 @@ public:
             callback(static_cast<const T&>(event));
         });
     }
-    void Unsubscribe(const SubscriptionToken& token);  // an unknown one is ignored
-    // Reaches the subscriptions of the type named here, not those of the event's own type below it.
+    void Unsubscribe(const SubscriptionToken& token);  // an unknown token is ignored
+    // Reaches subscribers of exactly the type T, even if the event's own type is derived from it.
     template <class T>
     void Publish(const T& eventItem) {
         deliver(typeid(T), eventItem);

@@ -8,7 +8,7 @@ static const ComponentClass<EventHub> eventHubClass("Qorvane.Core.EventHub.Event
 
 const EventChannelBase::Subscriber* EventChannelBase::find(const Subscribers& list, const Object* subscriber) {
     for (const Subscriber& each : *list)
-        if (each.identity == subscriber && each.object) return &each;  // an address may have been used again
+        if (each.identity == subscriber && each.object) return &each;  // another object may have this address by now
     return nullptr;
 }
 
@@ -88,7 +88,7 @@ void EventChannelBase::resetSubscriptions() {
         if (each.object) pendingSubscribers = with(pendingSubscribers, each);
 }
 
-// One that throws must not keep the event from the others, nor its publisher waiting.
+// A subscriber that throws must keep neither the event from the others, nor the publisher waiting.
 void EventChannelBase::offer(const Subscriber& subscriber, const EventHubEvent& event) {
     if (!subscriber.object) return;
     try {
@@ -114,7 +114,7 @@ bool EventChannelBase::update() {
     try {
         welcome();
         return true;
-    } catch (...) {  // a publisher that cannot tell its state: they stay pending, and this counts as no work
+    } catch (...) {  // a publisher failed to give its state: they stay pending, and this counts as no work
         reportFailure(Failure::current());
         return didWork;
     }
@@ -126,7 +126,7 @@ void EventChannelBase::welcome() {
     presentState([&events](Event event) { events.push_back(std::move(event)); });
     for (const Subscriber& subscriber : *arriving) {
         for (const Event& event : events) offer(subscriber, *event);
-        // It may have left, or asked for the state anew, in its own handler.
+        // The subscriber's own handler may have unsubscribed, or asked for the state anew.
         const Subscriber* still = find(pendingSubscribers, subscriber.identity);
         if (!still) continue;
         subscribers = with(subscribers, *still);
@@ -149,7 +149,7 @@ void EventHub::update() {
     for (int pass = 0, didWork = true; didWork && pass < mostPasses; ++pass) {
         if (channelsUpdated.exchange(false)) channelList = currentChannels();
         didWork = false;
-        auto walked = channelList;  // a handler may register a publisher
+        auto walked = channelList;  // a copy, because a handler may register a publisher
         for (auto& channel : walked) didWork |= channel->update();
     }
 }

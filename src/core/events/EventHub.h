@@ -7,16 +7,16 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 
-// Carries the state of services to whoever shows or uses it. One publisher for each type of event, see Published.h;
-// publishing queues, from any thread, and the main thread delivers once a frame. Who subscribes first gets the
-// publisher's present state.
+// Carries the state of services to the code that shows or uses it. Each type of event has one publisher, see
+// Published.h. Events may be published from any thread; they are queued, and the main thread delivers them once a
+// frame. A new subscriber first gets the publisher's current state.
 //
 //     EventHub::instance()->subscribe<StageEvent>(this, [this](const StageEvent& event) { show(event.stage); });
 namespace Game {
 
-// Base of the events. They need no constructor: `StageEvent{.stage = stage}`.
+// The base of all events here. Events need no constructor: `StageEvent{.stage = stage}`.
 struct EventHubEvent {
-    // Resolves once every subscriber has been offered the event.
+    // Resolves once the event has been delivered to every subscriber.
     const Promise<>& dispatchCompleted() const { return dispatchCompletedPromise; }
     void markDispatchCompleted() const { dispatchCompletedPromise.resolveIfPending(); }
 
@@ -28,18 +28,18 @@ struct EventHubError : std::logic_error {
     using logic_error::logic_error;
 };
 
-// What all channels do alike, whatever their type of event.
+// The part of a channel that does not depend on the type of its events.
 class EventChannelBase {
 public:
     explicit EventChannelBase(std::string eventName) : eventName(std::move(eventName)) {}
     virtual ~EventChannelBase() = default;
 
-    bool update();  // delivers; true when there was something to do
+    bool update();  // delivers waiting events; true if there were any
     void removeSubscriber(const Object* subscriber);
-    void resetSubscription(const Object* subscriber);  // it gets the initial state again
+    void resetSubscription(const Object* subscriber);  // gives it the initial state again
     void resetSubscriptions();
 
-    void publishState();  // what describes the present, to all
+    void publishState();  // sends the current state to all subscribers
     void unregisterPublisher();
 
 protected:
@@ -51,9 +51,9 @@ protected:
         Ref<Object> object;
         const Object* identity;
         Handler eventHandler;
-        Filter eventFilter;  // none lets everything through
+        Filter eventFilter;  // without a filter it gets everything
     };
-    // Replaced, never changed, so that a delivery may walk the one that it began with.
+    // The list is replaced and never changed, so that a running delivery can finish with the old one.
     using Subscribers = std::shared_ptr<const std::vector<Subscriber>>;
 
     void publish(Event event);
@@ -71,7 +71,7 @@ private:
 
     std::recursive_mutex mutex;
     std::string eventName;
-    std::function<void(const Tell&)> presentState;  // the publisher's; none without one
+    std::function<void(const Tell&)> presentState;  // set by the publisher; empty without one
     std::deque<Event> pendingEvents;
     Subscribers pendingSubscribers = std::make_shared<const std::vector<Subscriber>>();
     Subscribers subscribers = pendingSubscribers;
@@ -97,7 +97,7 @@ public:
         changeFilter(subscriber, erased(std::move(filter)));
     }
 
-    // Tells what describes the present: any number of events.
+    // A publisher's function that describes its current state. It calls `tell` with any number of events.
     using PresentState = std::function<void(const std::function<void(EventType)>& tell)>;
     void registerPublisher(PresentState state) {
         addPublisher([state = std::move(state)](const Tell& tell) {
@@ -116,7 +116,7 @@ private:
 
 class EventHub : public SceneBehaviourSingleton<EventHub> {
 public:
-    // A member Published<T> does this, and unregisters.
+    // Registers the publisher of T. A member Published<T> does this by itself, and also unregisters.
     template <class T>
     std::shared_ptr<EventHubChannel<T>> registerPublisher(typename EventHubChannel<T>::PresentState presentState) {
         auto channel = getPubSubChannel<T>();
@@ -124,7 +124,7 @@ public:
         channelsUpdated = true;
         return channel;
     }
-    // A destroyed subscriber gets nothing more; to leave earlier, unsubscribe.
+    // A destroyed subscriber gets no more events. To stop earlier, call `unsubscribe`.
     template <class T>
     void subscribe(Object* subscriber, std::type_identity_t<std::function<void(const T&)>> handler,
                    std::type_identity_t<std::function<bool(const T&)>> filter = nullptr) {
@@ -142,12 +142,12 @@ public:
     void unsubscribe(const Object* subscriber) {
         getPubSubChannel<T>()->removeSubscriber(subscriber);
     }
-    void unsubscribe(const Object* subscriber);  // from all types
+    void unsubscribe(const Object* subscriber);  // ends its subscriptions to all types
 
     void update() override;
 
 private:
-    static constexpr int mostPasses = 5;  // handlers that publish to each other go on in the next frame
+    static constexpr int mostPasses = 5;  // handlers that keep publishing to each other go on in the next frame
 
     template <class T>
     std::shared_ptr<EventHubChannel<T>> getPubSubChannel() {

@@ -3,16 +3,17 @@
 
 namespace Game {
 
-// An event that a service tells the rest of the game: one line in the service, which is then its only publisher.
+// An event that a service sends to the rest of the game. It takes one line in the service, which is then the event's
+// only publisher.
 //
-//     Published<StageClaimedEvent> claimed;                                           // for who listens at that moment
+//     Published<StageClaimedEvent> claimed;                                           // only for current subscribers
 //     Published<StageEvent> changed{[this](auto& tell) { tell({.stage = stage}); }};  // what a new subscriber hears
 //
 //     claimed.publish({.grants = grants});  // from any thread
 //     changed.publishState();               // what a new subscriber hears, now to all
 //
-// A new subscriber may be told one event, several, or none as long as there is no state. Made after the EventHub, as
-// services are; it lets go when the service ends, and is silent once the hub is gone.
+// A new subscriber may get one event or several, or none as long as there is no state. This object must be made after
+// the EventHub, as services are. It unregisters when the service ends, and does nothing once the hub is gone.
 template <class EventType>
 class Published {
 public:

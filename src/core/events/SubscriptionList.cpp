@@ -5,7 +5,7 @@ namespace Game {
 static const ComponentClass<SubscriptionNotifier> subscriptionNotifierClass(
     "Qorvane.Core.CorePubSub.SubscriptionNotifier");
 
-// One that throws leaves the frame; those behind it stay queued for the next.
+// A notification that throws ends this frame's turn. Those behind it stay queued for the next frame.
 void SubscriptionNotifier::update() {
     while (!pendingNotificationActions.empty()) {
         auto notification = std::move(pendingNotificationActions.front());

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Base of a subscriber's record: its callbacks and what it wants to hear about.
+// The base of a subscriber's record: its callbacks and what it wants to hear about.
 struct Subscription {
     virtual ~Subscription() = default;
 };
@@ -21,7 +21,8 @@ public:
     virtual void unregisterSubscription(const std::shared_ptr<SubscriptionType>& subscription) = 0;
 };
 
-// Runs notifications in its frame's turn instead of inside the caller; those that notify again go on in the same frame.
+// Runs notifications once a frame instead of within the caller. Notifications that come from these run in the same
+// frame.
 class SubscriptionNotifier : public SceneBehaviourSingleton<SubscriptionNotifier> {
 public:
     void queue(std::function<void()> notification) { pendingNotificationActions.push_back(std::move(notification)); }
@@ -31,7 +32,7 @@ private:
     std::deque<std::function<void()>> pendingNotificationActions;
 };
 
-// The subscribers of one thing, each with a record of its own.
+// The subscribers to one thing, each with its own record.
 template <class SubscriptionType>
 class SubscriptionList {
 public:
@@ -60,7 +61,8 @@ public:
         return std::ranges::any_of(**current, [&](auto& each) { return filter(*each); });
     }
 
-    // On the notifier's turn. The list is read then: who came in between hears it, who left does not.
+    // Notifies the subscribers on the notifier's turn. Only then is the list read, so it includes those who have joined
+    // since, and not those who have left.
     void notifySubscribers(Notification notification) {
         SubscriptionNotifier::instance()->queue([held = current, notification = std::move(notification)] {
             auto present = **held;
@@ -80,7 +82,8 @@ private:
         return std::ranges::find(**current, subscription) != (*current)->end();
     }
 
-    // Replaced, never changed in place. The holder outlives this object in a queued notification.
+    // The inner list is replaced and never changed in place. Its holder may outlive this object in a queued
+    // notification.
     std::shared_ptr<List> current = std::make_shared<List>(std::make_shared<const std::vector<Record>>());
 };
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The first finger that is down, wherever it is; others are not told.
+// Reports the first finger that is down, wherever it is. Other fingers are ignored.
 class TouchManager : public SceneBehaviourSingleton<TouchManager> {
 public:
     using Touch = Input::Pointer;
@@ -14,7 +14,7 @@ public:
     void update() override;
 };
 
-// Passes a click on to what a blueprint names: a step of the tutorial can go on when its object is touched.
+// Passes a click on to an object that a blueprint names, so that a step of the tutorial can go on when it is touched.
 class FTUEInputController : public Component, public ClickHandler {
 public:
     Event<> eventToTrigger;

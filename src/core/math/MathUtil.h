@@ -10,18 +10,18 @@ namespace Game {
 
 using namespace engine;
 
-// Lines, segments and the ground plane (y left out).
+// Calculations with lines, segments and the ground plane (y left out).
 namespace MathUtil {
 
-extern const Vec3 VECTOR3_NAN;  // stands for "no point"
+extern const Vec3 VECTOR3_NAN;  // means "no point"
 
 enum class SegmentSide { Inside = 0, BeforeFirst = 1, BeyondSecond = 2 };
 
-Vec3 ProjectPointOnLine(const Vec3& linePoint, const Vec3& lineVec, const Vec3& point);  // lineVec has length 1
+Vec3 ProjectPointOnLine(const Vec3& linePoint, const Vec3& lineVec, const Vec3& point);  // lineVec must have length 1
 SegmentSide PointOnWhichSideOfLineSegment(const Vec3& linePoint1, const Vec3& linePoint2, const Vec3& point);
 Vec3 ProjectPointOnLineSegment(const Vec3& linePoint1, const Vec3& linePoint2, const Vec3& point);
-// The foot of the perpendicular from the centre must lie on the segment: one that ends inside the circle, short of the
-// centre, does not count.
+// The point nearest to the centre must lie on the segment itself. A segment that ends inside the circle before it
+// passes the centre does not count.
 bool isLineSegmentIntersectingWithCircleOnXZPlane(const Vec3& circleCenter, float radius, const Vec3& linePointA,
                                                   const Vec3& linePointB);
 Vec3 getNearestPointOnFiniteLine(const Vec3& start, const Vec3& end, const Vec3& point);  // VECTOR3_NAN beyond its ends
@@ -29,7 +29,7 @@ std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& 
                                             const Vec3& lineVec2);
 float getFlatPlaneDistance(const Vec3& v1, const Vec3& v2);
 inline Vec3 stripY(const Vec3& v) { return {v.x, 0, v.z}; }
-bool isVectorNaN(const std::optional<Vec3>& v);  // only the marker itself
+bool isVectorNaN(const std::optional<Vec3>& v);  // only true for VECTOR3_NAN itself
 bool isVectorNaNOrNull(const std::optional<Vec3>& v);
 std::string vectorToString(const Vec3& v);  // "(1.000,2.500,3.000)"
 inline bool isInt(float value) { return value == std::trunc(value); }
@@ -40,7 +40,7 @@ inline Vec2 Rotate(const Vec2& v, float angle) {  // degrees, counter-clockwise
 
 }
 
-// From minValue at t = 0 to maxValue at t = 1; only `linear` holds t between them.
+// All functions go from minValue at t = 0 to maxValue at t = 1. Only `linear` keeps t within this range.
 namespace EasingUtil {
 float linear(float minValue, float maxValue, float t);
 float easeInQuad(float minValue, float maxValue, float t);
@@ -50,13 +50,13 @@ float easeInQuint(float minValue, float maxValue, float t);
 float easeInSine(float minValue, float maxValue, float t);
 float easeOutSine(float minValue, float maxValue, float t);
 float easeInOutSine(float minValue, float maxValue, float t);
-float easeInExpo(float minValue, float maxValue, float t);  // a little above minValue at 0
+float easeInExpo(float minValue, float maxValue, float t);  // not quite minValue at 0
 float easeInCirc(float minValue, float maxValue, float t);
 }
 
 namespace RomanNumeralUtil {
 std::string intToRoman(int value);                      // empty below 1
-std::optional<int> romanToInt(std::string_view value);  // takes the signs in any order
+std::optional<int> romanToInt(std::string_view value);  // accepts the signs in any order
 }
 
 }

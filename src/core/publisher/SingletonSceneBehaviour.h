@@ -5,7 +5,7 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// What all singletons of the publisher's library do alike.
+// The common part of all singletons of the publisher's library.
 class SingletonLoomObjects {
 public:
     struct Kind {
@@ -28,16 +28,16 @@ private:
 
     std::mutex mutex;
     OrderedMap<std::type_index, Slot> slots;
-    Ref<Node> sceneNode;  // "Singletons": carries those that were made on demand
+    Ref<Node> sceneNode;  // "Singletons": holds those that were made on demand
 };
 
-// Base of a manager of the publisher's library. The first one stays and later ones are destroyed, the opposite of the
-// game's own managers; one that nobody made is made when it is asked for. Overrides of `created` and `destroyed` call
+// The base for managers of the publisher's library. Unlike the game's own managers, the first one stays and later ones
+// are destroyed. One that does not exist is made when it is asked for. Overrides of `created` and `destroyed` must call
 // these.
 template <class T>
 class SingletonSceneBehaviour : public Component {
 public:
-    // None once it was destroyed: that happens when the application ends. From any thread.
+    // None once it was destroyed, which happens when the application ends. From any thread.
     static T* Instance() { return static_cast<T*>(World::current().part<SingletonLoomObjects>().instance(kind())); }
 
     void created() override { world().template part<SingletonLoomObjects>().awake(kind(), *this); }
@@ -56,8 +56,8 @@ private:
     }
 };
 
-// A soft restart destroys them although the application goes on. Called when the old ones are gone, before the boot
-// scene loads, so that they come to life again.
+// A soft restart destroys the singletons although the application goes on. Call this when the old ones are gone and
+// before the boot scene loads, so that new ones can be made.
 inline void forgetDestroyedSingletons() { World::current().part<SingletonLoomObjects>().forgetDestroyed(); }
 
 }

@@ -5,7 +5,7 @@ namespace Tarnwick {
 
 class ApplicationEvents : public SingletonSceneBehaviour<ApplicationEvents> {
 public:
-    Event<bool> Focused;  // whether it has the focus now
+    Event<bool> Focused;  // true if the application has the focus now
     Event<bool> Paused;
     Event<> Quitting;
     bool isQuitting = false;

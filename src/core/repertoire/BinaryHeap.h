@@ -5,7 +5,8 @@
 
 namespace Tarnwick {
 
-// Gives the lowest element first. Elements may be reached by their place; the order is put right at the next use.
+// A heap that gives the lowest element first. Elements may be read and changed by their index; the order is restored at
+// the next use.
 template <class T, class Less = std::less<T>>
 class BinaryHeap {
 public:

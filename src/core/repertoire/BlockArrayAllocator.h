@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// One array that is filled anew again and again, such as the points of a trail. It grows by doubling.
+// An array that is filled anew again and again, such as the points of a trail. It grows by doubling.
 template <class AllocatedType>
 class BlockArrayAllocator {
 public:
@@ -13,7 +13,7 @@ public:
     explicit BlockArrayAllocator(int initialSize = INITIAL_SIZE) : initialSize(initialSize) {}
 
     void clear() { positions = {}, numUsedPositions = 0; }
-    // Makes room, or, where there is enough, begins anew: the used count is 0 then.
+    // Makes room for the new size. If there is enough room already, it only starts anew, with a used count of 0.
     void resize(int newSize, Content content) {
         int size = int(positions.size());
         if (size >= newSize) return void(numUsedPositions = 0);
@@ -21,8 +21,8 @@ public:
         if (content == Content::Dropped) positions.clear();
         positions.resize(std::size_t(size));
     }
-    int getNumUsedPositions() const { return numUsedPositions; }  // one past the highest that was set
-    std::vector<AllocatedType>& getPositions() {                  // whole: longer than what is used
+    int getNumUsedPositions() const { return numUsedPositions; }  // the highest index that was set, plus one
+    std::vector<AllocatedType>& getPositions() {                  // the whole array, which is longer than its used part
         if (positions.empty()) resize(initialSize, Content::Dropped), numUsedPositions = 0;
         return positions;
     }

@@ -8,11 +8,12 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// Settings that designers keep in a file named after their class: "settings/AdsSettings.json". Read at first use.
+// Settings that designers keep in a file named after the class, such as "settings/AdsSettings.json". It is read at
+// first use.
 template <class T>
 class ResourceConfigAssetSingleton {
 public:
-    // None while there is no such file. A class with `OnLoaded` is told. Throws JsonError.
+    // None if there is no such file. Calls `OnLoaded` if the class has it. Throws JsonError.
     static T* Instance() {
         auto& asset = World::current().part<Cache>().asset;
         if (asset) return asset.get();

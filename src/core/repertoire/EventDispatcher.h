@@ -11,19 +11,22 @@
 #include "engine/object/Object.h"
 #include "engine/world/World.h"
 
-// The publisher's library: what its telemetry and its advertising code use. The game has its own events and services.
+// A part of the publisher's library, which its telemetry and advertising code uses. The game has its own events and
+// services.
 namespace Tarnwick {
 
 using namespace engine;
 
-// Calls by key. A subscriber hears one key after the other, or all of them with one callback. From any thread;
-// callbacks run on the publishing one, and what they change counts from the next publication on.
+// Calls subscribers by key. A subscriber listens to single keys, or to all keys with one callback. It may be used from
+// any thread, and callbacks run on the publishing thread. Subscriptions that change during a publication count from the
+// next one on.
 template <class E, class... Args>
 class EventDispatcher {
 public:
     using Callback = std::function<void(const E& evt, const Args&... args)>;
 
-    // To every event. Ends what the subscriber had for single ones; a second callback is ignored.
+    // Subscribes to every event. This ends the subscriber's subscriptions to single events. A second callback is
+    // ignored.
     void AddSubscriber(Object* subscriber, Callback callback) {
         std::lock_guard lock(mutex);
         if (place(subscriber, std::nullopt)) return;
@@ -32,7 +35,7 @@ public:
             list.push_back({std::nullopt, subscriber, checked(subscriber), std::move(callback)});
         });
     }
-    // To one event; a second callback takes the place of the first.
+    // Subscribes to one event. A second callback replaces the first.
     void AddSubscriber(const E& evt, Object* subscriber, Callback callback) {
         std::lock_guard lock(mutex);
         if (place(subscriber, std::nullopt))
@@ -63,8 +66,8 @@ public:
         subscriptions = std::make_shared<const List>();
     }
 
-    // Those of the event first, then those of every event. One that throws is logged and keeps nobody else from hearing
-    // it.
+    // Calls the event's own subscribers first, then those of every event. If one throws, this is logged and the others
+    // are still called.
     void Publish(const E& evt, const Args&... args) {
         std::unique_lock lock(mutex);
         auto present = subscriptions;
@@ -82,7 +85,7 @@ public:
 
 private:
     struct Subscription {
-        std::optional<E> evt;  // none: every event
+        std::optional<E> evt;  // none: subscribed to every event
         const Object* identity;
         Ref<Object> subscriber;
         Callback callback;
@@ -100,7 +103,7 @@ private:
         }
         return std::nullopt;
     }
-    // Replaced, never changed: a publication walks the list that it began with.
+    // The list is replaced and never changed, so that a running publication can finish with the old one.
     void change(auto edit) {
         auto changed = std::make_shared<List>(*subscriptions);
         edit(*changed);
@@ -112,7 +115,7 @@ private:
     std::shared_ptr<const List> subscriptions = std::make_shared<const List>();
 };
 
-// The one that the publisher's parts meet on: a named event with one record.
+// The dispatcher that all parts of the publisher's library share. Its events have a name and one record.
 using GlobalEventDispatcher = EventDispatcher<std::string, Json>;
 inline GlobalEventDispatcher& GlobalInstance() { return World::current().part<GlobalEventDispatcher>(); }
 

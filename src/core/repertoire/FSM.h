@@ -8,32 +8,32 @@
 
 namespace Game {
 
-// What a machine drives: the state lives in the object.
+// The object that a state machine drives. The state is stored in the object.
 template <class StateType>
 class Stateful {
 public:
     virtual ~Stateful() = default;
-    virtual std::optional<StateType> getState() const = 0;  // none before it was started
+    virtual std::optional<StateType> getState() const = 0;  // none before the machine has started
     virtual void setState(const StateType& state) = 0;
 };
 
-// Asks for the next state until nothing changes.
+// A state machine that asks for the next state until nothing changes.
 template <class StateType>
 class FSM {
 public:
     explicit FSM(Stateful<StateType>& instance) : instance(instance) {}
     virtual ~FSM() = default;
-    virtual bool isFinal(const StateType& state) const = 0;  // for the owner to ask
+    virtual bool isFinal(const StateType& state) const = 0;  // only for the owner; the machine itself does not ask
 
-    // Enters the initial state unless there is one. Also the first step does it.
+    // Enters the initial state if there is none yet. The first step does this too.
     bool start() {
         if (instance.getState()) return false;
         enter(getInitialState());
         return true;
     }
-    // One step; true when it did something.
+    // Does one step. True if there was work.
     bool processStep() { return start() || step().didWork; }
-    // Until nothing is left to do, at most 100 steps; true when any did something.
+    // Does steps until there is no more work, at most 100. True if there was any.
     bool process() {
         bool didWork = false;
         for (int i = 0; i < mostSteps; ++i) {
@@ -47,7 +47,7 @@ protected:
     virtual StateType getInitialState() = 0;
     virtual void onEnter(const StateType& state) = 0;
     virtual void onExit(const StateType& state) = 0;
-    // Whether there was work, and the next state.
+    // Returns whether there was work, and the next state.
     virtual Pair<bool, StateType> updateState(const StateType& state) = 0;
 
 private:
@@ -77,14 +77,14 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// States as a table of callbacks that get the target. The owner says when to update.
+// A state machine whose states are a table of callbacks, which get the target. The owner decides when to update it.
 template <class T, class K>
 class FSMObject {
 public:
     using Function = std::function<void(T&)>;
     struct FSMState {
         K key{};
-        Function onEnter, onExec, onFixedExec, onExit;  // each may be left out
+        Function onEnter, onExec, onFixedExec, onExit;  // each of them may be empty
     };
 
     explicit FSMObject(T& target) : Target(&target) {}
@@ -95,11 +95,11 @@ public:
         K key = added.key;
         states[key] = std::move(added);
     }
-    void RemoveState(const K& key) { states.erase(key); }  // the current one stays until the next change
+    void RemoveState(const K& key) { states.erase(key); }  // the current state stays until the next change
 
     const K& State() const { return state.key; }
     const K& PrevState() const { return prevState.key; }
-    void SetState(const K& key) {  // also the same again; an unknown key leaves no state
+    void SetState(const K& key) {  // also enters the current state again; an unknown key leads to no state
         prevState = state;
         call(prevState.onExit);
         auto* found = states.get(key);
@@ -112,7 +112,7 @@ public:
 private:
     void call(Function function) {
         if (function) function(*Target);
-    }  // a copy: it may change the state
+    }  // a copy, because the callback may change the state
     OrderedMap<K, FSMState> states;
     FSMState state, prevState;
 };

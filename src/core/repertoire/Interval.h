@@ -6,7 +6,8 @@
 
 namespace Tarnwick {
 
-// From its start up to, and without, its end; without one of them it is open on that side.
+// A range from its start to its end; the end itself is not part of it. Without a start or an end it is open on that
+// side.
 template <class T>
 struct Interval {
     std::optional<T> Start, End;
@@ -17,12 +18,13 @@ struct Interval {
     static Interval CreateNoBounds() { return {}; }
 
     bool IsInRange(const T& item) const { return !(Start && item < *Start) && (!End || item < *End); }
-    T Clamp(T value) const {  // may give the end itself
+    T Clamp(T value) const {  // may return the end itself
         if (Start && value < *Start) value = *Start;
         if (End && *End < value) value = *End;
         return value;
     }
-    // Whether a bound of one lies in the other: true for two that touch, false for two without any bound.
+    // True if a bound of one interval lies in the other. So it is true for two that touch, and false for two without
+    // any bounds.
     bool Overlaps(const Interval& other) const {
         auto hasBoundOf = [](const Interval& a, const Interval& b) {
             return (b.Start && a.IsInRange(*b.Start)) || (b.End && a.IsInRange(*b.End));

@@ -7,7 +7,7 @@ namespace Tarnwick {
 
 namespace {
 
-void writeUnit(std::string& out, unsigned unit) {  // of UTF-16
+void writeUnit(std::string& out, unsigned unit) {  // a UTF-16 unit
     static constexpr char digits[] = "0123456789abcdef";
     out += "\\u";
     for (int shift = 12; shift >= 0; shift -= 4) out += digits[unit >> shift & 15];

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/describe/Json.h"
 
-// JSON as the publisher's telemetry writes it: ASCII only, without blanks; null members are kept.
+// JSON as the publisher's telemetry writes it: ASCII only, without blanks, and with members that are null.
 namespace Tarnwick {
 
 std::string Serialize(const engine::Json& value);
-engine::Json Deserialize(std::string_view json);  // null for an empty text; throws engine::JsonError
+engine::Json Deserialize(std::string_view json);  // an empty text gives null; throws engine::JsonError
 
 }

@@ -3,8 +3,8 @@
 
 namespace Game::ObjectToCSV {
 
-// One line for each described object, its members parted by the separator, for a look at data while debugging. Nothing
-// is quoted.
+// Writes a line for each described object, with the separator between its members. Only for looking at data while
+// debugging, because nothing is quoted.
 template <class T>
 std::vector<std::string> ToCsv(const std::vector<T>& objects, const std::string& separator = ",", bool header = true) {
     auto& fields = static_cast<const engine::RecordType&>(engine::typeOf<T>()).get().fields;

@@ -10,7 +10,7 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// An implementation that wants to know when it is plugged in and out.
+// For implementations that want to know when they are set and replaced.
 class IServiceImplementation {
 public:
     virtual ~IServiceImplementation() = default;
@@ -19,12 +19,12 @@ public:
     virtual void OnRemovedAsImplementation() = 0;
 };
 
-// Keeps what serves as ServiceT in this game.
+// Holds the current implementation of ServiceT in this game.
 template <class ServiceT>
 class ServiceImplementationHolder {
 public:
     static const std::shared_ptr<ServiceT>& Implementation() { return World::current().part<Current>().implementation; }
-    static void SetImplementation(std::shared_ptr<ServiceT> value) {  // none changes nothing
+    static void SetImplementation(std::shared_ptr<ServiceT> value) {  // null changes nothing
         auto& current = World::current().part<Current>().implementation;
         if (!value || value == current) return;
         auto previous = std::exchange(current, value);
@@ -39,19 +39,19 @@ private:
     };
 };
 
-// The way to a service: the default one until another is plugged in.
+// Gives access to a service: to its default implementation, until another one is set.
 template <class ServiceT, class DefaultImplT>
 class ServiceProvider {
 public:
     static const std::shared_ptr<ServiceT>& Implementation() {
         return DefaultImplementation(), Holder::Implementation();
     }
-    static void SetImplementation(std::shared_ptr<ServiceT> value) {  // none plugs in the default
+    static void SetImplementation(std::shared_ptr<ServiceT> value) {  // null sets the default
         auto& standard = DefaultImplementation();
         Holder::SetImplementation(value ? std::move(value) : standard);
     }
     static void ResetImplementation() { SetImplementation(nullptr); }
-    // Made at first use; none when something was plugged in before.
+    // Made at first use. None if another implementation was set before.
     static const std::shared_ptr<DefaultImplT>& DefaultImplementation() {
         return World::current().part<Default>().implementation;
     }
@@ -72,7 +72,7 @@ private:
     };
 };
 
-// Plugs in a list at once.
+// Sets several implementations at once.
 struct ServiceImplementationsContainer {
     std::vector<std::shared_ptr<IServiceImplementation>> services;
     void RegisterServices() const {

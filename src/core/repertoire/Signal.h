@@ -5,8 +5,8 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// Calls methods by name on the components of other nodes. Who is removed or added by a call in progress counts from the
-// next.
+// Calls methods by name on the components of other nodes. Targets that are added or removed during a call count from
+// the next call on.
 class Signal {
 public:
     void AddTarget(Node& sceneNode, std::string method) { targets.push_back({&sceneNode, std::move(method)}); }
@@ -18,7 +18,7 @@ public:
     }
     void RemoveAllTargets() { targets.clear(); }
 
-    void Invoke(const auto&... value) const {  // at most one
+    void Invoke(const auto&... value) const {  // takes one value at most
         for (auto& [sceneNode, method] : std::vector(targets))
             if (sceneNode) sceneNode->send(method, value...);
     }

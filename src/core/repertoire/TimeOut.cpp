@@ -18,7 +18,7 @@ Routine TimeOut::run() {
     do co_await endOfFrame();
     while (time.game - start < timeoutSeconds);
     running = 0;
-    if (listener) listener->OnTimeOut(id);  // may start it again, or end it
+    if (listener) listener->OnTimeOut(id);  // it may start or destroy this timer
 }
 
 }

@@ -11,7 +11,7 @@ public:
     virtual void OnTimeOut(const std::string& timeoutId) = 0;
 };
 
-// Tells its listener once, after some seconds of game time. It waits on a component, and ends with that.
+// Calls its listener once, after some seconds of game time. It runs on a component, and ends with that.
 class TimeOut {
 public:
     explicit TimeOut(std::string id) : id(std::move(id)) {}
@@ -19,9 +19,9 @@ public:
     ~TimeOut() { StopTimeOut(); }
 
     void SetComponent(Component& host) { component = &host; }
-    void SetTimeOutListener(TimeOutListener* heard) { listener = heard; }  // outlives this
+    void SetTimeOutListener(TimeOutListener* heard) { listener = heard; }  // must outlive this object
     void SetTimeOutSeconds(float seconds) { timeoutSeconds = seconds; }
-    void StartTimeOut();  // anew if it runs
+    void StartTimeOut();  // starts anew if it is running
     void StopTimeOut();
 
 private:

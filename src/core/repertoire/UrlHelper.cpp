@@ -12,7 +12,7 @@ engine::OrderedMap<std::string, std::string> decodeQueryParameters(std::string_v
         std::string_view piece = query.substr(0, end);
         query.remove_prefix(std::min(end + 1, query.size()));
 
-        // Parted at each "="; empty parts do not count, so that "a==b" is the same as "a=b".
+        // Splits at each "=". Empty parts don't count, so "a==b" is the same as "a=b".
         std::string key, value;
         int parts = 0;
         while (!piece.empty()) {

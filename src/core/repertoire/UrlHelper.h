@@ -6,7 +6,8 @@
 
 namespace Game::UrlHelper {
 
-// Of "https://a/b?x=1&y=2;x=3": x is "1,3", y is "2". In the order of the text, which is not decoded.
+// Reads "https://a/b?x=1&y=2;x=3" as x: "1,3" and y: "2". The parameters keep the order of the text, which is not
+// decoded.
 engine::OrderedMap<std::string, std::string> decodeQueryParameters(std::string_view uri);
 
 }

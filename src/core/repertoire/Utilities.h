@@ -19,7 +19,7 @@ struct OperationResult {
 };
 
 namespace Collections {
-// Every order is as likely as any other.
+// Every order is equally likely.
 template <class T>
 void Shuffle(T& collection) {
     Game::Shuffle(World::current().part<Random>(), collection);
@@ -32,8 +32,8 @@ void Shuffle(T& collection, Random& rng) {
 
 namespace Math {
 inline constexpr float Epsilon = 1e-5f, SqrEpsilon = 1e-10f;
-inline float Frac(float x) { return x - std::floor(x); }  // 0.75 of -0.25
-// The value, but at most so far above or below the previous one.
+inline float Frac(float x) { return x - std::floor(x); }  // the part after the point; 0.75 for -0.25
+// Returns the value, but limits how far it is above or below the previous one.
 inline float RateLimit(float prevValue, float value, float posRateLimit, float negRateLimit) {
     return value - prevValue > posRateLimit    ? prevValue + posRateLimit
            : value - prevValue < -negRateLimit ? prevValue - negRateLimit
@@ -42,7 +42,7 @@ inline float RateLimit(float prevValue, float value, float posRateLimit, float n
 }
 
 namespace Asserts {
-// Logs what is not true, and goes on.
+// Logs a message if the value is false, and goes on.
 inline void Assert(bool value, std::string_view message = {},
                    std::source_location where = std::source_location::current()) {
     if (value) return;
@@ -52,7 +52,7 @@ inline void Assert(bool value, std::string_view message = {},
 }
 }
 
-// Seconds since 1970, with their fraction.
+// Times as seconds since 1970, with their fraction.
 namespace UnixTimeHelper {
 inline double ToUnixTimestamp(Instant instant) { return toSeconds(instant.time_since_epoch()); }
 inline Instant ToDateTime(double unixTimestamp) { return Instant(seconds(unixTimestamp)); }

@@ -5,7 +5,7 @@ namespace Game {
 
 class WebUtilManager : public SceneBehaviourSingleton<WebUtilManager> {
 public:
-    // The text behind an address. Rejects with a NonFatalException.
+    // Gives the text at an address. Rejects with a NonFatalException.
     Promise<std::string> getStringFromURL(const std::string& url);
 };
 }

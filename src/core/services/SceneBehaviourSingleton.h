@@ -5,13 +5,13 @@ namespace Game {
 
 using namespace engine;
 
-// Keeps a root node when another scene is loaded; inside another node it lives as long as that one.
+// Keeps a root node when another scene is loaded. A node inside another one lives as long as that one.
 inline void SafeDontDestroyOnLoad(Node& node) {
     if (!node.parent()) node.keepOnSceneLoad();
 }
 
-// Base of every manager: the newest one of its class is `T::instance()`. Overrides of `created` call this one first,
-// overrides of `destroyed` last.
+// The base of every manager. `T::instance()` is the newest one of its class. Overrides of `created` must call this one
+// first, overrides of `destroyed` must call it last.
 template <class T>
 class SceneBehaviourSingleton : public Component {
 public:
@@ -23,7 +23,7 @@ public:
         registration().theInstance = static_cast<T*>(this);
         SafeDontDestroyOnLoad(node());
     }
-    // Clears the registration whoever holds it, an older manager that lingers included.
+    // Clears the registration even if it belongs to another manager, such as when an old one is destroyed late.
     void destroyed() override { registration().theInstance = nullptr; }
 
 private:
@@ -33,7 +33,7 @@ private:
     static InstanceContainer& registration() { return World::current().part<InstanceContainer>(); }
 };
 
-// Keeps its node across scene loads.
+// Keeps its node when another scene is loaded.
 class DontDestroy : public Component {
 public:
     void created() override { SafeDontDestroyOnLoad(node()); }

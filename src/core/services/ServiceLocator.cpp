@@ -26,7 +26,7 @@ void ServiceLocator::destroyServices() const {
         if (entry.release) entry.release->destroy();
 }
 
-// Later services use earlier ones, so they end first.
+// The last services end first, because they use earlier ones.
 void ServiceLocator::destroyed() {
     while (!services.empty()) {
         std::type_index last = std::prev(services.end())->first;

@@ -8,15 +8,15 @@ namespace Game {
 struct StartupDAG::Node {
     enum class State { Waiting, Started, Done };
 
-    const StartupType* type;  // none for the root
+    const StartupType* type;  // null for the root
     InitializerStepper initializer;
     std::vector<Node*> children, parents;
     State state = State::Waiting;
-    double seconds = 0;  // while it runs, when it began
+    double seconds = 0;  // while it runs: the time when it began
 
     std::string name() const { return type ? std::string(type->name()) : "Root"; }
 
-    // The names on the first way found down to the other: "B->C->A". Empty when there is none.
+    // Gives the names on the first path down to the other node, as "B->C->A". Empty if there is no path.
     std::string pathTo(const Node& other) const {
         if (this == &other) return name();
         for (Node* child : children)
@@ -101,7 +101,7 @@ void StartupDAG::complete(Node& node) {
     --nodesUnderProcessing;
     if (node.type) startupGraphHelper.onFinishingInitializer(node.name(), progressPct());
     if (nodesUnderProcessing == 0) processOperation->resolveIfPending();
-    for (Node* child : node.children) start(*child);  // depth first: one may end at once
+    for (Node* child : node.children) start(*child);  // depth first, because an initializer may end at once
 }
 
 void StartupDAG::fail(Node& node, const Failure& failure) {

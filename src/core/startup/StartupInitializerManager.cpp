@@ -14,7 +14,7 @@ void StartupInitializerManager::started() {
                     [this](const Failure& failure) {
                         reportFailure(failure);
                         initializationFailed(failure);
-                        return Promise<>();  // the end: nothing below happens
+                        return Promise<>();  // stays pending, so that nothing below happens
                     })
         .then(this, [this] { initializationComplete(); });
 }
@@ -27,7 +27,7 @@ void StartupInitializerManager::refuseLate() const {
 }
 
 void StartupInitializerManager::report(Event<std::string, int>& event, std::string_view typeName, float progressPct) {
-    percent = int(std::nearbyint(progressPct));  // halves to the even number
+    percent = int(std::nearbyint(progressPct));  // a half is rounded to the even number
     event(std::string(typeName), percent);
 }
 

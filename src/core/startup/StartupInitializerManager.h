@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Runs the managers' initializers once all managers are there. A manager adds its own in `created`:
+// Runs the initializers of all managers once all managers exist. A manager adds its own in `created`:
 //
 //     void LoginManager::created() {
 //         SceneBehaviourSingleton::created();
@@ -12,12 +12,13 @@ namespace Game {
 //         initializers.addInitializer<GameSceneManager>(this, &LoginManager::startupInitializer);
 //     }
 //
-// The graph has no time-out: an initializer that cannot finish tells the user itself.
+// The graph has no time-out: an initializer that cannot finish must tell the player itself.
 class StartupInitializerManager : public SceneBehaviourSingleton<StartupInitializerManager>,
                                   public IStartupGraphHelper {
 public:
-    // The class that declares the routine names the node. It waits for the classes in <>, each of which needs an
-    // initializer too; a base class finds the one derived from it. Throws StartupError: see StartupDAG::insert.
+    // The node in the graph is named after the class that declares the routine. It waits for the classes in <>, each of
+    // which needs an initializer too; a base class stands for the class derived from it. Throws StartupError: see
+    // StartupDAG::insert.
     template <class... Dependencies, class T, class C>
     void addInitializer(T* owner, Routine (C::*initializer)()) {
         refuseLate();
@@ -35,7 +36,7 @@ public:
 
     Event<std::string, int> onInitializerStart, onInitializerComplete;  // the node's name, whole percent
     Event<> initializationComplete;
-    Event<Failure> initializationFailed;  // instead: one of them threw, and what waits for it never begins
+    Event<Failure> initializationFailed;  // fired instead if one has thrown; those that wait for it never begin
 
     void started() override;
 

@@ -9,7 +9,7 @@ namespace Game {
 
 using namespace engine;
 
-// The class of a manager, as the start-up graph tells its nodes apart.
+// Identifies the class of a manager in the start-up graph.
 class StartupType {
 public:
     template <class T>
@@ -22,7 +22,7 @@ public:
     }
 
     std::string_view name() const { return title; }  // without its namespace
-    // The same class, a base of it or derived from it.
+    // True for the same class, a base of it, or a class derived from it.
     bool isOfType(const StartupType& other) const {
         return id == other.id || catchesOf(other.throwOwn) || other.catchesOf(throwOwn);
     }
@@ -32,7 +32,8 @@ private:
     StartupType(std::string_view title, std::type_index id, Throw throwOwn, bool (*catchesOf)(Throw))
         : title(title), id(id), throwOwn(throwOwn), catchesOf(catchesOf) {}
 
-    // The language tells at run time whether a class derives from another only where it catches exceptions.
+    // Finds out at run time whether a class derives from another. The language can only do this when it catches
+    // exceptions.
     template <class T>
     static bool catches(Throw throwOther) {
         try {

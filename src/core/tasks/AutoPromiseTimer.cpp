@@ -29,7 +29,7 @@ void AutoPromiseTimer::update() {
     float step = previousTotalTime ? float(total - *previousTotalTime) : 0;
     previousTotalTime = total;
 
-    auto present = waits;  // callbacks ask for more, and cancel
+    auto present = waits;  // a copy, because callbacks may add and cancel waits
     for (auto& wait : present) {
         if (wait->isDone || !std::exchange(wait->hasBegun, true)) continue;
         wait->time.elapsedTime += step;

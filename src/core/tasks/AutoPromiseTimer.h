@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Waits on real time, whatever the game's time scale. A wait begins to count one frame after it was asked for, so that
-// `WaitFor(0)` resolves in the second frame; until then it can be taken back without a trace.
+// Waits in real time, so the game's time scale does not matter. A wait only begins in the frame after the call, so
+// `WaitFor(0)` resolves in the second frame. Until then it can be cancelled without a trace.
 class AutoPromiseTimer : public SceneBehaviourSingleton<AutoPromiseTimer> {
 public:
     struct TimeData {
@@ -17,7 +17,7 @@ public:
     Promise<> WaitFor(float seconds);
     Promise<> WaitUntil(Predicate isOver);
     Promise<> WaitWhile(Predicate goesOn);
-    // The promise then never settles. False when it is no wait of this timer, or is over.
+    // After this the promise never settles. False if it is no wait of this timer, or is over.
     bool Cancel(const Promise<>& wait);
 
     void update() override;
@@ -29,8 +29,8 @@ private:
         TimeData time;
         bool hasBegun = false, isDone = false;
     };
-    std::vector<std::shared_ptr<Wait>> waits;  // in the order asked for
-    std::optional<double> previousTotalTime;   // seconds, of a clock that may have run for months
+    std::vector<std::shared_ptr<Wait>> waits;  // in the order of their calls
+    std::optional<double> previousTotalTime;   // seconds; a double, as the clock may have run for months
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Work that is too slow for a frame. Its promise settles on the main thread, in a later frame.
+// Does work on another thread that is too slow for a frame. The promise settles on the main thread, in a later frame.
 class TaskManager : public SceneBehaviourSingleton<TaskManager> {
 public:
     template <class F>

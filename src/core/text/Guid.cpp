@@ -26,8 +26,8 @@ std::string newGuid() {
     for (int digit = 0; digit < 32; ++digit) {
         static constexpr char digits[] = "0123456789abcdef";
         unsigned value = words[digit / 8] >> digit % 8 * 4 & 15;
-        if (digit == 12) value = 4;                // the version: random
-        if (digit == 16) value = 8 + (value & 3);  // the variant
+        if (digit == 12) value = 4;                // version 4: random
+        if (digit == 16) value = 8 + (value & 3);  // the variant of the format
         if (digit == 8 || digit == 12 || digit == 16 || digit == 20) text += '-';
         text += digits[value];
     }

@@ -15,7 +15,7 @@ struct Character {
     int units() const { return code > 0xffff ? 2 : 1; }
 };
 
-// The first character; a byte that begins none counts as one of its own.
+// Returns the first character. A byte that begins no character counts as a character of its own.
 Character characterOf(std::string_view text) {
     const int length = engine::characterLength(text.data(), text.data() + text.size());
     text = text.substr(0, std::size_t(std::max(length, 1)));
@@ -61,7 +61,7 @@ std::vector<char32_t> charactersOf(std::string_view text) {
 
 namespace NameUtil {
 
-// One letter too many is no reason for three dots, nor is an initial that ends at the limit.
+// A name that is only one letter too long is kept whole, and so is one whose initial ends at the limit.
 std::string trimToLength(std::string_view name, int maxLength) {
     if (maxLength <= 0 || lengthOf(name) <= maxLength + 1) return std::string(name);
     std::string cut = firstUnits(name, maxLength);
@@ -98,7 +98,7 @@ std::string toLastNameOnlyFormat(std::string_view name, int maxLength) {
 
 }
 
-// The small letters of the game's languages.
+// Handles the small letters of the game's languages.
 std::string ToUpperCaseFirstChar(std::string_view text) {
     std::string upper(text);
     if (upper.empty()) return upper;
@@ -137,7 +137,7 @@ bool isLocalPart(const std::vector<char32_t>& part) {
         }
         return true;
     }
-    bool wasDot = true;  // no dot at the ends, and no two together
+    bool wasDot = true;  // no dot at the start or the end, and no two in a row
     for (char32_t c : part) {
         if (c == '.' ? wasDot : !isLocal(c)) return false;
         wasDot = c == '.';

@@ -5,17 +5,17 @@
 
 namespace Game {
 
-// Lengths and cuts count as the server does: in UTF-16 units. A character is never cut in half.
+// Lengths are counted in UTF-16 units, as the server does. A character is never cut in half.
 int lengthOf(std::string_view text);
 std::string firstUnits(std::string_view text, int units);
 std::vector<char32_t> charactersOf(std::string_view text);
 
-// Names made short enough for their place. `maxLength` of 0 or less leaves them whole.
+// Shortens names to fit their place. With a `maxLength` of 0 or less they stay whole.
 namespace NameUtil {
 std::string toAbbrFirstNameFormat(std::string_view name, int maxLength = 0);   // "A. Bbb Ccc"
 std::string toAbbrSecondNameFormat(std::string_view name, int maxLength = 0);  // "Aaa B."
 std::string toAbbrLastNameFormat(std::string_view name, int maxLength = 0);    // "Aaa C."
-std::string toFirstNameOnlyFormat(std::string_view name, int maxLength = 0);   // empty for a single word
+std::string toFirstNameOnlyFormat(std::string_view name, int maxLength = 0);   // empty if there is only one word
 std::string toLastNameOnlyFormat(std::string_view name, int maxLength = 0);    // "Bbb Ccc"
 std::string trimToLength(std::string_view name, int maxLength);                // "Abcde..."
 }
@@ -23,7 +23,7 @@ std::string trimToLength(std::string_view name, int maxLength);                /
 std::string ToUpperCaseFirstChar(std::string_view text);
 
 namespace EmailAddressValidator {
-// Letters of the domain must be lower case.
+// The domain must be in lower case.
 bool isValid(std::string_view text);
 }
 

@@ -19,7 +19,7 @@ std::string toText(std::int64_t number, NumberFormat format) {
 
 namespace {
 
-// `number / unit` with so many decimal places, rounded down, without noughts at the end.
+// Writes `number / unit` with up to this many decimal places, rounded down, without zeros at the end.
 std::string shortened(std::int64_t number, std::int64_t unit, int places, const char* mark) {
     std::string text = std::to_string(number / unit);
     std::int64_t step = unit;

@@ -6,42 +6,42 @@
 
 namespace Game {
 
-// How a plain number is written: as it is, or with separators between the thousands.
+// How a whole number is written: as it is, or with separators between the thousands.
 enum class NumberFormat { Plain, Thousands };
 
-// How the player's language writes numbers; the localization manager sets it.
+// How the player's language writes numbers. The localization manager sets it.
 struct NumberStyle {
     std::string decimalPoint = ".", thousands = ",";
-    std::string place{};  // behind each place, as in "2." or "2位"; none: the English endings
+    std::string place{};  // added to ordinals, as in "2." or "2位"; empty: English endings
 };
 NumberStyle& numberStyle();
 
-using engine::toText;  // of times as well, which the next one would hide
+using engine::toText;  // keeps the one for times, which the next line would hide
 std::string toText(std::int64_t number, NumberFormat format);
 
-// "999", "9,999", "12.3K", "123K", "1.23M", "1.2B": always rounded down, so that nobody seems to have more than they
-// have.
+// Writes "999", "9,999", "12.3K", "123K", "1.23M" or "1.2B". It always rounds down, so that no amount looks higher than
+// it is.
 std::string toBigRounded(std::int64_t number, NumberFormat format = NumberFormat::Plain);
 std::string toBigRoundedF(float number, NumberFormat format = NumberFormat::Plain);
-std::string formatCurrenyAmount(std::int64_t amount);  // whole as long as that is short: "999,999", "1M"
+std::string formatCurrenyAmount(std::int64_t amount);  // in full if it is short: "999,999", "1M"
 std::string toOrdinalSuffix(int number, NumberFormat format = NumberFormat::Plain);  // "th"; below 1 the number itself
 std::string toOrdinal(int number, NumberFormat format = NumberFormat::Plain);        // "22nd"
 
-// Numbers as files and peers have them, whatever the player's language.
+// Numbers as files and servers need them, whatever the player's language is.
 inline std::string toCulturalInvariantString(float number) { return engine::numberText(number); }
 inline std::string toCulturalInvariantString(double number) { return engine::numberText(number); }
 inline std::optional<float> parseWithCulturalInvariance(std::string_view text) {
     return engine::readNumber<float>(text);
 }
-inline double toCulturalInvariantDouble(float number) {  // 0.1 as a float becomes 0.1
+inline double toCulturalInvariantDouble(float number) {  // the float 0.1 becomes the double 0.1
     return *engine::readNumber<double>(engine::numberText(number));
 }
 
 int RoundToNearestHundred(float value);
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2);
-// Over two stretches that meet at t2; throws std::domain_error "Invalid Range" outside them.
+// Interpolates in two sections that meet at t2. Outside them it throws std::domain_error "Invalid Range".
 float interpolate(float t, float t1, float t2, float t3, float minValue, float maxValue1, float maxValue2);
-// Towards the target by at most the rate.
+// Moves the value towards the target, by the rate at most.
 float lerpLinear(float value, float target, float rateIncrease, float rateDecrease);
 inline float lerpLinear(float value, float target, float rate) { return lerpLinear(value, target, rate, rate); }
 

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// "25%" as the player's language writes it: some have a narrow space before the sign, at which no line breaks.
+// Writes "25%" in the way of the player's language. Some languages have a narrow space before the sign, at which the
+// line must not break.
 std::string inPercent(std::string number);
 
 }

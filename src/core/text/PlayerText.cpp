@@ -5,7 +5,7 @@
 
 namespace Game {
 
-static constexpr int mostAccents = 2;  // on one letter; further ones cover the lines above and below
+static constexpr int mostAccents = 2;  // on one letter; more would cover the lines above and below
 
 static bool breaksLines(char32_t c) { return c < ' ' || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; }
 

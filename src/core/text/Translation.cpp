@@ -29,7 +29,7 @@ std::string localizedText(const std::string& text) {
         const engine::Json& own = texts[std::string_view(language)];
         return (own.isNull() ? texts["en"] : own).asText(text);
     } catch (const engine::JsonError&) {
-        return text;  // it only began like one
+        return text;  // it only looked like JSON
     }
 }
 

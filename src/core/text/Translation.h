@@ -9,10 +9,11 @@
 
 namespace Game {
 
-// {name} in a text is replaced by the value under that name.
+// Values for a text: {name} is replaced by the value under that name.
 using Replacements = std::vector<std::pair<std::string, std::string>>;
 
-// Where texts come from; the localization manager puts itself here. Without it a text is its own key, "file.key".
+// Gives the game its texts. The localization manager puts its function here. Without it a text is shown as its key,
+// "file.key".
 struct Translation {
     std::function<std::string(std::string_view file, std::string_view key, const Replacements&)> translate;
     std::string language = "en";
@@ -23,11 +24,12 @@ inline std::string translate(std::string_view file, std::string_view key, const 
     return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
 }
 
-// In capitals, as the player's language has them: Turkish keeps the dot of its i.
+// Writes a text in capitals by the rules of the player's language: Turkish keeps the dot on its i.
 std::string inCapitals(std::string_view text);
-std::string markedAsCapitals(const std::string& text);  // the same for a text with marks
+std::string markedAsCapitals(const std::string& text);  // the same for a text that contains marks
 
-// A text of the server in the player's language: it is either plain, or a JSON object of texts by language.
+// Gives a text from the server in the player's language. It is either plain, or a JSON object with a text for each
+// language.
 std::string localizedText(const std::string& text);
 
 }

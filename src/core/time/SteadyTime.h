@@ -3,8 +3,9 @@
 
 namespace Game::TimeUtil {
 
-// The device's clock as it stood when the game first asked; from there it goes on by what has passed, awake or asleep,
-// whoever sets the clock meanwhile. The server's clock is measured against it.
+// A clock that only goes forward. It starts at the time of the device's clock when the game first asked, and adds the
+// time that has passed since, awake or asleep, even if somebody sets the device's clock. The server's clock is measured
+// against it.
 engine::Instant steadyNow();
 
 }

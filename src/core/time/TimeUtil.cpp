@@ -32,18 +32,18 @@ void SimpleMovingAverage::clearSamples() {
 
 namespace {
 
-constexpr float largestDrift = 60;  // seconds between a measurement and the average
-// Seconds. The server's clock only leaps forward, and a message is never older than it says: one that comes from so far
-// ahead proves a leap.
+constexpr float largestDrift = 60;  // seconds that a measurement may differ from the average
+// In seconds. A message cannot be newer than the server's clock says. So if it comes from further ahead than this, the
+// server's clock has jumped forward.
 constexpr float largestLead = 2;
 
 struct ServerClock {
     explicit ServerClock(World& world) : clock(world.clock()), start(clock.utc()), startedAt(clock.monotonic()) {}
     const Clock& clock;
     const Instant start;
-    const double startedAt;  // the same moment
+    const double startedAt;  // the same moment on the monotonic clock
     SimpleMovingAverage offset{20}, latency{20};
-    std::atomic<std::int64_t> ticks = 0;  // the average as `now` adds it; read from other threads too
+    std::atomic<std::int64_t> ticks = 0;  // the average that `now` adds; other threads read it too
 };
 
 struct TimeScales {
@@ -89,7 +89,8 @@ void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration ro
 float averageServerTimeOffset() { return World::current().part<ServerClock>().offset.average(); }
 float averageLatency() { return World::current().part<ServerClock>().latency.average(); }
 
-// Since 2007: from 2 a.m. on the second Sunday of March to 2 a.m. on the first Sunday of November.
+// Valid since 2007: daylight saving time goes from 2 a.m. on the second Sunday of March to 2 a.m. on the first Sunday
+// of November.
 Duration nyTimeOffset(Instant instant) {
     using namespace std::chrono;
     auto year = year_month_day(floor<days>(instant)).year();
@@ -159,7 +160,7 @@ struct Parts {
           minutes(seconds / 60),
           hours(minutes / 60),
           days(hours / 24) {}
-    std::int64_t seconds, minutes, hours, days;  // whole ones, toward zero
+    std::int64_t seconds, minutes, hours, days;  // each is the whole time in that unit, rounded toward zero
 };
 
 Duration held(Duration duration, Negative negative) {
@@ -172,7 +173,7 @@ std::string counted(std::string_view file, std::string_view key, std::int64_t co
 
 std::string counted(std::string_view key, std::int64_t count) { return counted("common", key, count); }
 
-// "1d 4h", "2h 14m", "38m", and "45s" in the last minute.
+// Writes "1d 4h", "2h 14m" or "38m", and "45s" in the last minute.
 std::string shortTime(const Parts& time) {
     constexpr int daysWithHours = 3;
     auto say = [](const char* key, std::int64_t first, std::int64_t second) {
@@ -184,7 +185,7 @@ std::string shortTime(const Parts& time) {
     return time.minutes >= 1 ? say("time.short-minutes", time.minutes, 0) : say("time.short-seconds", time.seconds, 0);
 }
 
-// From one day on.
+// For times of one day and more.
 std::string daysAndHours(const Parts& time) {
     if (time.days >= 2) return getDaysRemaining(time.days);
     std::int64_t rest = time.hours % 24;
@@ -196,9 +197,9 @@ std::string daysAndHours(const Parts& time) {
 
 }
 
-// Japanese writes number and unit as one.
+// Puts a space between number and unit, except in Japanese.
 static std::string withUnit(std::int64_t count, std::string_view unit) {
-    constexpr std::uint8_t kanaAndIdeographs = 0xe3;  // begin with it in UTF-8, or with more
+    constexpr std::uint8_t kanaAndIdeographs = 0xe3;  // first byte in UTF-8 of such letters, or a higher one
     const std::string name = counted(unit, count);
     const bool isJoined = !name.empty() && std::uint8_t(name[0]) >= kanaAndIdeographs;
     return std::to_string(count) + (isJoined ? "" : " ") + name;

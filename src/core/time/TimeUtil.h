@@ -10,7 +10,7 @@ using namespace engine;
 
 class SimpleMovingAverage {
 public:
-    explicit SimpleMovingAverage(int numSamples);  // throws std::out_of_range below 1
+    explicit SimpleMovingAverage(int numSamples);  // throws std::out_of_range for a number below 1
     void addSample(float value);
     float average() const { return _average; }
     int Count() const { return int(samples.size()); }
@@ -22,18 +22,20 @@ private:
     float total = 0, _average = 0;
 };
 
-// Schedules go by the server's clock: the device's, corrected by the average of the measured differences.
+// The time by the server's clock, which all schedules use. It is the device's clock, corrected by the average of the
+// measured differences.
 namespace TimeUtil {
 
-Instant systemNow();  // the device's clock as it is
-Instant now();        // whole microseconds
+Instant systemNow();  // the device's clock, not corrected
+Instant now();        // in whole microseconds
 inline Instant gameTimeNow() { return now(); }
-// Adds a measurement. One that lies over 60 s off says that a clock was set: the older ones no longer count.
+// Adds a measurement. If it differs by more than 60 s, somebody has set a clock, and the older measurements are
+// dropped.
 void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration roundTripLatency);
 float averageServerTimeOffset();  // seconds; 0 before the first measurement
 float averageLatency();
 
-// The offset of America/New_York at an instant, daylight saving time included.
+// How far New York's time is from UTC at an instant, including daylight saving time.
 Duration nyTimeOffset(Instant instant);
 
 struct LocalDateTime {
@@ -43,26 +45,26 @@ struct LocalDateTime {
 LocalDateTime instantToSystemDateTime(Instant instant);      // in the device's time zone
 std::string instantToSimpleISO8601Format(Instant instant);   // "2024-03-05T07:09:11"
 std::string instantToSimpleDateTimeString(Instant instant);  // "20240305T070911"
-bool isToday(Instant instant);                               // by the day of the year alone
+bool isToday(Instant instant);                               // only compares the day of the year
 
-std::int64_t toUnixTime(Instant instant);  // seconds, half to even
+std::int64_t toUnixTime(Instant instant);  // seconds; a half is rounded to the even number
 Instant fromUnixTime(std::int64_t seconds);
-Duration getDurationMinusInstant(Instant instant);  // since then
+Duration getDurationMinusInstant(Instant instant);  // the time that has passed since then
 Instant getNowTimeMinusInstant(Instant instant);
 inline bool isBefore(Instant a, Instant b) { return a < b; }
 inline bool isAfter(Instant a, Instant b) { return a > b; }
 
 }
 
-// The game's time scale, changed for a while and put back.
+// Changes the game's time scale for a while, and restores it.
 namespace TimeScale {
 float get();
 void push(float value);
-void pop();  // 1 when nothing was pushed
+void pop();  // sets it to 1 if nothing was pushed
 void resetToDefault();
 }
 
-// Durations as players read them.
+// Writes durations for players.
 namespace TimeUtilFormatter {
 enum class Negative { AsItIs, CountsAsZero };
 std::string timeElapsedFormat(Duration duration);

@@ -31,7 +31,7 @@ struct Measurement {
     World& world;
     TimingResults results;
     double passed = 0;                   // seconds until the last pause
-    std::optional<double> runningSince;  // none while it pauses
+    std::optional<double> runningSince;  // none during a pause
     bool isRunning = false;
 };
 

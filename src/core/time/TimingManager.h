@@ -11,13 +11,13 @@ namespace Game {
 
 using namespace engine;
 
-// How long the game takes to start: the moments on the way, from the boot scene until the first loading is complete.
-// Whoever has a part in it marks its own with `split`.
+// Measures how long the game takes to start, from the boot scene until the first loading is complete. Code that takes
+// part in the start marks its own moments with `split`.
 namespace TimingManager {
 
 struct SplitResult {
     std::string what;
-    std::int64_t miliseconds = 0, split = 0;  // since the start, since the moment before; without pauses
+    std::int64_t miliseconds = 0, split = 0;  // since the start, and since the moment before; without pauses
     static void describe(Fields<SplitResult>& f) {
         f("what", &SplitResult::what);
         f("miliseconds", &SplitResult::miliseconds);
@@ -34,11 +34,12 @@ struct TimingResults {
     }
 };
 
-void reset();  // begins anew
+void reset();  // starts a new measurement
 void split(std::string_view where);
-void pause();  // while the player is away, or is asked something
+void pause();  // while the player is away, or has to answer a question
 void resume();
-// Ends the measurement: none when it has ended before. The calls above then do nothing until the next `reset`.
+// Ends the measurement. Gives none if it has already ended. After this the functions above do nothing until the next
+// `reset`.
 std::optional<TimingResults> stop(std::string_view where);
 
 }

@@ -4,12 +4,12 @@
 
 namespace Game {
 
-// A test that draws something anew each time it begins, unless it is locked.
+// A test that picks new random values each time it begins, unless it is locked.
 struct ILockableTest {
     bool isLocked = false;
 };
 
-// Where a test is played, and in which wind.
+// The place where a test is played, and its wind.
 class CourseTestInfo : public ILockableTest {
 public:
     CourseTestInfo() = default;
@@ -17,13 +17,13 @@ public:
                    DisplayTeeType requestedTeeType, int par, std::shared_ptr<WindParameters> windParameters,
                    bool isLocked = false);
 
-    std::string course, asset;  // without an asset, the game data know the course's
+    std::string course, asset;  // if `asset` is empty, the game data knows it
     int hole = 0, par = 0;
     PinType requestedPinType{};
     DisplayTeeType requestedTeeType{};
     std::shared_ptr<WindParameters> windParameters;  // or none
 
-    PinType pinType() const { return currentPin; }  // never random
+    PinType pinType() const { return currentPin; }  // the pin in use; never "random"
     TeeType teeType() const { return currentTee; }
     void setNewPinType();
     void setNewTeeType();

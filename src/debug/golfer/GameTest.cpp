@@ -18,7 +18,7 @@ std::string placeText(const Vec3& place) { return formatted("(%.3f,%.3f,%.3f)", 
 
 }
 
-// --- what all have
+// --- for all tests
 
 std::string GameTest::ToString() const {
     const std::string policy =
@@ -26,7 +26,7 @@ std::string GameTest::ToString() const {
     return kind() + (":" + courseTestInfo.ToString()) + "(playUntil=" + policy + ")" + ownText();
 }
 
-// A policy has no members that are written.
+// A policy is written without any members.
 std::optional<Json> GameTest::writtenPolicy() const {
     return playUntilCondition ? std::optional(Json(Json::Object())) : std::nullopt;
 }
@@ -76,7 +76,7 @@ void RandomAroundSingleShotLocationTest::describe(Fields<RandomAroundSingleShotL
     f("maxDistanceFromPoint", &RandomAroundSingleShotLocationTest::maxDistanceFromPoint);
 }
 
-// Each place of the circle is as likely as any other.
+// Every place in the circle is equally likely.
 void RandomAroundSingleShotLocationTest::setNewLocation() {
     const float distance = maxDistanceFromPoint * std::sqrt(luck().unit()), turn = luck().between(0.0f, 360.0f);
     drawnStart = ballStartLocation + rotation(turn, engine::up) * engine::forward * distance;
@@ -118,10 +118,10 @@ static bool fits(GameTestLocationType wanted, const Vec3& place, const BoundaryM
     return false;
 }
 
-// Around tees and pins, where the hole is played.
+// Picks a place in the area around the tees and pins, where the hole is played.
 void RandomSingleShotTestTest::setNewLocation() {
     constexpr float margin = 60, above = 400;  // feet
-    constexpr int mostTries = 20000;           // a green is about a hundredth of it all
+    constexpr int mostTries = 20000;           // a green covers only about a hundredth of the area
     const auto* courses = CourseManager::instance();
     if (!courses || !courses->CurrentHole) throw std::runtime_error("there is no hole to play on");
     const Hole& hole = *courses->CurrentHole;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What tests have in common beyond their base; the runner asks for it.
+// Properties that some tests have. The runner checks for them.
 struct ISingleShotTest {};
 struct IStartPositionOnTeeTest {};
 struct IMultipleShotTest {
@@ -12,21 +12,21 @@ struct IMultipleShotTest {
     virtual int getDesiredStrokes() const = 0;
 };
 
-// What the computer golfer is asked to do, and where. Feet.
+// A test for the computer golfer: what it must do, and where. Distances are in feet.
 class GameTest {
 public:
     CourseTestInfo courseTestInfo;
-    std::shared_ptr<PlayUntil> playUntilCondition;  // none: once
+    std::shared_ptr<PlayUntil> playUntilCondition;  // none: the test is played once
     Vec3 initialPosition{0};
 
     virtual ~GameTest() = default;
     virtual const char* kind() const = 0;
     std::string ToString() const;                               // one line, for reports
-    virtual void handleInit() { courseTestInfo.handleInit(); }  // on the hole, which is there already
+    virtual void handleInit() { courseTestInfo.handleInit(); }  // called when the hole is there
     virtual void handleStart() {}
     virtual void handleComplete() {}
 
-    virtual Json written() const = 0;                         // without its kind
+    virtual Json written() const = 0;                         // does not name the kind of test
     static std::shared_ptr<GameTest> read(const Json& json);  // Throws JsonError
 
 protected:
@@ -63,7 +63,7 @@ public:
 
     const char* kind() const override { return "FixedSingleShotLocationTest"; }
     Vec3 getLocation() const override { return ballStartLocation; }
-    Vec3 getEndLocation() const { return ballEndLocation; }  // 0,0,0: the cup
+    Vec3 getEndLocation() const { return ballEndLocation; }  // 0,0,0 means the cup
     Json written() const override { return toJson(*this); }
     static void describe(Fields<FixedSingleShotLocationTest>& f);
 
@@ -80,7 +80,7 @@ public:
                                        float maxDistanceFromPoint, bool isLocked);
 
     const char* kind() const override { return "RandomAroundSingleShotLocationTest"; }
-    // The point itself until a start is drawn; a locked test never does that by itself.
+    // The given point itself until a random start is picked. A locked test never picks one by itself.
     Vec3 getLocation() const override { return drawnStart.value_or(ballStartLocation); }
     void setNewLocation();
     void handleInit() override;
@@ -103,8 +103,8 @@ public:
                              bool isLocked);
 
     const char* kind() const override { return "RandomSingleShotTestTest"; }
-    Vec3 getLocation() const override { return location; }  // 0,0,0 until one is drawn
-    void setNewLocation();  // on the present hole; throws std::runtime_error when that has no such ground
+    Vec3 getLocation() const override { return location; }  // 0,0,0 until a place is picked
+    void setNewLocation();  // on the current hole; throws std::runtime_error if it has no such ground
     void handleInit() override;
     Json written() const override { return toJson(*this); }
     static void describe(Fields<RandomSingleShotTestTest>& f);

@@ -52,7 +52,7 @@ std::string GameTestReport::table() const {
 }
 
 std::vector<std::string> GameTestReport::faults() const {
-    std::map<std::pair<std::string, PinType>, std::map<TeeType, int>> ways;  // how often a ball has dropped
+    std::map<std::pair<std::string, PinType>, std::map<TeeType, int>> ways;  // how often the ball dropped from each tee
     std::vector<std::string> found;
     for (const Row& row : all) {
         if (row.result == Result::Error) {

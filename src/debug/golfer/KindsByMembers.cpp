@@ -4,11 +4,11 @@ namespace Game {
 
 namespace {
 
-constexpr std::string_view unreadable = "\xEF\xBF\xBD";  // in place of letters that were damaged
+constexpr std::string_view unreadable = "\xEF\xBF\xBD";  // stands for damaged letters
 
 bool isNumber(const Json& json) { return json.as<std::int64_t>() || json.as<double>(); }
 
-// Fractions are kept as floats, and 5 may stand for 5.0.
+// Numbers are compared as floats, because fractions are stored as floats, and 5 may stand for 5.0.
 bool isSameValue(const Json& read, const Json& given) {
     if (isNumber(read) && isNumber(given)) return float(read.asDouble()) == float(given.asDouble());
     return read == given;

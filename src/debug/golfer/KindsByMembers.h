@@ -8,14 +8,14 @@ namespace Game {
 
 using namespace engine;
 
-// What differs between an object that was read and the text it came from, as "course.hole is missing"; none when
-// nothing does.
+// Compares an object that was read with the text it came from. Gives the difference as "course.hole is missing", or
+// none.
 std::optional<std::string> differenceBetween(const Json& read, const Json& given, const std::string& place = {});
 
-// One kind of objects that write themselves without saying which kind they are.
+// One kind of objects whose text does not say which kind they are.
 template <class Base>
 struct WrittenKind {
-    Json members;  // of a new one
+    Json members;  // the members that a new object writes
     std::function<std::shared_ptr<Base>(const Json& json)> read;
 };
 template <class Base, class T>
@@ -23,8 +23,8 @@ WrittenKind<Base> kindOf() {
     return {T().written(), [](const Json& json) { return std::make_shared<T>(fromJson<T>(json)); }};
 }
 
-// Reads them again: the kind is the one with the same members. Whatever is missing, unknown or of another sort than it
-// was written is refused, so that nobody plays half of a test.
+// Reads such objects again. The kind is the one with the same members. Text with a missing, unknown or different member
+// is refused, so that no test is played by half.
 template <class Base>
 class KindsByMembers {
 public:
@@ -35,7 +35,7 @@ public:
         const auto* object = json.as<Json::Object>();
         if (!object) throw JsonError("this is no " + what);
         const WrittenKind<Base>* likest = nullptr;
-        int fewest = 0;  // members that differ
+        int fewest = 0;  // number of different members
         for (const auto& kind : kinds) {
             const auto& own = *kind.members.template as<Json::Object>();
             int differing = 0;

@@ -2,7 +2,8 @@
 
 namespace Game {
 
-// How often a test is played. No policy cares whether the golfer managed, only whether something went wrong.
+// Decides how often a test is played. This never depends on whether the golfer managed the task, only on whether there
+// was an error.
 class PlayUntil {
 public:
     virtual ~PlayUntil() = default;
@@ -43,7 +44,7 @@ public:
     bool shouldRepeatTest() const override { return true; }
 };
 
-// Until something goes wrong.
+// Repeats a test until there is an error.
 class PlayFail final : public PlayUntil {
 public:
     PlayFail() : PlayUntil(true, 0) {}

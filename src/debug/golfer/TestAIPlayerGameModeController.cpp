@@ -22,8 +22,8 @@ const ComponentClass<TestAIPlayerGameModeController> golferTestModeClass("TestAI
 const ViewExample golferTestExample("Screens/Gameplay/TestAIPlayerGameMode", LayerType::Gameplay,
                                     [] { return ViewData(GolferTests{GameTestCreator::createHoleTests("heron 3")}); });
 
-constexpr Seconds betweenShots = 1s;  // to see where the ball lies
-constexpr float atOnce = 1000;        // playback speed that leads to the end
+constexpr Seconds betweenShots = 1s;  // time to see where the ball lies
+constexpr float atOnce = 1000;        // playback speed that goes straight to the end
 constexpr int linesShown = 3;
 
 std::string assetOf(const CourseTestInfo& info) {
@@ -52,7 +52,7 @@ void TestAIPlayerGameModeController::describe(Fields<TestAIPlayerGameModeControl
     f.method("onBack", &TestAIPlayerGameModeController::onBack);
 }
 
-// --- comes and goes
+// --- loading and leaving
 
 void TestAIPlayerGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
@@ -103,14 +103,14 @@ bool TestAIPlayerGameModeController::chooseItsHole() {
     return true;
 }
 
-// One that does not load is a result like others, also when it is the first.
+// A hole that does not load counts as an error in the results, even if it is the first hole.
 void TestAIPlayerGameModeController::onHoleLoadedComplete(bool success) {
     hole = success ? HoleState::isThere : HoleState::isMissing;
     if (const auto first = std::exchange(holeLoadingPromise, std::nullopt)) first->resolve();
 }
 
 Routine TestAIPlayerGameModeController::bringItsHole() {
-    const bool isFirst = results.rows().empty();  // came with the mode
+    const bool isFirst = results.rows().empty();  // this hole was loaded with the mode
     if (!chooseItsHole() || isFirst) co_return;
     hole = HoleState::isComing;
     loadHole();
@@ -161,7 +161,7 @@ Routine TestAIPlayerGameModeController::playTest() {
     co_await nextFrame();
 }
 
-// Each hole has its own luck, whatever was played before: it can be played again alone.
+// Each hole has random numbers of its own, whatever was played before, so that it can be repeated alone.
 bool TestAIPlayerGameModeController::begin() {
     const std::string luck = row.hole + " " + std::to_string(played[row.hole]++) + " " + std::to_string(seed);
     world().part<Random>() = Random(ContentHash().add(luck).value());
@@ -176,7 +176,7 @@ bool TestAIPlayerGameModeController::begin() {
     }
 }
 
-// Nothing of the test before is left: ball, set-up and wind are as in the first one.
+// Removes everything that the last test has left: ball, set-up and wind are as in the first test.
 void TestAIPlayerGameModeController::reset() {
     AITestGameModeController::reset();
     const CourseTestInfo& info = current->courseTestInfo;
@@ -206,7 +206,7 @@ void TestAIPlayerGameModeController::reset() {
     gameStateMgr->setGameState(*aimState);
 }
 
-// --- what he is asked for
+// --- what the golfer has to do
 
 std::string TestAIPlayerGameModeController::Order::text() const {
     return strokes ? std::to_string(strokes) : formatted("%.0f-%.0f ft", least, most);
@@ -224,7 +224,7 @@ TestAIPlayerGameModeController::Order TestAIPlayerGameModeController::orderOf(co
         const Vec3 end = fixed->getEndLocation();
         return {.target = end, .most = std::max(nearEnough, shareOfWay * glm::distance(ball, end))};
     }
-    return {.target = cup, .most = glm::distance(ball, cup)};  // nearer than he was
+    return {.target = cup, .most = glm::distance(ball, cup)};  // any place nearer to the cup than now
 }
 
 void TestAIPlayerGameModeController::ask() {
@@ -245,13 +245,13 @@ void TestAIPlayerGameModeController::ask() {
         shots.emplace();
         if (shot) shots->push_back(*shot);
     };
-    const Vec3 cup = std::exchange(golfer->ball->holePosition, order.target);  // what he plays at
+    const Vec3 cup = std::exchange(golfer->ball->holePosition, order.target);  // the golfer plays at this point
     cpuGolfer->simulateToDistance(
         ShotContext(Rules::DESIRED_DISTANCE, course, 0, 0.0f, nullptr, -1, order.least, order.most), answer, answer);
     golfer->ball->holePosition = cup;
 }
 
-// --- what he does
+// --- what the golfer does
 
 void TestAIPlayerGameModeController::judge() {
     if (shots->empty()) return fail("the golfer finds no shot");
@@ -298,7 +298,7 @@ Routine TestAIPlayerGameModeController::showShots() {
     }
 }
 
-// --- ball and pins are changed between two tests
+// --- ball and pins only change between two tests
 
 bool TestAIPlayerGameModeController::handleSelectedGamePlayBallEvent(const SelectedGamePlayBallEvent& event) {
     if (isBusy) return false;
@@ -311,7 +311,7 @@ bool TestAIPlayerGameModeController::handleSelectedGamePlayPinEvent(const Select
     return true;
 }
 
-// --- what is told
+// --- what the screen shows
 
 void TestAIPlayerGameModeController::showProgress() {
     progress->setText(formatted("%d of %d: ", int(place + 1), int(tests.size())) + row.hole);

@@ -7,24 +7,24 @@
 
 namespace Game {
 
-// What the mode is opened with.
+// The data that the mode is opened with.
 struct GolferTests {
     GameTestCreator::Tests tests;
-    std::uint64_t seed = 0;  // the same one draws and plays the same; 0: any, which the report names
+    std::uint64_t seed = 0;  // the same seed repeats a run; 0: a random one, which the report names
 };
 
-// Plays a list of tests, one after the other, and tells what came of each. The golfer thinks first and then shows what
-// he has found; a button stops him, and in the end there is a table.
+// Plays a list of tests one after the other and reports the result of each. The computer golfer first searches for its
+// shots and then shows them. A button stops it, and at the end there is a table.
 class TestAIPlayerGameModeController final : public AITestGameModeController {
 public:
-    static constexpr Seconds mostThought = 60s, mostFlight = 60s;  // what takes longer is an error
+    static constexpr Seconds mostThought = 60s, mostFlight = 60s;  // anything longer is an error
 
     std::shared_ptr<GameTest> getCurrentTest() const override { return current; }
     const GameTestReport& report() const { return results; }
     bool isOver() const { return hasEnded; }
-    bool isWatched = true;  // else no time is lost with flights
+    bool isWatched = true;  // false: skips the flights to save time
 
-    void onBack() override;  // stops him, and then leaves
+    void onBack() override;  // stops the golfer; the second time it leaves
     void reset() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
@@ -34,13 +34,14 @@ protected:
     bool handleSelectedGamePlayBallEvent(const SelectedGamePlayBallEvent& event) override;
     bool handleSelectedGamePlayPinEvent(const SelectedGamePlayPinEvent& event) override;
     void createGameStates() override;
-    void handleGameStateDone(GameState&) override {}  // the tests lead on
+    void handleGameStateDone(GameState&) override {}  // the tests decide what comes next
     void onHoleLoadedComplete(bool success) override;
     void leave() override;
 
 private:
     using Shots = CPUGolferSimToScore::Shots;
-    // A hole in so many strokes, or one shot that ends between two distances from the target.
+    // What the golfer has to do: play a hole in so many strokes, or one shot that ends between two distances from the
+    // target.
     struct Order {
         int strokes = 0;
         Vec3 target{0};
@@ -52,7 +53,7 @@ private:
     Routine playTest();
     Routine bringItsHole();
     Routine showShots();
-    bool chooseItsHole();  // false when it is there already
+    bool chooseItsHole();  // false if the hole is already there
     bool begin();
     Order orderOf(const GameTest& test) const;
     void ask();
@@ -68,16 +69,16 @@ private:
 
     GameTestCreator::Tests tests;
     std::uint64_t seed = 0;
-    std::map<std::string, int> played;  // tests of each hole
+    std::map<std::string, int> played;  // number of tests played on each hole
     std::shared_ptr<GameTest> current;
-    std::size_t place = 0;  // of the current one
+    std::size_t place = 0;  // index of the current test
     RoutineId run = 0;
     enum class HoleState { isComing, isThere, isMissing } hole = HoleState::isComing;
-    bool isBusy = false;  // thinks or shows his shots
+    bool isBusy = false;  // the golfer is searching, or shows its shots
     bool hasEnded = false;
 
     Order order;
-    std::optional<Shots> shots;  // his answer
+    std::optional<Shots> shots;  // the shots that the golfer has found
     GameTestReport::Row row;
     GameTestReport results;
     Ref<GolfGameState> aimState, flightState;

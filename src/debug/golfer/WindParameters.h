@@ -10,7 +10,7 @@ public:
     virtual ~WindParameters() = default;
     virtual Wind getWind() = 0;
     virtual std::string ToString() const = 0;
-    virtual Json written() const = 0;  // without its kind: `read` knows it by its members
+    virtual Json written() const = 0;  // does not name the kind: `read` knows it by its members
 
     static std::shared_ptr<WindParameters> read(const Json& json);  // Throws JsonError
 };
@@ -31,7 +31,7 @@ protected:
 
 class NoWindParameters final : public FixedWindParameters {};
 
-// Another wind each time that it is asked for, unless it is locked.
+// Gives a new random wind each time, unless it is locked.
 class RandomWindParameters final : public WindParameters {
 public:
     RandomWindParameters() = default;

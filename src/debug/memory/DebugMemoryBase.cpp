@@ -46,7 +46,7 @@ std::string DebugMemoryBase::getLoomObjectString(const LiveObject& object) {
     return object.exists() ? "Object: " + described(object, "none", nullptr, nullptr) : "Object: <null>";
 }
 
-// Renderers and cameras are components like all others here, and still have a place of their own.
+// Renderers and cameras are ordinary components here, but the report has groups of their own for them.
 std::string DebugMemoryBase::getInterestingTypeFromObject(const LiveObject& object) {
     Component* component = object.component();
     if (!component) return object.isComponent() ? "Object" : object.typeName();

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Objects under one name, counted by what they are, the largest kinds first.
+// A named group of objects, counted by their types, the largest types first.
 class DebugMemoryGroup : public DebugMemoryBase {
 public:
     struct GroupItem {
@@ -13,16 +13,16 @@ public:
         void addItem(std::int64_t numBytes) { ++totalItems, totalBytes += numBytes; }
     };
 
-    // Without a list there is nothing but the name.
+    // Without a list the group only has its name.
     DebugMemoryGroup(std::string groupName, std::optional<std::vector<LiveObject>> items);
 
     const std::vector<GroupItem>& groups() const { return groupList; }
     std::int64_t bytes() const { return totalBytes; }
 
-    std::string getOverallSummaryString() const;  // a line
-    std::string getDetailedListString() const;    // both of the next
+    std::string getOverallSummaryString() const;  // a single line
+    std::string getDetailedListString() const;    // the next two lists together
     std::string getGroupListString() const;
-    std::string getItemListString() const;  // the largest first
+    std::string getItemListString() const;  // the largest items first
 
 private:
     struct Item {

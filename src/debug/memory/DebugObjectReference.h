@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// An object in a graph of who needs whom.
+// An object in a graph that shows which object needs which.
 class DebugObjectReference : public DebugMemoryBase {
 public:
     using Map = std::map<LiveObject, DebugObjectReference>;
@@ -19,12 +19,12 @@ public:
     bool neededByInstanceId(std::int32_t id) const { return has(objectsThatNeedUs, id); }
     bool knowsAbout(std::int32_t id) const { return isInstanceId(id) || needsInstanceId(id) || neededByInstanceId(id); }
 
-    // A node that is gone, or anything else that nobody needs: then it is about to go.
+    // True for a node that is gone, and for any other object that nobody needs, because it is about to go.
     bool isDestroyed() const;
     std::int32_t getInstanceId() const { return myObject.id(); }
     const LiveObject& getObject() const { return myObject; }
     std::string getItemName() const { return getLoomObjectString(myObject); }
-    std::int64_t getItemSize();  // as it was when first asked for
+    std::int64_t getItemSize();  // the size when it was first asked for
 
     std::string getItemSizeString() { return getSizeString(getItemSize()); }
     std::string getDestroyedString() const { return isDestroyed() ? "(destroyed)" : "(alive)"; }

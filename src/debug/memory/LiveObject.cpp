@@ -7,7 +7,8 @@ namespace Game {
 
 namespace {
 
-// The ids that were asked for. An address says nothing by itself: what was there may be gone, and another thing be there.
+// The ids that have been given out. An address cannot serve as an id, because another object may later have the same
+// address.
 class ObjectIds {
 public:
     std::int32_t of(const Object& object) {
@@ -48,7 +49,7 @@ std::string classOf(const Component& component) {
     return whole.substr(whole.rfind(':') + 1);
 }
 
-// Nodes and components are made one by one, so the heap knows how much each has got.
+// Nodes and components are allocated one by one, so the heap knows the size of each.
 std::int64_t heapBytes(const void* begin) { return std::int64_t(malloc_usable_size(const_cast<void*>(begin))); }
 
 }

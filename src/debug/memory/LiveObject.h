@@ -6,17 +6,17 @@ namespace Game {
 
 using namespace engine;
 
-// One of all things that the game holds: a node, a component, or something that was loaded. It keeps none of them
-// alive.
+// Stands for anything that the game holds: a node, a component, or something that was loaded. It does not keep the
+// object alive.
 class LiveObject {
 public:
-    LiveObject() = default;  // none
+    LiveObject() = default;  // stands for no object
     explicit LiveObject(Node& node) : place(node), sort(Sort::Node) {}
     explicit LiveObject(Component& component) : part(component), sort(Sort::Component) {}
     explicit LiveObject(std::shared_ptr<const LoadedThing> thing) : thing(std::move(thing)), sort(Sort::Loaded) {}
 
-    // The nodes and components of a world, active or not, each node before what is on and in it; then all that this
-    // process has loaded. Takes some milliseconds.
+    // All nodes and components of a world, active or not, then everything that this process has loaded. Each node comes
+    // before its components and children. Takes some milliseconds.
     static std::vector<LiveObject> all(const World& world);
 
     bool isNone() const { return sort == Sort::None; }
@@ -27,11 +27,11 @@ public:
     Component* component() const { return part.get(); }
     const LoadedThing* loaded() const { return thing.get(); }
 
-    std::string name() const;      // empty when it has none, or is gone
-    std::string typeName() const;  // as blueprints call it, where they know it
-    std::int64_t bytes() const;    // of itself, without what it owns elsewhere; 0 when it is gone
+    std::string name() const;      // empty if it has none, or is gone
+    std::string typeName() const;  // its name in blueprints, if it has one
+    std::int64_t bytes() const;    // only the object itself, without what it points to; 0 if it is gone
 
-    // Given when somebody first asks for it, and the same for all that stand for that object; 0 for none.
+    // Given when it is first asked for. All LiveObjects of the same object have the same id; 0 means no object.
     std::int32_t id() const;
     friend bool operator<(const LiveObject& a, const LiveObject& b) { return a.id() < b.id(); }
     friend bool operator==(const LiveObject& a, const LiveObject& b) { return a.id() == b.id(); }
@@ -44,7 +44,7 @@ private:
     Ref<Component> part;
     std::shared_ptr<const LoadedThing> thing;
     Sort sort = Sort::None;
-    mutable std::int32_t number = 0;  // once it was asked for; it outlives the object
+    mutable std::int32_t number = 0;  // kept once it was asked for, even when the object is gone
 };
 
 }

@@ -5,9 +5,9 @@ namespace Game {
 
 using namespace engine;
 
-// Where the tool that looks after the balls' files finds them.
+// Where the tool that checks the balls' files finds them.
 struct BallVerifierSettings {
-    // Balls that are downloaded, and those that come with the game.
+    // The folders of balls that are downloaded, and of those that come with the game.
     std::string DLC_Path = R"(Assets\PostLaunchResources\OnDemand\_Resources\Blueprints\GolfBalls)";
     std::string Client_Path = R"(Assets\Resources\Blueprints\GolfBalls)";
     std::string BallDataPath = R"(Assets\Golf\3DArt\Balls\BallData)";

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What is tried out in the physics tuner, and what came of the last shot.
+// The values that are tried out in the physics tuner, and the result of the last shot.
 struct PhysicsTunerBallSimData {
     float playbackspeed = 1;
     float playerPowerSliderValue = 20, playerDrawFadeSliderValue = 0, playerPushPullSliderValue = 0,

@@ -12,7 +12,7 @@ void PanZoomRotateTest::created() {
     input = node().add<InputPanZoomRotate>();
     camera = node().get<engine::Camera>();
     input->cameraContext = camera;
-    input->sparesInterface = false;  // its own screen lies over everything
+    input->sparesInterface = false;  // needed because its own screen covers everything
 }
 
 void PanZoomRotateTest::lateUpdate() {
@@ -28,7 +28,7 @@ void PanZoomRotateTest::destroyed() {
 
 namespace {
 
-// Takes the screen's camera from whoever leads it, as long as this is open.
+// Takes over the screen's camera from its usual controller while this is open.
 class PanZoomRotateScreen final : public UIScreen {
 public:
     void afterLoad() override {
@@ -55,7 +55,7 @@ private:
     Ref<Label> note;
     Ref<PanZoomRotateTest> test;
     Ref<CameraBrain> brain;
-    float field = 0;  // of before
+    float field = 0;  // the camera's field before
 };
 const ComponentClass<PanZoomRotateScreen> panZoomRotateScreenClass("PanZoomRotateScreen");
 const ViewExample panZoomRotateExample("Screens/UIUnitTest/PanZoomRotate", LayerType::Popups,

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Lets fingers lead the camera of its node, to try out what InputPanZoomRotate makes of them.
+// Lets fingers move the camera on its node, to try out InputPanZoomRotate.
 class PanZoomRotateTest final : public Component {
 public:
     static constexpr float leastField = 10, mostField = 100;  // degrees

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What is written is shown in several typefaces, to see which of them lacks a character.
+// Shows the typed text in several typefaces, to see which of them lacks a character.
 class TestEmojiController final : public UIScreen {
 public:
     void handleInput(const std::string& text);

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// A screen that waits for its data, and takes a leap when it comes.
+// A test screen that waits for its data, and jumps when the data arrive.
 class TestScreenController final : public UIScreen {
 public:
     struct SomeData {};
@@ -17,7 +17,7 @@ public:
     static void describe(Fields<TestScreenController>& f) { f.inherit<UIScreen>(); }
 
 private:
-    std::optional<Promise<>> fetchDataPromise;  // while there is none
+    std::optional<Promise<>> fetchDataPromise;  // while there are no data
     std::shared_ptr<SomeData> someData;
 };
 

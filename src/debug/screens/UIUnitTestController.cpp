@@ -44,7 +44,7 @@ void UIUnitTestController::loadViewInToLayer(UILayer& layer, Label& logField, UI
 void UIUnitTestController::afterLoad() {
     UIScreen::afterLoad();
     for (UIView* view : {bottomView1.get(), bottomView2.get()})
-        view->path = view->name(), view->cache = true;  // so that one can go back to it
+        view->path = view->name(), view->cache = true;  // lets the tester go back to it
     currentUnitTest = UnitTest::NONE;
     onNextTest();
 }

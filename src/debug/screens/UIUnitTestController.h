@@ -5,16 +5,16 @@
 
 namespace Game {
 
-// Loads views into two levels, some of which take their time or fail, and shows what came of each.
+// Loads views into two layers and shows the result of each. Some of the views are slow or fail on purpose.
 class UIUnitTestController final : public UIScreen {
 public:
     enum class UnitTest { NONE = -1, TEST_1_ALL_SUCCESS, TEST_2_TOP_FAIL, TEST_2_TOP_FAIL_FALLBACK };
 
     void onNextTest();
-    void onBack();                      // the lower level, by one view
+    void onBack();                      // goes back by one view in the lower layer
     Promise<> onBackButton() override;  // the same
 
-    // The field shows whether it has come, or why not.
+    // The text field shows whether the view has loaded, or why not.
     static void loadViewInToLayer(UILayer& layer, Label& logField, const std::string& path, const ViewData& data);
     static void loadViewInToLayer(UILayer& layer, Label& logField, UIView& view, const ViewData& data);
 
@@ -25,7 +25,7 @@ private:
     void testFailureWithFallback();
     Ref<Label> logFieldTop, logFieldBottom;
     Ref<UILayer> topLayer, bottomLayer;
-    Ref<UIView> bottomView1, bottomView2;  // there from the beginning
+    Ref<UIView> bottomView1, bottomView2;  // there from the start
     UnitTest currentUnitTest = UnitTest::NONE;
 };
 

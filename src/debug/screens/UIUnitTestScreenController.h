@@ -4,12 +4,12 @@
 
 namespace Game {
 
-// A view that takes as long to come and to go as one wants, or fails. Its colour says how far it is.
+// A test view that takes a given time to load and to leave, or fails. Its colour shows how far it is.
 class UIUnitTestScreenController final : public UIScreen {
 public:
     struct LoadData {
         float loadTime = 0, unLoadTime = 0;  // seconds
-        float failTime = 0;                  // until it fails; 0: it comes
+        float failTime = 0;                  // seconds until it fails; 0: it does not fail
         std::string message{};
     };
 
@@ -19,7 +19,7 @@ public:
     static void describe(Fields<UIUnitTestScreenController>& f);
 
 private:
-    float loadTime = 0, unLoadTime = 0, failTime = 0;  // for who brings no data
+    float loadTime = 0, unLoadTime = 0, failTime = 0;  // used when it is opened without data
     Ref<Graphic> background;
     Color loadingColor, readyColor, unloadingColor;
     Ref<Label> messageField;

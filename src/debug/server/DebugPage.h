@@ -8,7 +8,7 @@ namespace Game {
 
 using namespace engine;
 
-// The last lines that a player's clients have sent, for the support: `player.get<ClientLog>(ClientLog::file)`.
+// The last lines that a player's clients have sent, for the support team: `player.get<ClientLog>(ClientLog::file)`.
 struct ClientLog {
     static constexpr std::size_t mostLines = 1000, longestLine = 2000;  // letters
     static constexpr const char* file = "client";

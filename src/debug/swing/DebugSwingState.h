@@ -4,12 +4,13 @@
 
 namespace Game {
 
-// Whether the next practice round is swung by numbers. A part of the world; testers switch it.
+// Says whether swings in the next practice round are entered as numbers. It is a part of the world, and testers switch
+// it.
 struct DebugSwing {
     bool isWanted = false;
 };
 
-// A swing with DebugSwingUI in place of the ball that is pulled.
+// A swing that is entered in DebugSwingUI instead of pulling the ball.
 class DebugSwingState final : public SwingState {
 protected:
     void makeInterface(Node& container) override;

@@ -37,7 +37,7 @@ void DebugSwingUI::afterLoad() {
 
 void DebugSwingUI::onEnterState() {
     aimer = dynamic_cast<IAimer*>(gameState.get());
-    launcher = nullptr;  // what the inputs show first changes nothing
+    launcher = nullptr;  // setting the inputs must not change the swing
     if (auto* entered = dynamic_cast<IBallLauncher*>(gameState.get())) {
         powerInput->setValue(entered->getInitialPower());
         accuracyInput->setValue(entered->getInitialAccuracy());

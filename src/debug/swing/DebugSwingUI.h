@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// A swing by numbers: power from 0 to 1, accuracy and curl from -1 to 1, as the launcher of the entered state takes
-// them.
+// Lets a tester enter a swing as numbers: power from 0 to 1, accuracy and curl from -1 to 1. The launcher of the
+// entered state takes the same values.
 class DebugSwingUI final : public BaseGameStateUI {
 public:
     void setInfoText(const std::string& info) { infoField->setText(info); }
@@ -32,7 +32,7 @@ private:
     Ref<Button> shootButton, aimButton;
     Ref<Label> infoField;
     Ref<Element> shotUIRect, buttonUIRect, infoRect;
-    IBallLauncher* launcher = nullptr;  // the entered state, as long as it is there
+    IBallLauncher* launcher = nullptr;  // the entered state, while it exists
     IAimer* aimer = nullptr;
 };
 

@@ -1,7 +1,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "ui/views/ViewExample.h"
 
-// Two places that are kept free for what physics wants to try out.
+// Two empty screens for trying out physics.
 namespace Game {
 
 namespace {

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// The hole at which the physics tuner shoots. A pin that comes without a box gets one that catches the ball.
+// The hole at which the physics tuner shoots. A pin without a collision box gets one here, so that it catches the ball.
 class PhysicsTunerHole final : public Component {
 public:
     Ref<Node> pin;

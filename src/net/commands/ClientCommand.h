@@ -11,8 +11,8 @@ struct Empty {
     static void describe(Fields<Empty>&) {}
 };
 
-// Base of every command: one small type that says what goes out and what comes back. Its class name is its name on the
-// wire.
+// The base of every command to the server. A command is a small type that says which data go out and which come back.
+// It is sent under the name of its class.
 //     struct ClaimStageCommand : ClientCommand {
 //         struct Params { std::string stageId;  static void describe(Fields<Params>&); };
 //         struct Result { RewardGrant::List grants;  static void describe(Fields<Result>&); };
@@ -22,12 +22,12 @@ struct Empty {
 struct ClientCommand {
     using Params = Empty;
     using Result = Empty;
-    // Only one of them is under way; false for what only reads or reports.
+    // Only one user transaction is sent at a time. Set this to false for commands that only read or report.
     static constexpr bool isUserTransaction = true;
-    static constexpr bool isPersistent = false;  // kept on the device until answered, and sent again by a later run
+    static constexpr bool isPersistent = false;  // stored on the device until answered; a later run sends it again
 };
 
-// A command on its way, whatever its class. It never changes: other threads write it.
+// A command of any class that is being sent. It never changes, because other threads write it.
 class SerializableClientCommand {
 public:
     static constexpr auto unknownType = UnknownType::Fails;
@@ -43,7 +43,7 @@ template <class C>
 class CommandOf final : public SerializableClientCommand {
 public:
     CommandOf() = default;
-    // A copy that shares nothing: the caller's records may change before they are written.
+    // Makes a copy that shares nothing, because the caller's records may change before they are written.
     explicit CommandOf(const typename C::Params& parameters) : parameters(deepCopy(parameters)) {}
 
     std::string_view name() const override { return typeName<C>(); }
@@ -59,7 +59,7 @@ public:
     typename C::Params parameters;
 };
 
-// Makes a command readable under its name; wherever a command is run or answered, that happens by itself.
+// Lets a command be read by its name. This happens by itself for every command that is run or answered somewhere.
 template <class C>
 struct RegisteredCommand {
     static inline const SubtypeOf<SerializableClientCommand, CommandOf<C>> entry{std::string(typeName<C>())};
@@ -84,9 +84,9 @@ struct ClientCommandRequest : ApplicationMessage {
 };
 
 struct ClientCommandResponse : ApplicationMessage {
-    std::string commandMessageId;  // the id of the request
-    OOSCode oosCode{};             // kept, but what counts is below
-    JsonText result;               // read by who knows its type; none is a failure
+    std::string commandMessageId;  // the id of the command's message
+    OOSCode oosCode{};             // only stored; what counts are the next members
+    JsonText result;               // read by code that knows its type; without a result the command has failed
     std::optional<ServiceException> exception;
     std::shared_ptr<SidebandData> sideband;
     static void describe(Fields<ClientCommandResponse>& f) {

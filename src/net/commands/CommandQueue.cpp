@@ -8,8 +8,9 @@ namespace Game {
 
 namespace {
 
-// Saves are written on other threads and may finish in another order than they began, also after a soft restart with
-// its new queue: so they are numbered for the whole run, and only what is newer than what is stored gets written.
+// Saves are written on other threads and may not finish in the order in which they began. That is also true after a
+// soft restart, which makes a new queue. So saves are numbered for the whole run, and one is only written if it is
+// newer than the stored one.
 struct ResendListSaves {
     int lastBegun = 0, lastStored = 0;
 
@@ -31,7 +32,7 @@ CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current(
     loadPersistentCommands();
 }
 
-// The whole list counts as one: with an unreadable entry all of it is dropped.
+// If one entry of the list cannot be read, the whole list is dropped.
 void CommandQueue::loadPersistentCommands() {
     std::string text = world.part<Preferences>().text(RESEND_COMMANDS_KEY);
     if (text.empty()) return;
@@ -96,7 +97,7 @@ bool CommandQueue::handleApplicationMessage(const ApplicationMessage& message) {
     CommandNode* active = activeCommands.get(response->commandMessageId);
     if (!active) return true;
     CommandNode node = *active;
-    node.responsePromise.resolve(*response);  // its handlers still find the command's place taken
+    node.responsePromise.resolve(*response);  // first, so that its handlers still find the command in its place
     activeCommands.erase(response->commandMessageId);
     if (std::erase(persistentCommands, node.command))
         savePersistentCommands().done(this, [this] { processQueue(); });

@@ -7,17 +7,18 @@ namespace Game {
 
 class GameServerProxy;
 
-// Every command passes here: few are under way at a time, user transactions one by one, and persistent ones lie in the
-// preferences until they are answered, so that a later run of the game sends them again.
+// The queue that every command goes through. It sends a few commands at a time, and user transactions one by one.
+// Persistent commands are stored in the preferences until they are answered, so that a later run of the game can send
+// them again.
 class CommandQueue final : public Object {
 public:
     static constexpr std::size_t MAX_ACTIVE_COMMANDS = 8;
     static constexpr const char* RESEND_COMMANDS_KEY = "RESEND_COMMANDS";
 
-    // Queues at once what an earlier run left. Nobody waits for those answers.
+    // Queues the commands that an earlier run has left. Nobody waits for their answers.
     explicit CommandQueue(GameServerProxy& serverProxy);
 
-    // Resolves with the reply, whatever it says; never rejected.
+    // Resolves with the reply, even if that reports a failure. Never rejected.
     Promise<ClientCommandResponse> queueCommand(CommandPointer command);
     bool handleApplicationMessage(const ApplicationMessage& message);  // true for any reply to a command
 
@@ -27,14 +28,14 @@ private:
         Promise<ClientCommandResponse> responsePromise;
     };
     void loadPersistentCommands();
-    Promise<> savePersistentCommands();  // resolves once the command may go out
+    Promise<> savePersistentCommands();  // resolves once the command may be sent
     void processQueue();
     bool canRunCommand(const SerializableClientCommand& command) const;
 
     World& world;
     GameServerProxy& serverProxy;
     std::vector<CommandNode> pendingCommands;             // not yet sent
-    OrderedMap<std::string, CommandNode> activeCommands;  // by the id of their request
+    OrderedMap<std::string, CommandNode> activeCommands;  // by message id
     std::vector<CommandPointer> persistentCommands;       // not yet answered
 };
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The game's server: runs commands, and has a topic for each that a feature named.
+// The client's connection to the game server. It runs commands, and has a topic for each one that a feature has named.
 class GameServerProxy final : public ServerProxy {
 public:
     struct Callbacks {
@@ -15,8 +15,9 @@ public:
     };
     explicit GameServerProxy(Callbacks callbacks);
 
-    // The result, once every service has applied what came beside it. A command that fails on the server ends in the
-    // fatal message, and its promise never settles; a result that cannot be read rejects it.
+    // Resolves with the result, once every service has applied the changes that came with it. If the command fails on
+    // the server, a fatal message is shown and the promise never settles. If the result cannot be read, the promise is
+    // rejected.
     template <class C>
     Promise<typename C::Result> runCommand(const typename C::Params& parameters = {}) {
         return run(makeCommand<C>(parameters)).then(detached([](const JsonText& result) {
@@ -24,7 +25,7 @@ public:
         }));
     }
 
-    // For pushes that carry changes of the player's document; none is none.
+    // For pushes that contain changes of the player's document. Does nothing if there are none.
     void publishSidebandData(std::shared_ptr<const SidebandData> sideband) {
         if (sideband) callbacks.publishSideband({.sidebandData = std::move(sideband)});
     }

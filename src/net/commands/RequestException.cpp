@@ -2,7 +2,8 @@
 
 namespace Game {
 
-// The end of a suspension comes as the message. Without a time zone it counts as UTC, without a time as midnight.
+// Reads when a suspension ends; the server sends this as the message. Without a time zone it counts as UTC, without a
+// time as midnight.
 static std::optional<Instant> readSuspensionEnd(const std::string& text) {
     for (auto* ending : {"", "Z", "T00:00:00Z"})
         if (auto instant = readInstant(text + ending)) return instant;

@@ -1,10 +1,10 @@
 #pragma once
 #include "core/Failures.h"
 
-// How failures of the connection, of commands and of requests reach the rest of the game.
+// How failures of the connection, of commands and of requests are reported to the rest of the game.
 namespace Game {
 
-// The popup that the player sees goes by this code.
+// Decides which popup the player sees.
 enum class RequestErrorCode {
     UNKNOWN_ERROR = 0,
     BACKEND_UNAVAILABLE = 1,
@@ -28,10 +28,10 @@ struct RequestException : RequestFailure {
     explicit RequestException(RequestErrorCode errorCode, Failure cause = {})
         : RequestFailure(std::string(enumText(errorCode))), errorCode(errorCode), cause(std::move(cause)) {}
     explicit RequestException(const std::string& message) : RequestFailure(message) {}
-    virtual Failure asFailure() const { return Failure(*this); }  // to throw or to reject with, whatever its class
+    virtual Failure asFailure() const { return Failure(*this); }  // for throwing and rejecting; keeps the class
 
     RequestErrorCode errorCode = RequestErrorCode::UNKNOWN_ERROR;
-    Failure cause;  // may be none
+    Failure cause;  // may be empty
 };
 using RequestExceptionPointer = std::shared_ptr<const RequestException>;
 
@@ -46,7 +46,7 @@ struct UserSuspendedException final : RequestException {
 
 namespace Game {
 
-// What the server said, as the cause of a RequestException.
+// The server's description of a failure. It is the cause of a RequestException.
 struct ServiceApiException : std::runtime_error {
     explicit ServiceApiException(const ServiceException& said)
         : runtime_error("ServiceApiException: code=" + said.errorCode + " message=" + said.message),
@@ -54,7 +54,7 @@ struct ServiceApiException : std::runtime_error {
     std::string errorCode;
 };
 
-// The outcome that stands on every reply.
+// The outcome that every reply contains.
 enum class OOSCode {
     NONE = 0,
     UNKNOWN = 1,
@@ -83,7 +83,7 @@ enum class OOSCode {
     CLIENT_FORCED = 1000,
 };
 
-// The code by which the player hears of a failure that the server described; none when it said nothing.
+// Creates the exception whose code decides what the player is told. None if the server reported no failure.
 RequestExceptionPointer createRequestException(const std::optional<ServiceException>& said);
 
 }

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// What travels in a numbered frame: a command, its reply or a push. Its class name stands in "type"; a message of a
-// class that nobody here knows is read as this base.
+// A message in a numbered frame: a command, its reply or a push. "type" contains the name of its class. A message of an
+// unknown class is read as this base class.
 struct ApplicationMessage {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
-    std::string id;                    // new at each sending
+    std::string id;                    // a new one each time it is sent
     std::optional<std::string> topic;  // none for commands, their replies and server errors
 
     virtual ~ApplicationMessage() = default;
@@ -18,7 +18,7 @@ struct ApplicationMessage {
     }
 };
 
-// A failure on the server that belongs to no command.
+// Reports a failure on the server that belongs to no command.
 struct ServerErrorMessage : ApplicationMessage {
     std::optional<ServiceException> exception;
     static void describe(Fields<ServerErrorMessage>& f) {

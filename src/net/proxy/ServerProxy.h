@@ -4,9 +4,10 @@
 
 namespace Game {
 
-// The server as the rest of the client sees it: messages go out with a fresh id, and what comes in reaches its topic,
-// the failures' handler or the subclass. Main thread only. Whoever calls it, also from outside a frame or from another
-// player's game in this process, speaks for the game that made it.
+// The rest of the client talks to the server through this class. Each message goes out with a new id. Incoming messages
+// go to their topic, to the handler for failures or to the subclass. Main thread only. All calls run in the world of
+// the game that made this object, even if they come from outside a frame, or from another player's game in the same
+// process.
 class ServerProxy : public Object {
 public:
     ServerProxy(std::function<std::string()> urlSupplier, std::function<void(HttpHeaders&)> requestDecorator);
@@ -17,8 +18,8 @@ public:
     Promise<> resume() { return inOwnWorld(&TransportLayer::resume); }
     bool closeSocket() { return inOwnWorld(&TransportLayer::closeSocket); }
 
-    // Gives the id under which it goes. The message is the proxy's own from here on: it may be sent again, and is
-    // written on another thread.
+    // Returns the id of the sent message. The message belongs to the proxy from now on, because it may be sent again,
+    // and is written on another thread.
     template <class M>
     std::string sendApplicationMessage(M message) {
         registerByUse<ApplicationMessage, M>();
@@ -30,19 +31,19 @@ public:
     const auto& connectionLogs() const { return transportLayer.connectionLogs(); }
     Event<bool>& connectionStatusChanged() { return transportLayer.sessionEstablishedChanged; }
 
-    // Throws std::logic_error when the id is taken.
+    // Throws std::logic_error if the id is already in use.
     void addTopic(std::string_view id);
-    // Throws std::out_of_range for an id that no feature has named.
+    // Throws std::out_of_range if no feature has named this id.
     Topic& getTopic(std::string_view id);
     template <class T>
     Topic& topic();
 
 protected:
-    virtual bool handleApplicationMessage(const ApplicationMessage& message) = 0;  // false when it is none of its own
+    virtual bool handleApplicationMessage(const ApplicationMessage& message) = 0;  // false if it has no use for it
     virtual void handleServiceException(const std::optional<ServiceException>& exception) = 0;
     virtual void handleRequestException(RequestExceptionPointer exception) = 0;
 
-    // Of all features, as they named them.
+    // The topics that all features have named.
     static std::vector<std::string_view>& topicNames();
 
     World& world = World::current();

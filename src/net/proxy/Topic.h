@@ -8,7 +8,8 @@ namespace Game {
 
 class ServerProxy;
 
-// A named channel of the server's pushes. Who owns it names it once and listens by the class of the message:
+// A named channel for the server's pushes. The feature that owns it names it once, and subscribes to messages by their
+// class:
 //     struct DivoTopic { static constexpr std::string_view id = "divo"; };
 //     proxy.topic<DivoTopic>().subscribe<DivoConfigUpdatedMessage>(this, [this](const DivoConfigUpdatedMessage& push) {
 //     ... });
@@ -27,7 +28,7 @@ public:
     template <class M>
     void sendMessage(M message);
 
-    bool handleReceivedMessage(const ApplicationMessage& message);  // false when nobody listens to its class
+    bool handleReceivedMessage(const ApplicationMessage& message);  // false if nobody has subscribed to its class
 
 private:
     ServerProxy& serverProxy;

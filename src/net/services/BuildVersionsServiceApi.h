@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// For the support: which client talks to which server.
+// The versions of the client and the server, for the support team.
 struct BuildVersions {
     std::string clientMajorVersion, clientMinorVersion, clientPatchVersion, clientBuildNumber, clientGitHash;
     std::string serverMajorVersion, serverMinorVersion, serverGitHash, serverBuildNumber, environment;

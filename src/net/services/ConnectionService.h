@@ -8,7 +8,8 @@
 
 namespace Game {
 
-// The one owner of the connection. It begins with the first credentials, and tells the rest of the game by events.
+// Owns the only connection to the server. It connects with the first credentials, and reports to the rest of the game
+// by events.
 class ConnectionService final : public Object, public ConnectionServiceApi, public ServiceLocator::IDestroy {
 public:
     ConnectionService();
@@ -20,11 +21,11 @@ public:
     void setMaintenanceWindowId(std::int64_t id) override { maintenanceWindowId = id; }
     void destroy() override { proxy.stop(); }
 
-    // Fixed by the first configuration for as long as the process lives.
+    // The first configuration decides it for as long as the process lives.
     std::string webSocketUrl() const;
 
 private:
-    void applyAuthCredentials(HttpHeaders& headers) const;  // throws when signed out
+    void applyAuthCredentials(HttpHeaders& headers) const;  // throws if nobody is signed in
     void handleUpdatedAuthCredentials(const std::optional<AuthCredentials>& credentials);
     void handleMaintenanceStatusUpdatedEvent(const MaintenanceStatusUpdatedEvent& event);
 
@@ -33,7 +34,7 @@ private:
     Published<SidebandDataUpdatedEvent> sidebands;
     Published<ServiceExceptionEvent> exceptions;
     std::optional<std::int64_t> maintenanceWindowId;
-    std::string sessionID;  // of this run of the client, on every socket; not the session that the server grants
+    std::string sessionID;  // the client's own id since its start, sent with every socket; not the server's session id
     GameServerProxy proxy;
 };
 }

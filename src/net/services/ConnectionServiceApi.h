@@ -7,7 +7,8 @@ struct ConnectionStatusEvent : EventHubEvent {
     bool connected;
 };
 
-// Something that ends in a fatal message: a command or the connection failed, the server said so, or maintenance began.
+// Fired for failures that end in a fatal message: a command or the connection has failed, the server said so, or
+// maintenance has begun.
 struct ServiceExceptionEvent : EventHubEvent {
     RequestExceptionPointer exception;
 };
@@ -15,10 +16,10 @@ struct ServiceExceptionEvent : EventHubEvent {
 class ConnectionServiceApi {
 public:
     virtual ~ConnectionServiceApi() = default;
-    virtual GameServerProxy* serverProxy() = 0;  // topics are found there
+    virtual GameServerProxy* serverProxy() = 0;  // gives access to the topics
     virtual void stop() = 0;
     virtual void pause() = 0;
-    virtual Promise<> resume() = 0;  // settles when the session is back or given up
+    virtual Promise<> resume() = 0;  // settles when the session is back, or has been given up
     virtual void setMaintenanceWindowId(std::int64_t id) = 0;
 
     // See GameServerProxy::runCommand.

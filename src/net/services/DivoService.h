@@ -26,6 +26,6 @@ private:
     Published<DivoUpdatedEvent> updated{[this](auto& tell) {
         if (divoConfigs) tell({.configs = divoConfigs});
     }};
-    std::shared_ptr<const DivoConfigs> divoConfigs;  // none before the first push; each replaces the whole
+    std::shared_ptr<const DivoConfigs> divoConfigs;  // none before the first push; a push replaces all of it
 };
 }

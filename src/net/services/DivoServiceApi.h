@@ -6,15 +6,15 @@ namespace Game {
 
 using DivoConfigs = Map<std::string, DivoConfig>;
 
-// The switches that the server sets while the game runs. Each feature reads those that it knows, and has its own value
-// for one that is missing.
+// Fired when the server changes the settings that it controls while the game runs. Each feature reads the settings that
+// it knows, and uses its own value if one is missing.
 struct DivoUpdatedEvent : EventHubEvent {
     std::shared_ptr<const DivoConfigs> configs;
 
-    // The entries below `config` that apply to at least one of the channels.
+    // Returns the entries below `config` that apply to at least one of the channels.
     static std::vector<DivoConfig> getDataListForChannels(const DivoConfig& config,
                                                           const std::vector<std::string>& channels);
-    // None unless it is the only one.
+    // Returns the entry that applies, or none if there is not exactly one.
     static std::optional<DivoConfig> getDataForChannels(const DivoConfig& config,
                                                         const std::vector<std::string>& channels);
 };
@@ -22,7 +22,7 @@ struct DivoUpdatedEvent : EventHubEvent {
 class DivoServiceApi {
 public:
     virtual ~DivoServiceApi() = default;
-    virtual void publishDivoUpdatedEvent() = 0;  // makes every feature look again
+    virtual void publishDivoUpdatedEvent() = 0;  // makes every feature read the settings again
     virtual DivoConfigs getFilteredConfigs() const = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Asks for the static game data that follow a version. Without a hash: for all of it.
+// Asks for the static game data if it is newer than a given version. Without a hash, asks for all of it.
 struct UpdatedGameDataRequest : ServiceRequest {
     static constexpr std::string_view path = "/api/gameData/updated";
     struct Params {
@@ -19,7 +19,7 @@ struct UpdatedGameDataRequest : ServiceRequest {
     };
 };
 
-// How the GameDataService reaches the server.
+// Gives the GameDataService its way to ask the server.
 GameDataService::Fetch fetchGameData(RequestServiceApi& requests);
 
 }

@@ -9,8 +9,8 @@ struct MaintenanceTopic {
 };
 struct MaintenanceStatusUpdatedMessage : ApplicationMessage {
     std::optional<MaintenanceStatus> maintenanceStatus;
-    bool windowMismatch = false;   // the login was in another maintenance window: as if maintenance were in force
-    bool passthroughUser = false;  // may stay all the same
+    bool windowMismatch = false;   // the player logged in during another maintenance window; this counts as maintenance
+    bool passthroughUser = false;  // the player may stay all the same
     static void describe(Fields<MaintenanceStatusUpdatedMessage>& f) {
         f.inherit<ApplicationMessage>();
         f("maintenanceStatus", &MaintenanceStatusUpdatedMessage::maintenanceStatus);
@@ -19,13 +19,13 @@ struct MaintenanceStatusUpdatedMessage : ApplicationMessage {
     }
 };
 
-// Knows what maintenance means for this player: a match that is being played may be finished, unless the state is
-// strict.
+// Decides what maintenance means for this player. A match that is being played may be finished, unless the maintenance
+// is strict.
 class MaintenanceService final : public Object, public MaintenanceServiceApi {
 public:
     MaintenanceService() : world(World::current()) {}
 
-    // Pushes wait until the player has logged in.
+    // Pushes only count once the player has logged in.
     void listenTo(GameServerProxy& proxy);
     void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch,
                                  bool passthroughUser) override;
@@ -37,7 +37,7 @@ private:
     World& world;
     std::optional<MaintenanceStatus> maintenanceStatus;
     bool passthroughUser = false, windowMismatch = false;
-    bool temporaryExemption = false;  // when the last status came, a match was being played
+    bool temporaryExemption = false;  // a match was being played when the last status came
     bool isWaitingForMatch = false;
 };
 

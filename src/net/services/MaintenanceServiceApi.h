@@ -18,7 +18,7 @@ struct MaintenanceStatusUpdatedEvent : EventBase {
     bool windowMismatch = false, userExempt = false;
 };
 
-// The game modes say here whether a live match against another player is being played.
+// The game modes set here whether a live match against another player is being played.
 struct LiveMatch {
     std::function<bool()> isPlayed;
 };

@@ -13,7 +13,8 @@ protected:
     Promise<std::string> exchange(HttpMethod method, std::string_view path, std::string body) override;
 
 private:
-    // A request runs out of time while its player is away, and is then sent again.
+    // Counts how often the player has left the game. A request times out while the player is away, and is then sent
+    // again.
     const std::shared_ptr<int> timesAway = std::make_shared<int>(0);
     Object listener;
 };

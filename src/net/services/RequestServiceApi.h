@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// A plain request beside the session. The base holds what most have in common.
+// The base of plain requests that are sent outside the session. It has the values that most requests share.
 //     struct UpgradeTokenRequest : ServiceRequest {
 //         static constexpr std::string_view path = "/api/auth/upgradeToken";
 //         struct Params { ... };
@@ -28,7 +28,7 @@ struct ServiceResponse {
     std::optional<Instant> serverTime;
 
     Json writtenCode() const { return enumText(oosCode); }
-    void readCode(const Json& code) {  // one that only a newer server knows is a failure too
+    void readCode(const Json& code) {  // a code that this build does not know counts as a failure
         auto* name = code.as<std::string>();
         oosCode = name ? enumValue<OOSCode>(*name).value_or(OOSCode::UNKNOWN) : OOSCode(code.asInt());
     }
@@ -45,8 +45,8 @@ class RequestServiceApi {
 public:
     virtual ~RequestServiceApi() = default;
 
-    // Sent once, and again when the player was away meanwhile; nobody but the caller hears of a failure. What is the
-    // server's own fault or an unreadable answer rejects with a RequestException.
+    // Sends the request once, and again if the player was away meanwhile. Only the caller is told of a failure. Errors
+    // of the server and unreadable answers reject with a RequestException.
     template <class R>
     Promise<typename R::Result> sendRequest(const typename R::Params& parameters = {}) {
         std::string body;

@@ -63,7 +63,7 @@ Promise<RuntimeConfig> RuntimeConfigService::fetchRuntimeConfig() {
     LOG_INFO("RuntimeConfigService: loadRuntimeConfig");
     Promise<RuntimeConfig> config("runtime configuration");
     pendingLoad = config;
-    // Before the caller's handlers, one of which fetches again.
+    // Subscribed before the caller's handlers, because one of those may fetch again.
     config
         .then(this,
               [this](const RuntimeConfig& loaded) {
@@ -76,7 +76,7 @@ Promise<RuntimeConfig> RuntimeConfigService::fetchRuntimeConfig() {
             cachedConfig = RuntimeConfig{.gameServerURL = world.part<BuildSettings>().fallbackGameServerUrl};
             pendingLoad.reset();
         });
-    // Whoever asks again at once after a failure must not keep the server from its work.
+    // Waits, because callers that ask again right after a failure must not overload the server.
     double delay = earliestFetch - world.time.real;
     if (delay > 0)
         callLater(this, Seconds(delay), [this, config] {

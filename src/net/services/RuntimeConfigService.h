@@ -5,17 +5,17 @@
 
 namespace Game {
 
-// Fetches the configuration, a few times if it must, and falls back to the build's own values.
+// Fetches the configuration, with several attempts if needed. If that fails, it uses the build's own values.
 class RuntimeConfigService final : public Object, public RuntimeConfigServiceApi, public ServiceLocator::IDestroy {
 public:
     static constexpr int MAX_RETRIES = 2;
-    static constexpr Seconds retryDelay = 2s;  // real time; also before an unreadable file is fetched again
+    static constexpr Seconds retryDelay = 2s;  // in real time; also used before an unreadable file is fetched again
 
     RuntimeConfigService() : world(World::current()) {}
 
-    // One fetch at a time: a second caller gets the promise of the first. Whatever comes out, a configuration is cached
-    // before the callers hear of it. Rejected with a NonFatalException when the game may go on with the build's values,
-    // else with a ConfigFetchException: then ask again.
+    // There is only one fetch at a time, and a second caller gets the same promise. A configuration is always cached
+    // before the callers are told. Rejected with a NonFatalException if the game may go on with the build's values.
+    // Rejected with a ConfigFetchException if the caller should ask again.
     Promise<RuntimeConfig> fetchRuntimeConfig();
     std::optional<RuntimeConfig> getCachedRuntimeConfig() const override { return cachedConfig; }
     bool isInMaintenanceMode() const override { return cachedConfig && cachedConfig->inMaintenanceMode; }
@@ -30,7 +30,7 @@ private:
     World& world;
     std::optional<Promise<RuntimeConfig>> pendingLoad;
     std::optional<RuntimeConfig> cachedConfig;
-    double earliestFetch = 0;  // in real seconds
+    double earliestFetch = 0;  // seconds of real time
     bool valid = true;
 };
 

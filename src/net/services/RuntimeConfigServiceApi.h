@@ -9,10 +9,10 @@ namespace Game {
 
 using namespace engine;
 
-// Published for each build of the client: which server to talk to.
+// The configuration that is published for each build of the client. It says which server to use.
 struct RuntimeConfig {
-    std::string gameServerURL;  // without a slash at its end
-    JsonText manifest;          // of the content, instead of the released one; may be none
+    std::string gameServerURL;  // without a slash at the end
+    JsonText manifest;          // a content manifest to use instead of the released one; may be empty
     bool inMaintenanceMode = false;
     static void describe(Fields<RuntimeConfig>& f) {
         f("GameServerURL", &RuntimeConfig::gameServerURL);

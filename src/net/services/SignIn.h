@@ -4,10 +4,10 @@
 
 namespace Game {
 
-// Who is signed in on this device: `world.part<SignIn>()`. The game server knows its players by it, over the socket and
-// in requests of their own. Goes to that server alone.
+// The player who is signed in on this device: `world.part<SignIn>()`. The game server recognizes its players by these
+// credentials, over the socket and in separate requests. They are sent to no other server.
 struct SignIn {
-    std::optional<AuthCredentials> credentials;  // none while nobody is
+    std::optional<AuthCredentials> credentials;  // none while nobody is signed in
 
     void addTo(HttpHeaders& headers) const;
 };

@@ -11,17 +11,17 @@ namespace Game {
 namespace {
 
 constexpr Seconds watchInterval = 0.25s, attemptStep = 1s;
-constexpr Duration largestLead = 2s;  // of a message from the server before its estimated time
-// As many in that time, and a text is on its way that a ping or its answer has to wait for.
+constexpr Duration largestLead = 2s;  // how far a message may be ahead of the estimated server time
+// If this many bytes arrive between two checks, a large text is being transferred. A ping or its answer then has to
+// wait for it.
 constexpr std::size_t bytesOfTransfer = 500;
 
-// Long frames are turned into text and back on another thread, all that wait at once: each way there and back costs a
-// frame of the game, and on a busy machine the thread's turn, of a millisecond and more. What takes less than a thread
-// needs to wake up is written and read here.
+// Long frames are converted to text and back on another thread, all waiting ones together. Each change of thread costs
+// a frame of the game, and a millisecond or more on a busy machine. So frames that take less time than that are
+// converted right here.
 constexpr std::size_t mostInOneStep = 32, readAtOnce = 4096, writtenAtOnce = 4096;  // frames, bytes, bytes
 
-// What one of them fails with stays its own.
-
+// The result of one conversion. If it fails, the failure belongs to this frame only and does not affect the others.
 template <class T>
 struct Converted {
     T value{};
@@ -38,7 +38,7 @@ std::vector<Converted<T>> converted(const std::vector<From>& all, T (*convert)(c
     return results;
 }
 
-// None for a long frame, nor for one that can't be written: the step on the other thread tells why.
+// None for a long frame, and for one that cannot be written. The other thread then tries again and reports the reason.
 std::optional<std::string> shortText(const TransportPointer& message) try {
     auto* encapsulated = dynamic_cast<const EncapsulatedMessage*>(message.get());
     if (!encapsulated) return writeFrame(message);
@@ -91,7 +91,8 @@ bool TransportLayer::closeSocket() {
     return true;
 }
 
-// Whatever the state: an attempt that went on would end in the fatal message of a connection that nobody wants.
+// Stops everything, whatever the state is. If a running attempt went on, it would end in a fatal message about a
+// connection that nobody wants.
 void TransportLayer::shutDown(std::string_view logEntry) {
     connectAttempt.reset();
     attemptTimeout.kill();
@@ -124,7 +125,7 @@ void TransportLayer::openWebSocketConnection() {
     try {
         request.url = callbacks.urlSupplier();
         if (callbacks.requestDecorator) callbacks.requestDecorator(request.headers);
-    } catch (...) {  // signed out, for one: it may be over by the next time
+    } catch (...) {  // nobody is signed in, for example; this may have changed by the next attempt
         lastException = Failure::current();
         if (!connectAttempt) scheduleConnectionTimeout();
         return reopenAfter(afterErrorDelay);
@@ -168,8 +169,8 @@ void TransportLayer::reopenAfter(Seconds delay) {
     reopening = callLater(this, delay, [this] { openWebSocketConnection(); }).onRealTime();
 }
 
-// Pings, and notices a server that has gone silent, or no longer answers the session's own pings. A frame that took
-// long counts little: nothing could be heard in it.
+// Sends pings, and notices when the server has gone silent or no longer answers the session's own pings. A long frame
+// counts for little time, because nothing could be received during it.
 Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<std::size_t>> bytesHeard) {
     double silence = 0, sincePing = 0, opening = 0, last = world.time.real;
     while (true) {
@@ -202,10 +203,11 @@ Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<std::siz
 
 void TransportLayer::scheduleConnectionTimeout() {
     Promise<> attempt("connect attempt");
-    attempt.orTold();  // the handler below is told, whoever else listens
+    attempt.orTold();  // the handler below reports it, whoever else listens
     connectAttempt = attempt;
     attemptTimeout.kill();
-    // Second by second: nobody could answer in a frame that took as long as the player was away.
+    // Waits in steps of a second. When the player was away, a single frame may take as long as that, and nobody could
+    // have answered during it.
     const auto wait = [this](auto& again, Seconds left) -> void {
         attemptTimeout = callLater(this, std::min(left, attemptStep), [this, again, left] {
                              if (left > attemptStep) return again(again, left - attemptStep);
@@ -233,7 +235,7 @@ void TransportLayer::handleSocketOpened() {
     writeMessageToWebSocket(std::move(init));
 }
 
-// Frames that came before it are still handled.
+// Frames that arrived before the end are still handled.
 void TransportLayer::handleSocketClosed(int code, const std::string& reason) {
     addConnectionLogEntry("Websocket closed: " + std::to_string(code) + " " + reason);
     receiveQueue.push_back({std::nullopt, reason.empty() ? "The server closed the connection" : reason});
@@ -249,7 +251,7 @@ void TransportLayer::handleSocketException(const std::string& reason) {
 }
 
 void TransportLayer::handleMessageReceived(std::string text) {
-    if (text == "X") return;  // a sign of life
+    if (text == "X") return;  // only shows that the server is alive
     receiveQueue.push_back({std::move(text)});
     processReceiveQueue();
 }
@@ -260,7 +262,7 @@ void TransportLayer::processReceiveQueue() {
         Seconds delay = 0s;
         if (resumeSessionDeadline) {
             delay = WAIT_FOR_READY_DELAY;
-        } else if (state != State::Established) {  // it wants nobody, for now at least
+        } else if (state != State::Established) {  // the server takes nobody, at least for now
             delay = afterErrorDelay;
             lastException = std::runtime_error(receiveQueue.front().closeReason);
         }
@@ -299,7 +301,7 @@ void TransportLayer::processReceiveQueue() {
 }
 
 void TransportLayer::processReceivedMessage(const TransportLayerMessage& message) {
-    // The server's clock has leapt. What this message tells of times goes by the new one.
+    // The server's clock has jumped forward. The times in this message already follow the new time.
     if (message.timestamp > TimeUtil::now() + largestLead)
         eventBus().Publish(ServerTimeOffsetUpdatedEvent(message.timestamp - TimeUtil::steadyNow(), Duration()));
     if (auto* init = dynamic_cast<const ServerInitMessage*>(&message)) return processServerInit(*init);
@@ -341,7 +343,7 @@ void TransportLayer::processServerInit(const ServerInitMessage& message) {
     int id = socketId;
     state = State::Established;
     sessionEstablishedChanged(true);
-    if (id != socketId) return;  // a listener stopped it
+    if (id != socketId) return;  // a listener has closed the socket
 
     initialConnect = resumingFlag = false;
     resumeSessionDeadline.reset();
@@ -372,7 +374,7 @@ void TransportLayer::processPong(const PongMessage& pong) {
     Instant sent = pendingPingMessage->systemClockTimestamp, received = TimeUtil::steadyNow();
     pendingPingMessage.reset();
     Duration twice = (pong.pingReceivedTime - sent) + (pong.timestamp - received);
-    auto offset = std::chrono::duration_cast<std::chrono::milliseconds>(twice) / 2;  // toward zero, both times
+    auto offset = std::chrono::duration_cast<std::chrono::milliseconds>(twice) / 2;  // both steps round toward zero
     Duration latency = (received - sent) - (pong.timestamp - pong.pingReceivedTime);
     callLater(this, pingInterval, [this, id = socketId] {
         if (id == socketId && !pendingPingMessage) sendPing();

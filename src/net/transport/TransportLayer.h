@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// A measurement of the server's clock.
+// Fired for each measurement of the server's clock.
 struct ServerTimeOffsetUpdatedEvent : EventBase {
     ServerTimeOffsetUpdatedEvent(Duration serverTimeOffset, Duration roundTripLatency)
         : serverTimeOffset(serverTimeOffset), roundTripLatency(roundTripLatency) {}
@@ -19,35 +19,36 @@ struct ServerTimeOffsetUpdatedEvent : EventBase {
     Duration roundTripLatency;
 };
 
-// A session with the server that outlives its sockets: what is sent is numbered, kept until the server has it, and sent
-// again on the next socket. Opens and reopens sockets by itself; only when no session comes in time does it give up,
-// stop and say so. Messages sent without a session wait for the next one. Main thread only; waits run on real time.
+// A session with the server that survives the loss of its socket. Sent messages are numbered and kept until the server
+// has them, and are sent again on the next socket. Sockets are opened and reopened automatically. Only if there is no
+// session in time does it give up, stop and report this. Messages that are sent without a session wait for the next
+// one. Main thread only; waits are in real time.
 class TransportLayer final : public Object {
 public:
-    static constexpr Seconds INITIAL_CONNECT_TIMEOUT = 15s;  // until the first session
+    static constexpr Seconds INITIAL_CONNECT_TIMEOUT = 15s;  // for the first session
     static constexpr Seconds RECONNECT_TIMEOUT = 30s;
     static constexpr Seconds WAIT_FOR_READY_DELAY = 1s;  // before asking again for a session that is being restored
     static constexpr Seconds afterErrorDelay = 2s;
-    static constexpr Duration RESUME_TIMEOUT = 15s;                  // as long as a session may take to be restored
-    static constexpr Seconds pingInterval = 15s, pingTimeout = 15s;  // the latter without a large text on its way
-    static constexpr Seconds websocketPingInterval = 2.5s, websocketPingTimeout = 7.5s;  // without anything heard
-    static constexpr Seconds openTimeout = 10s;  // of one socket, its handshake included
+    static constexpr Duration RESUME_TIMEOUT = 15s;                  // the longest that restoring a session may take
+    static constexpr Seconds pingInterval = 15s, pingTimeout = 15s;  // the timeout does not run during a large transfer
+    static constexpr Seconds websocketPingInterval = 2.5s, websocketPingTimeout = 7.5s;  // since the last sign of life
+    static constexpr Seconds openTimeout = 10s;  // for one socket, including its handshake
     static constexpr std::size_t MAX_CONNECTION_LOGS = 100;
 
     struct Callbacks {
-        std::function<std::string()> urlSupplier;                    // asked for each socket
-        std::function<void(HttpHeaders& headers)> requestDecorator;  // of the opening request; a throw puts it off
+        std::function<std::string()> urlSupplier;                    // called for each socket
+        std::function<void(HttpHeaders& headers)> requestDecorator;  // adds to the opening request; a throw delays it
         std::function<void(const ApplicationMessage& message)> messageHandler;
         std::function<void(RequestExceptionPointer exception)> requestExceptionHandler;
     };
     explicit TransportLayer(Callbacks callbacks);
 
     void start();
-    void stop();   // keeps the session's numbers: a later start offers it again
-    void pause();  // closes the socket for as long as the application is put aside
-    // Resolves with the next session, or at once when none is awaited; rejected when it fails for good.
+    void stop();   // keeps the session's numbers, so that a later start can resume it
+    void pause();  // closes the socket while the application is in the background
+    // Resolves with the next session, or at once if none is awaited. Rejected if there will be none.
     Promise<> resume();
-    bool closeSocket();  // false when none is open
+    bool closeSocket();  // false if no socket is open
     void sendEncapsulatedMessage(std::shared_ptr<ApplicationMessage> message);
 
     struct ConnectionLogEntry {
@@ -61,7 +62,7 @@ public:
 
 private:
     enum class State { NoSocket, Opening, Handshaking, Established };
-    // What came from a socket, in order: a frame, or the end.
+    // Something that came from a socket: a frame, or the end. They are kept in order.
     struct MessageInfo {
         std::optional<std::string> messageJSON;
         std::string closeReason{};
@@ -103,7 +104,7 @@ private:
     bool enabled = false, paused = false;
     State state = State::NoSocket;
     std::unique_ptr<Socket> webSocket;
-    int socketId = 0;  // of the current socket; what another one tells, or was begun for another one, comes too late
+    int socketId = 0;  // number of the current socket; events and timers of an older one are ignored
     std::optional<Promise<>> connectAttempt;
     Tween attemptTimeout, reopening;
 
@@ -116,10 +117,10 @@ private:
     std::optional<PendingPing> pendingPingMessage;
     Failure lastException;
 
-    std::deque<EncapsulatedMessage> pendingAckQueue;  // sent or waiting, and not acknowledged
+    std::deque<EncapsulatedMessage> pendingAckQueue;  // sent or waiting, but not yet acknowledged
     std::deque<MessageInfo> receiveQueue;
     std::deque<TransportPointer> sendQueue;
-    bool isReceiving = false, isSending = false;  // one step of each kind at a time keeps the order
+    bool isReceiving = false, isSending = false;  // only one step of each kind at a time, to keep the order
     std::deque<ConnectionLogEntry> logEntries;
     RoutineList routines;
 };

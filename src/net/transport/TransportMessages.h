@@ -1,12 +1,12 @@
 #pragma once
 #include "net/proxy/ApplicationMessage.h"
 
-// The frames between client and server, one JSON text each.
+// The frames that client and server send to each other. Each is a JSON text.
 namespace Game {
 
 struct TransportLayerMessage {
     static constexpr auto unknownType = UnknownType::Fails;
-    Instant timestamp{};  // when the sender queued it
+    Instant timestamp{};  // when the sender put it into the queue
 
     virtual ~TransportLayerMessage() = default;
     static void describe(Fields<TransportLayerMessage>& f);
@@ -14,25 +14,25 @@ struct TransportLayerMessage {
 using TransportPointer = std::shared_ptr<TransportLayerMessage>;
 
 struct AckMessage final : TransportLayerMessage {
-    int ackSequenceNumber = 0;  // and all before it
+    int ackSequenceNumber = 0;  // acknowledges this number and all before it
     static void describe(Fields<AckMessage>& f);
 };
 
 enum class PayloadFormat { DEFAULT, BASE64_GZIP };
 
-// The only frame that is numbered, acknowledged and sent again.
+// The only kind of frame that is numbered, acknowledged and sent again.
 struct EncapsulatedMessage final : TransportLayerMessage {
     int sequenceNumber = 0;
-    JsonText payload;  // made of the message when the frame is written
+    JsonText payload;  // made from the message when the frame is written
     PayloadFormat payloadFormat = PayloadFormat::DEFAULT;
-    std::shared_ptr<ApplicationMessage> applicationMessage;  // never changed: other threads write it
+    std::shared_ptr<ApplicationMessage> applicationMessage;  // never changed, because other threads write it
     static void describe(Fields<EncapsulatedMessage>& f);
 };
 
 struct InitMessage : TransportLayerMessage {
     std::optional<std::string> sessionId;
-    std::optional<int> checkpoint;         // the server's own
-    std::optional<int> ackSequenceNumber;  // the last number that came from the other side
+    std::optional<int> checkpoint;         // set and used by the server
+    std::optional<int> ackSequenceNumber;  // the last number received from the other side
     static void describe(Fields<InitMessage>& f);
 };
 struct ClientInitMessage final : InitMessage {
@@ -42,7 +42,7 @@ struct ClientInitMessage final : InitMessage {
 enum class SessionStatus { CREATED, RESUMED, NOT_READY, NOT_FOUND };
 
 struct ServerInitMessage final : InitMessage {
-    SessionStatus sessionStatus = SessionStatus::NOT_READY;  // as is one that this build does not know
+    SessionStatus sessionStatus = SessionStatus::NOT_READY;  // also used for a status that this build does not know
     std::string serverId;
     static void describe(Fields<ServerInitMessage>& f);
 };
@@ -55,15 +55,15 @@ struct PingMessage final : TransportLayerMessage {
 };
 struct PongMessage final : TransportLayerMessage {
     int pingId = 0;
-    Instant pingReceivedTime{};  // by the clock of who answers, as is its timestamp
+    Instant pingReceivedTime{};  // by the clock of the side that answers, like its timestamp
     static void describe(Fields<PongMessage>& f);
 };
 
-// UTF-16 units of the whole frame; a longer one has its payload zipped.
+// The length of a whole frame in UTF-16 units. The payload of a longer frame is zipped.
 constexpr std::size_t MAX_OUTGOING_MESSAGE_LENGTH = 102'400;
 
-// Both work on any thread. Reading throws JsonError for what is no frame, or whose payload is no message; what comes in
-// is never unzipped: only the client zips.
+// Both may be used on any thread. Reading throws JsonError if the text is no frame, or its payload is no message.
+// Incoming payloads are never unzipped, because only the client zips.
 std::string writeFrame(const TransportPointer& message);
 TransportPointer readFrame(std::string_view text);
 

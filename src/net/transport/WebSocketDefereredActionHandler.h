@@ -5,10 +5,11 @@
 
 namespace Game {
 
-// Brings what sockets tell on their own threads into the frame, in the order told. The connection lives only beside it.
+// Brings the events of sockets from their own threads into the frame, in their order. The connection only works while
+// this component exists.
 class WebSocketDefereredActionHandler : public SceneBehaviourSingleton<WebSocketDefereredActionHandler> {
 public:
-    // From any thread; outlives the handler, and then drops what it gets.
+    // May be used from any thread. It outlives the handler; actions that are added after that are dropped.
     class Queue {
     public:
         void add(std::function<void()> action);
@@ -23,7 +24,7 @@ public:
     };
     const std::shared_ptr<Queue>& queue() const { return pendingWebSocketActions; }
 
-    void update() override;  // runs all, those added meanwhile too
+    void update() override;  // runs all actions, including those that are added meanwhile
     void destroyed() override;
 
 private:

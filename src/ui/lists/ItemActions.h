@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// What a row of a scroll adapter may bring along, as components on its root. The adapter and the row's views holder
-// fire their events.
+// Events that a row of a scroll adapter may have, as components on its root node. The adapter and the row's views
+// holder fire them.
 
 struct QorGeneralExpandableEvents {
     Event<> onStartExpand, onCompleteExpand, onStartCollapse, onCompleteCollapse;
@@ -15,7 +15,7 @@ struct QorGeneralExpandableEvents {
 class QorGeneralExpandableItemAction : public Component {
 public:
     Ref<Button> expandCollapseButton;
-    Ref<Node> expandContent;      // receives what is shown while the row is open
+    Ref<Node> expandContent;      // receives the content that is shown while the row is open
     float expandDuration = 0.2f;  // seconds
     bool scrollToAfterExpand = true;
     QorGeneralExpandableEvents qorGeneralExpandableEvents;

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/lists/ScrollModels.h"
 
-// Rows of the scroll adapter that are components of their own: a screen derives its data from a model and its row from
-// an item, and each model reaches its row by itself.
+// Rows of the scroll adapter that are components of their own. A screen derives its data from a model and its row from
+// an item; the adapter brings each model to its row.
 namespace Game {
 
 class LazyGeneralItemModel : public SimpleBaseModel {
@@ -38,9 +38,9 @@ class LazyItemOf : public std::conditional_t<std::derived_from<Model, LazyGenera
     virtual void show(Model& model) = 0;
 };
 
-void logFailedRow(const Component& row);  // with the exception that is being handled
+void logFailedRow(const Component& row);  // logs the exception that is being handled
 
-// Binds a row to models of one class and of all derived from it. A row that throws keeps what it showed before.
+// Binds a row to models of one class and of all classes derived from it. A row that throws keeps what it showed before.
 template <class Base, class Model, class Item>
 class LazyVH : public Base {
 public:

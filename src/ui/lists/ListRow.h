@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What a ListRow shows: any value, in a record of the list.
+// One record of the list, with the value that its ListRow shows. The value can be of any type.
 template <class Value>
 class ListRecord : public ListViewItemData {
 public:
@@ -12,7 +12,7 @@ public:
     Value value;
 };
 
-// A row in one class, for values that the game has already:
+// A list row that needs only one class, for values that the game already has:
 //
 //     class StandingsRow : public ListRow<Standing> {
 //         Ref<Label> player;

@@ -7,7 +7,7 @@ namespace Game {
 
 namespace {
 constexpr Seconds populatedDelay = 0.15s;  // the event waits until the list has come to rest
-constexpr int mostMeasuringFrames = 60;    // rows that have not told their size by then take their template's
+constexpr int mostMeasuringFrames = 60;    // rows that have not told their size by then take the size of their template
 }
 
 void ListViewControllerBase::describe(Fields<ListViewControllerBase>& f) {
@@ -83,7 +83,7 @@ void ListViewControllerBase::exchangeRecords() {
         refreshList = false;
         return;
     }
-    // Rows at the beginning and the end whose record is the same stay as they are.
+    // Rows at the beginning and at the end stay as they are if their record is still the same.
     auto before = std::size_t(std::ranges::mismatch(shown, records).in1 - shown.begin());
     auto old = std::span(shown).subspan(before), now = std::span(records).subspan(before);
     auto behind = std::size_t(std::mismatch(old.rbegin(), old.rend(), now.rbegin(), now.rend()).first - old.rbegin());
@@ -113,7 +113,7 @@ void ListViewControllerBase::bind(std::size_t row, Node& node) {
     record->inView = true;
     record->position = list->positionOf(row);
     if (ListViewItemBase* item = rowOn(node)) item->Setup(record);
-    record->isSizeDirty = record->size() != list->sizeOf(row);  // rows may size themselves there
+    record->isSizeDirty = record->size() != list->sizeOf(row);  // rows may have changed their own size
     list->resized(row, record->size());
 }
 

@@ -11,36 +11,37 @@ struct ListViewItemTemplate {
     static void describe(Fields<ListViewItemTemplate>& f) { f("blueprint", &ListViewItemTemplate::blueprint); }
 };
 
-// A list of any length in a scroll view. Only the rows near the window are alive; those that leave it are used again.
+// A list of any length in a scroll view. Only the rows near the window are alive; rows that leave it are used again for
+// other records.
 //
 //     Scroll  at=fill
 //       + StandingsList  spacing=24
 //         templates  blueprint=StandingsRow
 //
-// It may also stand on the content of the view. This is what all lists have in common; ListViewController below knows
-// the types of one, and ListRow.h has rows that need a single class.
+// It may also stand on the content of the view. This class is the part that all lists share. ListViewController below
+// adds the types of one list, and ListRow.h has rows that need a single class.
 class ListViewControllerBase : public Component, RowList::Source {
 public:
-    float renderBuffer = 200;  // units beyond the window, on both sides, in which rows are alive
+    float renderBuffer = 200;  // units on both sides of the window in which rows are kept alive
     Edges listPadding;         // before the first and behind the last row
     float spacing = 0;
     bool horizontal = false;
-    bool growsUpwards = false;                    // as a chat does: see RowList
+    bool growsUpwards = false;                    // as in a chat: see RowList
     std::vector<ListViewItemTemplate> templates;  // found by the names of their blueprints
-    // Rows size themselves: all new ones are built once, unseen, before anything is shown. For short lists.
+    // Rows size themselves: each new row is built once, unseen, before anything is shown. For short lists only.
     bool calculateDynamicContentSize = false;
-    bool useMostRecentRecycle = true;  // false: the row that has been free the longest
+    bool useMostRecentRecycle = true;  // false: reuses the row that has been free the longest
 
-    Event<ListViewControllerBase&> onListViewPopulated;  // 0.15 s after the last change
+    Event<ListViewControllerBase&> onListViewPopulated;  // fired 0.15 s after the last change
 
-    // The content's way from its start, such as a record's position; held within what the content allows. Resolves when
-    // it is there, or when something else moves the list.
+    // Moves the content to this distance from its start, such as a record's position, within the range that the content
+    // allows. Resolves when the content is there, or when something else moves the list.
     Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
     void resetScroll();
 
     ScrollView* scrollRect() const { return list->scroll(); }
-    Element& rectTransform() const { return *Element::of(list->node()); }  // on which the rows stand
-    // Puts something else where a row stands or could stand, below the same parent.
+    Element& rectTransform() const { return *Element::of(list->node()); }  // the element on which the rows stand
+    // Puts another element where a row stands or could stand, below the same parent.
     void placeAsRow(Element& element, float position, float size) const { list->placeAsRow(element, position, size); }
 
     virtual void UpdateItems();  // brings rows and records in line, each frame
@@ -52,9 +53,9 @@ public:
 
 protected:
     void setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag, bool refreshList);
-    virtual void Setup();  // takes over the settings above, with each new data
+    virtual void Setup();  // takes over the settings above, whenever new data comes
 
-    virtual ListViewItemBase* rowOn(const Node& node) const = 0;  // of the type that this list shows
+    virtual ListViewItemBase* rowOn(const Node& node) const = 0;  // the row on this node, if this list has such rows
 
 private:
     std::size_t count() override { return shown.size(); }
@@ -70,7 +71,7 @@ private:
     void cleanupCalcSize();
 
     Ref<RowList> list;
-    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // shown: still the older ones during a measurement
+    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // shown: still the old ones during a measurement
     bool hasNewRecords = false;
     bool refreshList = false;  // all rows are filled again at the next layout
     std::vector<Ref<ListViewItemBase>> calcItems;
@@ -78,7 +79,7 @@ private:
     Tween delayedEventCall;
 };
 
-// A list of one type of record and row. It describes itself, so that a name is all that blueprints need:
+// A list with one type of record and one type of row. It describes itself, so blueprints only need a name for it:
 //     const ComponentClass<ListViewController<StandingsData, StandingsRow>> standingsList("StandingsList");
 template <class DataType = ListViewItemInspectorData, class ItemType = ListViewItem<DataType>>
 class ListViewController : public ListViewControllerBase {
@@ -93,7 +94,7 @@ public:
     const Data& getData() const { return data; }
     ItemType* rowOf(const DataType& record) const { return static_cast<ItemType*>(record.item()); }
 
-    // The same with plain values, each in a record of its own; for a ListRow.
+    // The same with plain values, for a ListRow: each value gets a record of its own.
     template <class Value>
     requires std::constructible_from<DataType, Value>
     void showAll(const std::vector<Value>& values, bool resetScrollFlag = false) {

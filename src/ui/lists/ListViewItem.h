@@ -9,19 +9,19 @@ using namespace engine;
 
 class ListViewItemBase;
 
-// One row's data and its place in the list. Screens derive their own records from it. A record keeps its size when it
-// is given to the list again.
+// The data of one row and its place in the list. Screens derive their own records from it. A record that is given to
+// the list again keeps its size.
 class ListViewItemData {
 public:
     explicit ListViewItemData(std::string templateName = {}) : templateName(std::move(templateName)) {}
     virtual ~ListViewItemData() = default;
 
     std::string templateName;  // one of the list's templates; empty: the first
-    float position = 0;        // of its start from the start of the list
+    float position = 0;        // where it starts, from the start of the list
     bool inView = false;
     bool isSizeDirty = true;
 
-    // Along the list. Until somebody sets it, the row takes that of its template.
+    // The row's size along the list. Until somebody sets it, the row takes the size of its template.
     float size() const { return extent; }
     void setSize(float size);
     bool isSizeSet() const;
@@ -35,13 +35,13 @@ private:
     Ref<ListViewItemBase> row;
 };
 
-// The data of a list whose rows need none of their own.
+// The data of a list whose rows need no data of their own.
 class ListViewItemInspectorData : public ListViewItemData {
 public:
     using ListViewItemData::ListViewItemData;
 };
 
-// For rows that open into others; the list leaves them alone.
+// A record for rows that open into further rows; the list leaves those alone.
 template <class ChildType>
 class ListViewItemNestedData : public ListViewItemData {
 public:
@@ -50,15 +50,16 @@ public:
     std::vector<ChildType> children;
 };
 
-// A row. It is used again and again for other records.
+// A row of the list. It is used again and again for other records.
 class ListViewItemBase : public Component {
 public:
-    // Takes over a record: what must be seen at once is filled here, the rest in the next frame.
+    // Takes over a record. What must be seen at once is filled here, the rest in the next frame.
     virtual void Setup(std::shared_ptr<ListViewItemData> data);
     virtual void Cleanup() { record = nullptr; }
     virtual void UpdateImmediateData() = 0;
     virtual void UpdateDirtyData() = 0;
-    // Each `UpdateDirtyData` ends with this call, perhaps later, when a picture has come. Without it no other follows.
+    // Every `UpdateDirtyData` must end with this call, perhaps later, when a picture has come. Without it the row is
+    // never updated again.
     virtual void OnUpdateComplete() { isUpdating = false; }
 
     bool isDirty = false, isUpdating = false;

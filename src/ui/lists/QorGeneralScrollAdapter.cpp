@@ -72,14 +72,15 @@ void QorGeneralData::ResetItems(std::vector<Model> items) {
     if (list.hasRows()) list.rows().reset();
 }
 
-// No row counts as the open one from here on, but one that is open stays so until it is closed or another one opens.
+// From here on no row counts as the open one. A row that is open still looks open until it is closed or another one
+// opens.
 void QorGeneralScrollAdapter::countWillChange() {
     finishAnimation();
     indexOfCurrentlyExpandedItem = -1;
     unmeasured.clear();
 }
 
-// Those that stay are not bound again, but stand for other places now.
+// Rows that stay are not bound again, but their place in the list has changed.
 void QorGeneralScrollAdapter::rowsMoved() {
     for (auto& row : list->alive()) {
         auto holder = holders.find(row.node.get());
@@ -101,11 +102,11 @@ void QorGeneralScrollAdapter::created() {
     list->padEnd = isUpright ? listPadding.bottom : listPadding.right;
 }
 
-// Not before the content is there with its layout, in whose place the list puts its rows.
+// There are no rows until the content exists with its layout, because the list takes over that layout's work.
 bool QorGeneralScrollAdapter::hasRows() {
     if (!list || list->source()) return list.get() != nullptr;
     list->setSource(this);
-    return false;  // it has just read them all
+    return false;  // `setSource` has read them all
 }
 
 void QorGeneralScrollAdapter::started() {
@@ -164,7 +165,7 @@ void QorGeneralScrollAdapter::resize(int index) {
 
 // --- rows
 
-// A row serves again for models of its own class and template only.
+// A row is used again only for models of its own class and template.
 std::string_view QorGeneralScrollAdapter::kindOf(std::size_t row) {
     const SimpleBaseModel& model = *data.all()[row];
     return *kinds.insert(model.templateName + "/" + model.CachedType().name()).first;
@@ -211,7 +212,7 @@ std::vector<SimpleBaseVH*> QorGeneralScrollAdapter::visibleHolders() const {
 }
 void QorGeneralScrollAdapter::refreshIfVisible(int index) { list->changed(std::size_t(index)); }
 
-// New rows take the size that their content asks for, before anybody sees them.
+// New rows take the size that their content asks for, before the player sees them.
 void QorGeneralScrollAdapter::measureNewRows() {
     std::vector<SimpleBaseVH*> rows;
     for (int index : std::exchange(unmeasured, {}))
@@ -264,7 +265,7 @@ void QorGeneralScrollAdapter::advance(const ExpandCollapse& animation) {
     else if (animation.index == indexOfCurrentlyExpandedItem)
         indexOfCurrentlyExpandedItem = -1;
     expandCollapseAnimation = nullptr;
-    if (SimpleBaseVH* holder = holderOf(closed)) holder->clearExpandContent();  // also where no events tell of it
+    if (SimpleBaseVH* holder = holderOf(closed)) holder->clearExpandContent();  // also if the row has no events
 }
 
 void QorGeneralScrollAdapter::finishAnimation() {
@@ -279,7 +280,7 @@ void QorGeneralScrollAdapter::OnExpandCollapseButtonClicked(SimpleBaseVH& holder
     if (expandCollapseAnimation) stopRoutine(activeStepper), finishAnimation();
     auto model = std::dynamic_pointer_cast<ExpandableBaseModel>(data.all()[std::size_t(holder.ItemIndex)]);
     if (!model || !holder.qorGeneralExpandableItemAction) return;
-    if (indexOfCurrentlyExpandedItem < 0) {  // since it was opened, rows have come or gone
+    if (indexOfCurrentlyExpandedItem < 0) {  // rows have come or gone since it was opened
         const auto open = std::ranges::find_if(data.all(), [](auto& each) { return each->expandedAmount >= 1; });
         if (open != data.all().end()) indexOfCurrentlyExpandedItem = int(open - data.all().begin());
     }
@@ -294,7 +295,8 @@ void QorGeneralScrollAdapter::OnExpandCollapseButtonClicked(SimpleBaseVH& holder
     activeStepper = startRoutine(tellOfExpansion(&holder, model, animation));
 }
 
-// Outlives the row's use for this model: that is how a row closed by another still tells of it.
+// Runs on even when the row is no longer used for this model, so that a row that was closed by another one still
+// reports it.
 Routine QorGeneralScrollAdapter::tellOfExpansion(Ref<SimpleBaseVH> holder, std::shared_ptr<ExpandableBaseModel> model,
                                                  std::shared_ptr<const ExpandCollapse> animation) {
     auto tell = [&holder](Event<> QorGeneralExpandableEvents::*event) {

@@ -14,13 +14,13 @@ struct QorGeneralScrollItem {
 };
 struct QorGeneralScrollSettings {
     float duration = 0.2f;                         // seconds
-    float normalizedOffsetFromViewportStart = 0;   // where in the window the row comes to: 0 its start, 1 its end
-    float normalizedPositionOfItemPivotToUse = 0;  // and which point of the row
-    Event<> onStart, onCompleted;                  // completed: it has arrived, and not at once
+    float normalizedOffsetFromViewportStart = 0;   // where in the window the row ends up: 0 the start, 1 the end
+    float normalizedPositionOfItemPivotToUse = 0;  // the point of the row that is put there
+    Event<> onStart, onCompleted;                  // `onCompleted`: it has arrived, and did not jump
     static void describe(Fields<QorGeneralScrollSettings>& f);
 };
 
-// A template whose rows take at least so much room along the list.
+// A template whose rows take at least this much room along the list.
 class QorGeneralLayoutElement : public Component {
 public:
     enum class QorGeneralLayoutSizeType { NONE, WIDTH, HEIGHT };
@@ -31,7 +31,7 @@ public:
     static void describe(Fields<QorGeneralLayoutElement>& f);
 };
 
-// The models of a list. Each change counts at once; the rows follow before the next drawing.
+// The models of a list. Each change counts at once; the rows follow before the next frame is drawn.
 class QorGeneralData {
 public:
     using Model = std::shared_ptr<SimpleBaseModel>;
@@ -51,14 +51,14 @@ private:
     std::vector<Model> models;
 };
 
-// A list of models, each of which names the template of its row and how that shows it (ScrollModels.h). One row at a
-// time can be open. For carousels put a QorGeneralScrollSnap beside it.
+// A list of models. Each model names the template of its row and the views holder that fills it (ScrollModels.h). One
+// row at a time can be open. For a carousel, put a QorGeneralScrollSnap beside it.
 //
 //     Scroll challenges
 //       + QorGeneralScrollAdapter  orientation=vertical
 //         scrollItems  blueprint=ChallengeRow
 //
-// Lists of records whose rows are components stand on ListViewController.
+// For lists of records whose rows are components, use ListViewController.
 class QorGeneralScrollAdapter : public Component, RowList::Source {
 public:
     enum class Orientation { vertical, horizontal };
@@ -70,8 +70,8 @@ public:
     bool freezeContentEndEdgeOnCountChange = false;  // rows that change their size keep their end in place
     QorGeneralData data{*this};
 
-    // Moves the list to a row, or only notes it for ScrollToRequestedIndex. Resolves when the list is there, or when
-    // something else has moved it.
+    // Moves the list to a row, or only notes the row for ScrollToRequestedIndex. Resolves when the list is there, or
+    // when something else has moved it.
     Promise<> ScrollTo(int itemIndex, bool makeScrollToRequest = false, bool instant = false,
                        bool overrideCurrentScrollingAnimation = true);
     bool isScrolling() const { return scrolling.isPending(); }
@@ -80,14 +80,14 @@ public:
     void ScrollToRequestedIndex() { scrollToRequest(false); }
     void ScrollToRequestedIndexInstantly() { scrollToRequest(true); }
 
-    void OnEquipAndUpdate(int index, std::optional<int> unEquipIndex = {});  // that one goes first; none: whichever is
+    void OnEquipAndUpdate(int index, std::optional<int> unEquipIndex = {});  // unequips the other one first; none: any
     void OnUnEquipAndUpdate(std::optional<int> index = {});
 
     float GetModelDefaultSize(const std::string& templateName);  // along the list
-    float sizeOfBuilt(const BlueprintRef& blueprint);            // of what it makes, along the list
+    float sizeOfBuilt(const BlueprintRef& blueprint);            // size of what it builds
     float GetModelExpandedHeight(const ExpandableBaseModel& model);
     float GetModelCurrentSize(const ExpandableBaseModel& model);
-    const BlueprintRef* GetBlueprintReference(std::string_view templateName) const;  // whatever the case of its letters
+    const BlueprintRef* GetBlueprintReference(std::string_view templateName) const;  // ignores upper and lower case
 
     SimpleBaseVH* holderOf(int index) const;  // none while the row is out of sight
     std::vector<SimpleBaseVH*> visibleHolders() const;
@@ -107,7 +107,7 @@ public:
 
 private:
     friend class QorGeneralData;
-    // A row that opens, while the one that was open closes.
+    // The animation of a row that opens while the one that was open closes.
     struct ExpandCollapse {
         float initial, target;
         double start, duration;  // real time

@@ -13,7 +13,7 @@ const ComponentClass<QorGeneralScrollPagination> paginationClass("QorGeneralScro
 const ComponentClass<QorGeneralScrollButtonNavigation> buttonNavigationClass("QorGeneralScrollButtonNavigation");
 const ComponentClass<QorGeneralScrollTo> scrollToClass("QorGeneralScrollTo");
 const ComponentClass<ScrollSnapScrollToPage> scrollToPageClass("ScrollSnapScrollToPage");
-constexpr float snapSpeed = 400;  // units a second: slower, and the nearest row takes over
+constexpr float snapSpeed = 400;  // units a second; once it is slower, the nearest row takes over
 constexpr float atRest = 1;       // units
 }
 
@@ -75,7 +75,7 @@ void QorGeneralScrollSnap::listMoved() {
     onSelectedIndexChangedEvent(currentSnappedIndex);
 }
 
-// Once the finger has let go and the list rolls slowly, the nearest row comes to the snap point.
+// Once the finger has let go and the list rolls slowly, the nearest row moves to the snap point.
 void QorGeneralScrollSnap::lateUpdate() {
     ScrollView* view = adapter ? adapter->rows().scroll() : nullptr;
     if (!view || GetItemsCount() == 0) return;

@@ -3,7 +3,7 @@
 #include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/widgets/QorControls.h"
 
-// What makes a carousel of a list; all of it stands beside the QorGeneralScrollAdapter:
+// Components that turn a list into a carousel. They all stand beside the QorGeneralScrollAdapter:
 //     Scroll cards
 //       + QorGeneralScrollAdapter  orientation=horizontal
 //       + QorGeneralScrollSnap
@@ -13,7 +13,7 @@ namespace Game {
 
 enum class AutoScrollType { NONE, INCREMENT, DECREMENT };
 
-// Comes to rest with one row at the snap point, and tells which.
+// Brings the list to rest with one row at the snap point, and reports which row that is.
 class QorGeneralScrollSnap : public Component, public WheelHandler {
 public:
     Event<int> onSelectedIndexChangedEvent;
@@ -21,19 +21,20 @@ public:
     float snapDuration = 0.2f;                             // seconds
     int scrollSnapSpeedInSeconds = 5;                      // between two steps of auto-scroll
 
-    // Refused while another such move is under way. Resolves in any case: also when a finger has stopped it.
+    // Refused while another such move is under way. The promise resolves in any case, also when a finger has stopped
+    // the move.
     Promise<> GotoIndex(int index, bool instant = false);
-    void goTo(int index);  // the same, for those who don't mind a refusal
+    void goTo(int index);  // the same, for callers that don't mind a refusal
     void ScrollToNext() { ScrollToNextItem(AutoScrollType::INCREMENT); }
     void ScrollToPrevious() { ScrollToNextItem(AutoScrollType::DECREMENT); }
-    void ScrollToNextItem(AutoScrollType type);  // from the last one to the first, and back
+    void ScrollToNextItem(AutoScrollType type);  // wraps around at both ends
     bool DidReachExtremity(AutoScrollType type) const;
     void StartAutoScroll(AutoScrollType autoScrollType, int secondsUntilScroll);
     void StartAutoScroll(AutoScrollType type) { StartAutoScroll(type, scrollSnapSpeedInSeconds); }
     void PauseAutoScroll() { autoScrollActive = false; }
     void ResumeAutoScroll() { autoScrollActive = true; }
 
-    int GetSelectedIndex() const;  // nearest to the snap point now; -1 without rows
+    int GetSelectedIndex() const;  // the row nearest to the snap point; -1 without rows
     int GetCurrentSnappedIndex() const { return currentSnappedIndex; }
     int GetLastSnappedIndex() const { return lastSnappedIndex; }
     int GetItemsCount() const { return adapter ? adapter->data.Count() : 0; }
@@ -47,7 +48,7 @@ public:
     void enabled() override;
     void lateUpdate() override;
     void destroyed() override;
-    void wheelTurned(PointerEvent& event) override;  // by a row, in a list that lies on its side
+    void wheelTurned(PointerEvent& event) override;  // one row a turn, in a list that lies on its side
     static void describe(Fields<QorGeneralScrollSnap>& f);
 
 private:
@@ -59,7 +60,7 @@ private:
     Ref<QorGeneralScrollAdapter> adapter;
     Ref<ScrollBar> scrollBar;  // of the list, when it has one
     int currentSnappedIndex = -1, lastSnappedIndex = -1, lastSeenIndex = 0;
-    int wentTo = -1;  // stays the selected one while the list rests there, also where it cannot reach the snap point
+    int wentTo = -1;  // stays selected while the list rests there, even if it cannot reach the snap point
     float restsAt = 0;
     Promise<> snapping = Promise<>::resolved();
     bool gotoIndexLock = false, autoScrollActive = false;
@@ -67,7 +68,7 @@ private:
     double nextItemChangeTime = 0;  // real time
 };
 
-// A toggle for each row, below one parent; a click goes there. The one that was clicked stays lit on the way.
+// A toggle for each row, below one parent; a click goes to that row. The clicked toggle stays lit on the way there.
 class QorGeneralScrollPagination : public Component {
 public:
     BlueprintRef paginationBlueprint;  // with a QorToggle
@@ -88,7 +89,7 @@ struct ActivityEventButton {
     Ref<Button> button;
     Event<> onEvent, offEvent;
     std::optional<bool> buttonOn;       // none before the first call
-    bool verbose = false;               // tells developers, too
+    bool verbose = false;               // also writes to the log for developers
     void invokeButtonEvent(bool isOn);  // on a change only
     static void describe(Fields<ActivityEventButton>& f);
 };
@@ -103,7 +104,7 @@ private:
     Ref<QorGeneralScrollSnap> snap;
 };
 
-// Moves the list whenever the number changes, such as with a blueprint's state.
+// Moves the list whenever the number changes. A blueprint's state can set the number.
 class QorGeneralScrollTo : public Component {
 public:
     int scrollToIndex = -1;
@@ -117,7 +118,7 @@ private:
     int lastScrollToIndex = -1;
 };
 
-// For the events of a blueprint: a carousel elsewhere goes to this page.
+// For events in a blueprint: moves a carousel somewhere else to this page.
 class ScrollSnapScrollToPage : public Component {
 public:
     Ref<QorGeneralScrollSnap> horizontalScrollSnap;

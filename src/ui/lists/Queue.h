@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// First in, first out; any element can be taken out on the way. What the two queues have in common.
+// A first-in, first-out queue from which any element can be taken out. This is the part that the two queues share.
 template <class List>
 class Queue {
 public:

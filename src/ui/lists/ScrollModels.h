@@ -7,7 +7,7 @@
 #include "engine/interface/Group.h"
 #include "ui/lists/ItemActions.h"
 
-// Items of a scroll adapter: a model tells what a row shows, a views holder keeps a row and binds it to one model after
+// Items of a scroll adapter. A model says what a row shows; a views holder keeps a row and binds it to one model after
 // the other.
 namespace Game {
 
@@ -20,7 +20,7 @@ public:
     explicit SimpleBaseModel(std::string templateName = {}) : templateName(std::move(templateName)) {}
     virtual ~SimpleBaseModel() = default;
     std::type_index CachedType() const { return typeid(*this); }
-    virtual const Factory& GetNewModelViewHolder() const = 0;  // one for all models of a class
+    virtual const Factory& GetNewModelViewHolder() const = 0;  // one factory for all models of a class
 
     std::string templateName;
     bool HasPendingSizeChange = true;
@@ -39,7 +39,7 @@ class ExpandableBaseModel : public SimpleBaseModel {
 public:
     using SimpleBaseModel::SimpleBaseModel;
     const Factory& GetNewModelViewHolder() const override;
-    virtual float ExpandHeight() const = 0;  // what it grows by when it opens
+    virtual float ExpandHeight() const = 0;  // by how much it grows when it opens
     bool isExpanded = false;
 };
 
@@ -49,23 +49,23 @@ public:
         : ExpandableBaseModel(std::move(templateName)), expandHeight(expandHeight) {}
     float ExpandHeight() const override { return expandHeight; }
     virtual void setExpandHeight(float height) { expandHeight = height; }
-    std::vector<BlueprintRef> contentItems;  // built while it is open
+    std::vector<BlueprintRef> contentItems;  // built when it opens
 
 private:
     float expandHeight;
 };
 
-// A row that is alive. The adapter makes it, binds it and ends it.
+// A live row. The adapter makes it, binds it to models and ends it.
 class SimpleBaseVH : public Object {
 public:
-    // Once, with the row that it keeps from now on.
+    // Called once, with the row that it keeps from now on.
     void Init(Node& root, std::string templateName);
     Node* root() const { return node.get(); }
     int ItemIndex = -1;
 
     virtual void CollectViews();
     virtual void MarkForRebuild();    // the row takes the size of its content
-    virtual void UnmarkForRebuild();  // and keeps it
+    virtual void UnmarkForRebuild();  // the row keeps its size
     virtual void OnBeforeDestroy() {}
     virtual bool CanPresentModelType(const SimpleBaseModel& model) const = 0;
     virtual void UpdateViews(SimpleBaseModel& model);

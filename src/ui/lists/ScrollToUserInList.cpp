@@ -40,7 +40,7 @@ void ScrollToUserInList::destroyed() {
     if (isRunning) world().part<InputLocks>().remove(LIST_ANIMATION_LOCK);
 }
 
-// The copy stays above whatever the list opens meanwhile.
+// Moves the copy to the front, so that it stays above everything that the list opens meanwhile.
 void ScrollToUserInList::update() {
     if (isRunning && previousRankStandingsItem && previousRankStandingsItem->parent())
         previousRankStandingsItem->setSiblingIndex(previousRankStandingsItem->parent()->children().size() - 1);
@@ -78,7 +78,7 @@ void ScrollToUserInList::listPopulated() {
     at(arrival + (hasStory ? openTime + landTime : 0), [this] { end(); });
 }
 
-// The record's start comes to the middle of the window, where the list allows it.
+// Brings the start of the record to the middle of the window, where the list allows it.
 void ScrollToUserInList::scrollTo(const ListViewItemData& record, float duration) {
     if (list && scrollRect)
         (void)list->verticalScrollTo(record.position - scrollRect->window().height() / 2, duration <= 0, duration);
@@ -115,7 +115,7 @@ void ScrollToUserInList::placeCopy() {
     list->placeAsRow(element, previousRankRowItemData->position, rowSize);
     copy.setActive(true);
     element.layOutNow();
-    // The same place and size on the screen, in another parent.
+    // Keeps the copy's place and size on the screen in its new parent.
     Vec3 place = Vec3(Element::of(copy)->worldRect().center(), 0);
     Vec2 size = element.extent();
     copy.setParent(previousRankParentContainer.get());

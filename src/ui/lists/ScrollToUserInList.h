@@ -14,18 +14,19 @@ protected:
     ~IScrollToUserItem() = default;
 };
 
-// Opens a standings list at the player's own row. Where the player stood before, a copy of the old row swells first,
-// the list travels to the new place, a row opens there and the copy flies into it. Input is locked meanwhile.
+// Opens a standings list at the player's own row. When the player has moved, it shows the way: at the old place a copy
+// of the old row swells, the list travels to the new place, a row opens there and the copy flies into it. Input is
+// locked meanwhile.
 class ScrollToUserInList : public Component {
 public:
     static constexpr const char* LIST_ANIMATION_LOCK = "LIST_ANIMATION_LOCK";
     float scrollToNewPosAnimTime = 0.5f;  // seconds
 
     // Waits until the list on the scroll view has laid out its rows. Without a record nothing moves. The promise
-    // resolves when the list is in its place: before a plain scroll, after the whole story.
+    // resolves when the list is in its place: before a plain scroll, but after the whole animation.
     void init(ScrollView& scrollRect, std::shared_ptr<ListViewItemData> userLeaderboardItemData,
               std::optional<Promise<>> listPositionedPromise = {});
-    // Asks for the story; before the list has its rows. The copy is this object's from now on.
+    // Asks for the animation. Call it before the list has its rows. This object owns the copy from now on.
     void setPreviousRankItem(std::shared_ptr<ListViewItemData> previousRankRowItemData, Node* previousRankStandingsItem,
                              Node* parentContainer = nullptr);
 
@@ -44,7 +45,7 @@ private:
     void placeInList();
     void at(double seconds, std::function<void()> call);
     void resolvePositioned();
-    void end();  // as if all had been shown
+    void end();  // goes straight to the state after the animation
     void allowDisplay(bool isAllowed);
 
     Ref<ScrollView> scrollRect;
@@ -53,7 +54,7 @@ private:
     Ref<Node> previousRankStandingsItem, previousRankParentContainer;
     std::optional<Promise<>> listPositionedPromise;
     std::vector<Tween> steps;
-    float rowSize = 0;  // of the player's row, which is closed at first
+    float rowSize = 0;  // size of the player's row, which is closed at first
     bool isRunning = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A queue whose last element can be seen too. Both throw std::out_of_range when it is empty.
+// A queue whose last element can be read too. Reading or taking from an empty one throws std::out_of_range.
 template <class T>
 class SpecialQueue : public Queue<std::list<T>> {
 public:

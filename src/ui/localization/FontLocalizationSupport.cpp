@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// What fills in where headings (Latin letters only) and sentences lack a character.
+// Typefaces that step in where those of headings (Latin letters only) and of sentences lack a character.
 struct Fallbacks {
     const char *language, *headings, *sentences;
 };
@@ -19,7 +19,7 @@ constexpr Fallbacks localizedFontMapping[] = {
     {"zh", "cjk-simplified", "cjk-regular-simplified"},
     {"zh-tw", "cjk-traditional", "cjk-regular-traditional"},
 };
-constexpr Fallbacks others = {"", nullptr, "cjk-regular"};  // names of players come in all scripts
+constexpr Fallbacks others = {"", nullptr, "cjk-regular"};  // players' names come in all scripts
 
 }
 

@@ -3,11 +3,11 @@
 
 namespace Game {
 
-// Japanese and Chinese share characters that each of them draws in a way of its own. This puts the language's typeface
-// first where the game's typefaces lack a character.
+// Puts the typeface of the player's language first for characters that the game's own typefaces lack. Japanese and
+// Chinese share characters, but each draws them in its own way.
 class FontLocalizationSupport {
 public:
-    // `cleanupScene`: texts that stand on the screen are set anew.
+    // `cleanupScene`: also sets the texts anew that are on the screen.
     void setFontFallbacksToLanguage(const std::string& language, bool cleanupScene);
     void resetDefaultFontFallbacks() { setFontFallbacksToLanguage({}, false); }
 };

@@ -26,7 +26,7 @@ Promise<> GameLocManager::setLanguage(const std::string& code) {
 
 Promise<> GameLocManager::startLocDataSubscription() {
     if (!ServiceLocator::instanceValid() || !ServiceLocator::instance()->hasService<LocalizationServiceApi>())
-        return Promise<>::resolved();  // before the first connection: the login asks again
+        return Promise<>::resolved();  // not connected yet: the login asks again
     return getService<LocalizationServiceApi>()
         .startLocDataSubscription(currentLanguage(), currentLocState())
         .then(this,

@@ -10,10 +10,11 @@ class GameLocManager : public LocManager {
 public:
     static GameLocManager* instance() { return dynamic_cast<GameLocManager*>(LocManager::instance()); }
 
-    // Resolves once the server has been asked for newer texts, whatever came of it.
+    // Resolves once the server has been asked for newer texts, whether it had any or not.
     Promise<> setLanguage(const std::string& code);
     Promise<> startLocDataSubscription();
-    // A push does not say its language: one that was sent before a switch must not become the new language's texts.
+    // A pushed text table does not say its language. One that was sent before a switch must not be taken for the new
+    // language.
     void takePushedLocData(const std::shared_ptr<LocFileData>& updatedLocData);
     SystemLanguage currentSystemLanguage() const;
 
@@ -24,7 +25,7 @@ public:
 private:
     void handleUserLoginEvent(const UserLoginEvent&) { startLocDataSubscription(); }
     FontLocalizationSupport fonts;
-    int requests = 0;           // only the answer to the last one counts
+    int requests = 0;           // only the answer to the last request counts
     bool isSubscribed = false;  // to pushes in the current language
 };
 }

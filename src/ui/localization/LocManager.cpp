@@ -17,7 +17,7 @@ namespace Game {
 
 namespace {
 
-// Texts are partly written for web pages.
+// Some of the texts are written for web pages.
 const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>", ""},    {"</p>", "\n"},
                                      {"<br />", "\n"}, {"<br/>", "\n"},  {"<br>", "\n"}, {"</br>", "\n"},
                                      {"<em>", "<b>"},  {"</em>", "</b>"}};
@@ -50,7 +50,7 @@ void LocManager::created() {
                                                    const Replacements& replacements) {
         return translate(file, key, replacements);
     };
-    // Always a text: a screen must open, even if the server's texts are older than it.
+    // Always gives a text, because a screen must open even if the server's texts are older than the screen.
     world().part<TextSource>().find = [this](std::string_view file, std::string_view key) {
         return std::optional(defaultTranslate(file, key));
     };
@@ -71,13 +71,13 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
         return whole;
     }
     std::string text = *found;
-    if (text.find_first_of("<{") == text.npos) return text;  // nothing of what follows applies
+    if (text.find_first_of("<{") == text.npos) return text;  // it has nothing to replace
     for (auto& [from, to] : defaultReplacements) replaceAll(text, from, to);
     return text;
 }
 
 std::string LocManager::translate(std::string_view file, std::string_view key, const Replacements& replacements) {
-    // One day, not one days. Japanese has no such texts.
+    // "One day", not "one days". Japanese has no such texts.
     if (!replacements.empty() && replacements.front().second == "1")
         if (const std::string one = std::string(key).append(singularEnding); hasTranslation(file, one))
             return applyReplacements(defaultTranslate(file, one), replacements);
@@ -86,7 +86,7 @@ std::string LocManager::translate(std::string_view file, std::string_view key, c
 
 std::string LocManager::applyReplacements(std::string text, const Replacements& replacements) {
     if (replacements.empty()) return text;
-    std::vector<std::string> marks;  // of the text as it came
+    std::vector<std::string> marks;  // marks of the original text
     for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
         std::size_t close = open + 1;
         while (close < text.size() && (std::isalnum(static_cast<unsigned char>(text[close])) || text[close] == '_'))
@@ -117,13 +117,13 @@ void LocManager::setLanguage(const std::string& code) {
     }
     numberStyle() = style == std::end(numberStyles) ? NumberStyle() : style->second;
     world().part<Translation>().language = language;
-    // A stored copy of the game's own texts is no newer than these.
+    // A stored copy of the game's own texts is no newer than the built-in ones.
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language))
             store();
         else if (localizationFile.locData.empty())
             readBuiltInCopy("en");  // until the server sends the language
-        // Also of texts that stay from the language before: the server shall send its own.
+        // Also when the texts are still those of the language before, so that the server sends the new ones.
         localizationFile.hashCode = 0;
     }
     auto& preferences = world().part<Preferences>();
@@ -132,7 +132,7 @@ void LocManager::setLanguage(const std::string& code) {
     tableChanged();
 }
 
-// A damaged copy is removed: it would spoil every start.
+// Removes a damaged copy, which would otherwise spoil every start.
 bool LocManager::readStoredCopy() {
     auto text = folder().read(fileName());
     if (!text) return false;
@@ -166,7 +166,7 @@ void LocManager::store() {
     try {
         folder().write(fileName(), writeJson(localizationFile));
     } catch (const std::exception& error) {
-        logWarning(std::string("texts not stored: ") + error.what());  // the next start has the older ones
+        logWarning(std::string("texts not stored: ") + error.what());  // then the next start uses the older ones
     }
 }
 
@@ -221,7 +221,7 @@ Routine LocManager::startupInitializer() {
     auto& preferences = world().part<Preferences>();
     const std::string key(languagePreference), chosen = preferences.text(key);
     setLanguage(chosen.empty() ? defaultLanguage : chosen);
-    if (chosen.empty()) preferences.remove(key), preferences.save();  // until he chooses one, it follows his device
+    if (chosen.empty()) preferences.remove(key), preferences.save();  // until one is chosen, it follows the device
     onStartupComplete();
     co_return;
 }

@@ -10,14 +10,14 @@
 
 namespace Game {
 
-// One language's texts, by "file.key".
+// The texts of one language, by "file.key".
 struct LocFileData {
     OrderedMap<std::string, std::string> locData;
     std::int64_t hashCode = 0;  // the server's version; 0 for the texts that came with the game
     static void describe(Fields<LocFileData>& f);
 };
 
-// As the device names languages.
+// The languages, under the names that devices give them.
 enum class SystemLanguage {
     English,
     French,
@@ -33,11 +33,11 @@ enum class SystemLanguage {
 };
 
 // The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the
-// server sent, or else the one that came with the game. A text that is missing is its own key. When the table changes,
-// texts of blueprints follow; who has put a text together in code listens to `onLocalizationUpdated`.
+// server sent, or else the one that came with the game. For a missing text it shows the key. When the table changes,
+// texts in blueprints follow by themselves; code that has put a text together listens to `onLocalizationUpdated`.
 class LocManager : public SceneBehaviourSingleton<LocManager> {
 public:
-    // The code of each; English is among them.
+    // Each language with its code, English included.
     using SupportedLanguages = std::vector<std::pair<SystemLanguage, std::string>>;
 
     void created() override;
@@ -51,13 +51,14 @@ public:
     static std::string getKey(std::string_view file, std::string_view key) {
         return std::string(file) + "." + std::string(key);
     }
-    // Fills {name}, also inside values that came before; what has no value stays as it is.
+    // Puts the values in place of {name}, also inside values that were put in before. A {name} without a value stays as
+    // it is.
     static std::string applyReplacements(std::string text, const Replacements& replacements);
     std::string getStringFromJson(const std::string& potentialJson) const { return localizedText(potentialJson); }
     std::string localizeNumber(std::int32_t number) const { return toText(number, NumberFormat::Thousands); }
 
     void setLanguage(const std::string& code);
-    // Takes a table of the server whole, unless it is the one in use.
+    // Replaces the whole table by one from the server, unless that is already in use.
     void applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& updatedLocData);
     std::int64_t currentLocState() const { return localizationFile.hashCode; }
     const std::string& currentLanguage() const { return language; }
@@ -74,7 +75,7 @@ public:
 
 protected:
     SystemLanguage deviceLanguage() const;
-    std::string codeOf(SystemLanguage language) const;  // English for one without texts
+    std::string codeOf(SystemLanguage language) const;  // English if the language has no texts
 
 private:
     Folder folder() const;

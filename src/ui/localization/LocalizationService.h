@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// Asks for a newer table than the device holds, and to be told of later ones. The result has none when it is current.
+// Asks the server for a newer table than the one on the device, and to be told of later ones. The result has no table
+// when the device's is current.
 struct StartLocDataSubscriptionCommand : ClientCommand {
     struct Params {
         std::string language;
@@ -31,7 +32,7 @@ struct LocDataUpdatedMessage : ApplicationMessage {
     }
 };
 
-// Hands the server's texts to the localization manager.
+// Hands the texts that come from the server to the localization manager.
 class LocalizationService final : public Object, public LocalizationServiceApi {
 public:
     LocalizationService();

@@ -7,7 +7,7 @@ namespace Game {
 class LocalizationServiceApi {
 public:
     virtual ~LocalizationServiceApi() = default;
-    // None when the device is up to date.
+    // Resolves with no table when the device is up to date.
     virtual Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
                                                                            std::int64_t userLocState) = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A modal whose opener waits for what the player chooses. Closed without a choice, it rejects.
+// A modal whose opener waits for the player's choice. The promise is rejected when the modal closes without one.
 template <class Choice>
 class ChoiceModal : public UIScreen {
 public:

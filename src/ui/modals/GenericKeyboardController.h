@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// The keyboard that a phone shows over the game. Where there is one, the platform gives a way to open it.
+// The keyboard that a phone shows over the game. Platforms that have one set a function here that opens it.
 class TouchKeyboard {
 public:
     enum class Status { visible, done, canceled, lostFocus };
@@ -18,14 +18,14 @@ struct TouchKeyboards {
     std::function<std::unique_ptr<TouchKeyboard>(const std::string& text, int characterLimit)> open;
 };
 
-// Lets the player write one short text: with the platform's keyboard, or in a field over the lower part of the screen.
-// Good for one text.
+// Lets the player write one short text, with the platform's keyboard or in a field over the lower part of the screen.
+// Each controller is used for one text.
 class GenericKeyboardController : public Component {
 public:
     using OnComplete = std::function<void(bool isConfirmed, const std::string& text)>;
     using OnChanged = std::function<void(const std::string& text)>;
 
-    // A second call is answered with false and no text, and changes nothing. A limit of 0 is none.
+    // A second call is answered with false and no text, and changes nothing. A limit of 0 means no limit.
     void EditText(const std::string& startingMessage, OnComplete onComplete, OnChanged onMessageChanged = {},
                   int characterLimit = 0);
     void ForceCancel();  // within the next frame

@@ -56,9 +56,9 @@ void GenericModalController::beginLoad(const ViewPromise& loadPromise, const Vie
     loadPromise.resolve(this);
 }
 
-// Below each other. The flag comes first and marks what comes next, or the safe way when something could be lost: the
-// first button that does not refuse. Who is asked to sign in sees none: it would mark "Later". Neither does who is asked
-// how to pay: prices never stand on the flag.
+// Puts the buttons below each other. The flag comes first and marks the expected next step, or the safe choice when
+// something could be lost: it is the first button that does not refuse. There is no flag in a question to sign in,
+// where it would mark "Later", nor in a question how to pay, because prices never stand on the flag.
 void GenericModalController::buildButtons(const std::deque<GenericButtonData>& buttons) {
     horizontalButtonGroup->setActive(!modalData->verticalButtons);
     Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
@@ -80,7 +80,7 @@ void GenericModalController::buildButtons(const std::deque<GenericButtonData>& b
 }
 
 void GenericModalController::press(const GenericButtonData& button) {
-    if (resultData) return;  // it closes already
+    if (resultData) return;  // it is closing already
     resultData = button;
     Ref<GenericModalController> self = this;
     try {

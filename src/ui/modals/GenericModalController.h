@@ -7,19 +7,19 @@
 
 namespace Game {
 
-// Builds itself from a GenericModalData and answers its promise when it has hidden.
+// A modal that builds itself from a GenericModalData. It resolves the promise in there once it has hidden.
 class GenericModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void dismiss() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     void closed() override;
-    void scrimPressed();  // closes what could be closed by its cross
+    void scrimPressed();  // closes the modal if it could be closed by its cross
     static void describe(Fields<GenericModalController>& f);
 
 protected:
     std::shared_ptr<GenericModalData> modalData;
-    std::optional<GenericButtonData> resultData;  // what closed it
+    std::optional<GenericButtonData> resultData;  // the button that closed it
 
 private:
     void buildButtons(const std::deque<GenericButtonData>& buttons);

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-enum class ActionType { ACCEPT, REJECT };         // a reject button answers with none
+enum class ActionType { ACCEPT, REJECT };         // a reject button resolves the promise with none
 enum class ButtonType { NONE, FACEBOOK, APPLE };  // a standard button, or one to sign in with
 
 struct GenericButtonData {
@@ -23,7 +23,7 @@ struct GenericButtonData {
     std::string text;
     ActionType actionType = ActionType::ACCEPT;
     ButtonType buttonType = ButtonType::NONE;
-    Action action;  // before the modal closes
+    Action action;  // runs before the modal closes
     std::vector<CurrencyPrice> fees;
     void setFees(std::vector<CurrencyPrice> prices) { fees = std::move(prices); }
 
@@ -46,18 +46,18 @@ struct GenericButtonData {
 // A question or a message to the player. Special modals derive from it.
 struct GenericModalData {
     std::optional<std::string> title, message;
-    Marks marks = Marks::AsText;  // of its texts and buttons
+    Marks marks = Marks::AsText;  // whether its texts and buttons hold marks
     bool showCloseButton = true;
-    SoundClipTypes enterSound = SoundClipTypes::popupEnter;  // carried along: a screen's sounds stand in its blueprint
+    SoundClipTypes enterSound = SoundClipTypes::popupEnter;  // not played: a screen's sounds stand in its blueprint
     std::optional<Promise<std::optional<std::string>>> alertPromise;  // the id of the button pressed, or none
     bool verticalButtons = false;
-    float forcedVerticalSpacing = 80;  // for special modals; the generic one has the distances of the look
+    float forcedVerticalSpacing = 80;  // for special modals; the generic one takes its distances from the look
     bool forceEnableScrim = false;     // the veil can be tapped also without buttons
     bool isWarning = false;
-    std::optional<std::deque<GenericButtonData>> buttonData;  // what addButton gave stays valid
+    std::optional<std::deque<GenericButtonData>> buttonData;  // a deque, so that references from addButton stay valid
 
     GenericModalData() = default;
-    template <std::same_as<bool> Bool>  // a text would pass for one
+    template <std::same_as<bool> Bool>  // otherwise a text would be taken for a bool
     explicit GenericModalData(Bool showCloseButton, SoundClipTypes enterSound = SoundClipTypes::popupEnter,
                               bool verticalButtons = false, float forcedVerticalSpacing = 80)
         : showCloseButton(showCloseButton),

@@ -8,9 +8,9 @@ namespace Game {
 namespace {
 const ComponentClass<NotificationController> notificationControllerClass("NotificationController");
 
-// Beside the time that its opener wants.
+// Added to the time that the opener asks for.
 constexpr Seconds wordIsReadIn = 0.3s;
-constexpr char32_t lettersWithoutSpaces = U'\u3040';  // from here on, Japanese and Chinese: three of them are a word
+constexpr char32_t lettersWithoutSpaces = U'\u3040';  // Japanese and Chinese begin here; three make a word
 
 Seconds readingTime(const std::optional<std::string>& text) {
     float words = 0;

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// What a notification is opened with; special ones derive from it.
+// The data that a notification is opened with; special notifications derive from it.
 struct NotificationLoadData {
     std::optional<std::string> title, message;
-    float delaySeconds = 0;    // of real time, before it comes
-    float showForSeconds = 0;  // of game time, once it is there
+    float delaySeconds = 0;    // seconds of real time before it comes
+    float showForSeconds = 0;  // seconds of game time that it stays
     std::optional<Promise<>> hidePromise;
 
     NotificationLoadData() = default;
@@ -21,7 +21,7 @@ struct NotificationLoadData {
     virtual ~NotificationLoadData() = default;
 };
 
-// A few words in passing. Opened with UIManager::showNotification, it leaves by itself.
+// A short message that leaves by itself. Opened with UIManager::showNotification.
 class NotificationController : public UIScreen {
 public:
     using LoadData = NotificationLoadData;

@@ -32,7 +32,7 @@ void SmallInfoPopup::beginLoad(const ViewPromise& loadPromise, const ViewData& d
 void SmallInfoPopup::update() {
     if (isShowingText == State::Closing) return dismiss();
     Input& input = world().part<Input>();
-    // A quick tap may be over within a frame.
+    // Also asks for touches that began in this frame: a quick tap may already be over.
     bool isTouched =
         input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
     if (isShowingText == State::Shown && isTouched) isShowingText = State::Closing;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A title and a sentence that close with the next touch anywhere.
+// A popup with a title and a sentence that closes with the next touch anywhere.
 //     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
 //     SmallInfoPopup::LoadData{...});
 class SmallInfoPopup : public UIScreen {
@@ -14,7 +14,7 @@ public:
         std::string title, description;
     };
 
-    // Rejected without its data.
+    // Rejected when it is opened without its data.
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void update() override;
     static void describe(Fields<SmallInfoPopup>& f);

@@ -97,7 +97,7 @@ void SortAndFilterController::onHandleSelectedSort(const SortPointer& sort) {
     sortBySummary->setText(sort->Name());
 }
 
-// By id: the widget may have been given new ones since it was chosen.
+// Compares ids, because the widget may have been given new filters since one was chosen.
 void SortAndFilterController::onHandledSelectedFilter(const FilterPointer& filter, bool enabled) {
     auto found = std::ranges::find(selectedFilters, filter->id, [](const FilterPointer& each) { return each->id; });
     if (enabled && found == selectedFilters.end())
@@ -120,7 +120,7 @@ void SortAndFilterController::selectOrDeselectedAllFilters(bool select) {
 
 void SortAndFilterController::resetSort() {
     if (!widget || !widget->getDefaultSort()) return;
-    // On first, so that the group always has one.
+    // Switches the new one on first, so that the group always has a selected one.
     for (bool isOn : {true, false})
         for (auto* row : sortContent->findAllBelow<SortItemController>())
             if ((row->sort->id == widget->getDefaultSort()->id) == isOn) row->toggle->setOn(isOn);

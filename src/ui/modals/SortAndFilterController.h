@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A row of the modal below: a sort or a filter with its toggle.
+// A row of the modal below: a sort or a filter, with its toggle.
 class SortItemController : public Component {
 public:
     Ref<Label> name;
@@ -30,8 +30,8 @@ public:
     static void describe(Fields<FilterItemController>& f);
 };
 
-// Where the player picks one sort and any number of filters of a widget. They become the widget's with `onApply`, and
-// are forgotten otherwise.
+// The modal in which the player picks one sort and any number of filters for a widget. The widget takes them over with
+// `onApply`; otherwise they are forgotten.
 class SortAndFilterController : public UIScreen {
 public:
     struct LoadData {
@@ -42,7 +42,7 @@ public:
     void afterLoad() override;
     void didShow() override;
 
-    // --- for its buttons
+    // --- called by its buttons
     void onApply();
     void selectOrDeselectedAllFilters(bool select);
     void resetSort();

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// What a list can be filtered by. Two with one id are the same. Its name is a text of a language file: by default
-// "filter", with the id as key.
+// A filter that a list offers. Two filters with the same id are the same. Its name is a text of a language file: by
+// default the file "filter", with the id as key.
 struct SimpleFilter {
     explicit SimpleFilter(std::string id, const std::string& file = {}, const std::string& key = {});
     std::string Name() const;
@@ -14,7 +14,7 @@ struct SimpleFilter {
 };
 using FilterPointer = std::shared_ptr<const SimpleFilter>;
 
-// What a list can be sorted by; by default its name stands in the language file "sort".
+// A sort order that a list offers. By default its name comes from the language file "sort".
 struct SimpleSort {
     SimpleSort(std::string id, bool isAscendingDefaultSortOrder, const std::string& file = {},
                const std::string& key = {});

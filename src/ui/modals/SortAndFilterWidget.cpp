@@ -16,9 +16,9 @@ namespace Game {
 namespace {
 const ComponentClass<filterTagItemController> filterTagItemControllerClass("filterTagItemController");
 const ComponentClass<SortAndFilterWidget> sortAndFilterWidgetClass("SortAndFilterWidget");
-constexpr Seconds searchOffDelay = 0.4s;  // the keyboard goes down meanwhile
+constexpr Seconds searchOffDelay = 0.4s;  // meanwhile the keyboard goes down
 
-// In any script that has small letters.
+// Works for every script that has small letters.
 std::string lowerCase(const std::string& text) {
     static const locale_t everyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::u32string letters = decodeUtf8(text);
@@ -74,7 +74,7 @@ void SortAndFilterWidget::addOrRemoveSelectedFilter(const std::string& id, bool 
 }
 
 void SortAndFilterWidget::setSelectedFilters(const Filters& list) {
-    Filters wanted = list;  // perhaps the chosen ones themselves
+    Filters wanted = list;  // a copy: `list` may be the list of chosen filters itself
     for (auto& filter : filters) addOrRemoveSelectedFilter(filter->id, withId(wanted, filter->id) != wanted.end());
 }
 void SortAndFilterWidget::setSelectedFilters(const std::vector<std::pair<std::string, bool>>& byId) {
@@ -159,7 +159,7 @@ void SortAndFilterWidget::reset() {
     updateSearchUI();
 }
 
-// --- for its buttons
+// --- called by its buttons
 
 void SortAndFilterWidget::onSortClicked(bool isAscending) {
     chosen.isAscending = isAscending;
@@ -171,7 +171,7 @@ void SortAndFilterWidget::onSortAndFilterClicked() {
                                              SortAndFilterController::LoadData{Ref(this)});
 }
 
-// One word from the opening of the keyboard to its closing, searched for while it is being written.
+// Runs from the opening of the keyboard to its closing, and searches for the word while it is being written.
 void SortAndFilterWidget::onSearch() {
     if (std::exchange(doesSearchKeyboardExist, true)) return;
     auto hasTyped = std::make_shared<bool>(false);

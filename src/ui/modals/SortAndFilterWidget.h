@@ -11,7 +11,7 @@ namespace Game {
 
 using namespace engine;
 
-// A tag for a chosen filter or a word that was searched for; its button takes it away.
+// A tag that shows a chosen filter or a word that was searched for. Its button removes it.
 class filterTagItemController : public Component {
 public:
     Ref<Label> label;
@@ -23,8 +23,8 @@ public:
     static void describe(Fields<filterTagItemController>& f);
 };
 
-// Lets the player sort, filter and search a list that it does not know: the screen offers filters and sorts, and with
-// each onUpdateSortAndFilter reads what is chosen and builds its list anew.
+// Lets the player sort, filter and search a list. The widget does not know the list: the screen offers filters and
+// sorts, and with each onUpdateSortAndFilter it reads what is chosen and builds its list anew.
 class SortAndFilterWidget : public Component, public TextUser {
 public:
     using Filters = std::vector<FilterPointer>;
@@ -49,12 +49,12 @@ public:
     }
     bool isFilterSelected(const SimpleFilter& filter) const;
 
-    // --- choosing, without an event. Filters that stay chosen keep their place.
+    // --- choosing, without firing an event. Filters that stay chosen keep their place.
     void setSelectedSort(SortPointer sort) { chosen.selectedSort = std::move(sort); }
     void setAscending(bool isAscending) { chosen.isAscending = isAscending; }
     void setSelectedFilters(const Filters& list);
     void setSelectedFilters(const std::vector<std::pair<std::string, bool>>& byId);
-    void addOrRemoveSelectedFilter(const std::string& id, bool selected);  // one that is not offered changes nothing
+    void addOrRemoveSelectedFilter(const std::string& id, bool selected);  // ignores a filter that is not offered
     void clearAllSelectedFilters();
     void addSearchKeyword(std::string keyword) { chosen.searchKeywords.push_back(std::move(keyword)); }
     void removeSearchKeyword(const std::string& keyword);
@@ -69,17 +69,17 @@ public:
     void updateSortOrderUI();
     void updateSortAndFilter();   // and tells the screen
     void updateSearchKeywords();  // the same
-    void reset();                 // all but the direction, and tells nobody
+    void reset();                 // everything but the direction; fires no event
     void cleanup() { clearAllSelectedFilters(); }
 
-    // --- for its buttons
+    // --- called by its buttons
     void onSortClicked(bool isAscending);
     void onSortAndFilterClicked();
     void onSearch();
     void onCancelSearch();
 
     void languageChanged() override { updateSortAndFilterUI(); }
-    void disabled() override;  // what is still being searched for goes with the screen
+    void disabled() override;  // a search that is still open ends with the screen
     void destroyed() override { cleanup(); }
     static void describe(Fields<SortAndFilterWidget>& f);
 

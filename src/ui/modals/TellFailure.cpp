@@ -14,7 +14,7 @@ bool wasCalledOff(const Failure& failure) {
 
 void tellFailure(const Failure& failure) {
     if (wasCalledOff(failure)) return;
-    World::current().post([] {  // who hears of the failure after this one may have something worse to say
+    World::current().post([] {  // later listeners may have something worse to report
         auto* interface = UIManager::instance();
         const auto* fatal = FatalMessageManager::instance();
         if (!interface || (fatal && fatal->busy())) return;

@@ -4,15 +4,16 @@
 
 namespace Game {
 
-// For whoever waits for something that may fail without a word of its own:
+// Tells the player that something did not work and may be tried again. For promises that can fail without telling the
+// player themselves:
 //
 //     flow->loadHyperlink(link).catchError(tellFailure);
 //
-// Says that it did not work and may be tried again. Silent where nothing went wrong, as he or the game called it off,
-// and while the game has something worse to say.
+// It stays silent when nothing went wrong, because the player or the game called it off, and while the game shows a
+// worse error.
 void tellFailure(const engine::Failure& failure);
 
-// Whether nothing went wrong: a window closed, another way taken, a question answered with no.
+// True if nothing went wrong: a window was closed, another way was taken, or a question was answered with no.
 bool wasCalledOff(const engine::Failure& failure);
 
 }

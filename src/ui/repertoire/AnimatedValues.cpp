@@ -57,7 +57,7 @@ void AnimateTypesetValues::apply() {
     const Vec2 offset(underlayOffsetX, underlayOffsetY);
     const bool hasShadow = underlayDilate > 0 || offset != Vec2(0);
     const Color shadow = hasShadow ? underlayColor : Color(0, 0, 0, 0);
-    const bool isGrown = faceDilate > 0 && outlineThickness <= 0;  // by an edge of their own colour
+    const bool isGrown = faceDilate > 0 && outlineThickness <= 0;  // an edge of their own colour does it
     const float edge = isGrown ? faceDilate : outlineThickness;
     const Color edgeColor = isGrown ? faceColor : outlineColor;
     const bool isSame = text->color() == faceColor && text->outlineColor == edgeColor && text->outline == edge &&
@@ -89,7 +89,7 @@ void AudioSourcePlayer::PlaySource() {
     std::vector<std::string> others;
     for (auto& clip : audioClips)
         if (clip.path != lastClip) others.push_back(clip.path);
-    if (audioClips.size() > 1) {  // all the same: then that one
+    if (audioClips.size() > 1) {  // if all are the same clip, takes that one
         lastClip = others.empty() ? audioClips.front().path
                                   : others[std::size_t(world().part<Random>().between(0, int(others.size())))];
         audioSource->setClip(AudioClip::load(world(), lastClip));

@@ -4,10 +4,10 @@
 #include "ui/widgets/IAudioPlayer.h"
 #include "ui/widgets/VisibilityManager.h"
 
-// Numbers that the states of a blueprint move, and that end up where no state reaches.
+// Components with numbers that the states of a blueprint animate. They write them to places that states cannot reach.
 namespace Game {
 
-// Sizes in a layout, as factors of what they are by themselves.
+// Animates sizes in a layout, as factors of the element's usual sizes.
 class AnimateLayoutElement : public Component, public IDisableUIWhenInvisible {
 public:
     float minWidthAnimation = 1, minHeightAnimation = 1, preferredWidthAnimation = 1, preferredHeightAnimation = 1;
@@ -21,12 +21,12 @@ private:
     Vec4 last{1};
 };
 
-// Letters with an outline and a shadow of their own.
+// Animates the outline and the shadow of a text's letters.
 class AnimateTypesetValues : public Component {
 public:
     Ref<Label> text;
     Color faceColor{1, 1, 1, 1}, outlineColor{1, 1, 1, 1}, underlayColor{1, 1, 1, 1};
-    float faceDilate = 0;  // units that the letters grow by; not those with an outline
+    float faceDilate = 0;  // units that the letters grow by; not for letters with an outline
     float outlineThickness = 0, underlayOffsetX = 0, underlayOffsetY = 0, underlayDilate = 0;  // units
     void enabled() override { apply(); }
     void update() override { apply(); }
@@ -36,7 +36,8 @@ private:
     void apply();
 };
 
-// Plays the clip of the source beside it, or one of its own that is not the last one, when a state says so.
+// Plays a clip when a state says so: the one of the audio source beside it, or one of its own that differs from the
+// last one.
 class AudioSourcePlayer : public Component {
 public:
     bool play = false;

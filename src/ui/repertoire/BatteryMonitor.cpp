@@ -44,7 +44,7 @@ void BatteryMonitor::checkBattery() {
     float level = Device::current().batteryLevel();
     if (level < 0) return batteryText->setText("Battery status not supported on device");
     float lost = startingBatteryLevel - level,
-          drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // shares an hour
+          drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // share of the battery lost in an hour
     auto text = [](const char* format, float value) { return formatted(format, double(value)); };
     const std::string rate = drain > 0 ? text("%.2f", drain * 100) : "---",
                       lifetime = drain > 0 ? text("%.2f", 1 / drain) : "---";

@@ -5,11 +5,11 @@ namespace Game {
 
 using namespace engine;
 
-// For testers: how full the battery is and how fast it empties, on the label beside it.
+// For testers: shows on the label beside it how full the battery is and how fast it empties.
 class BatteryMonitor : public Component {
 public:
     float updateInterval = 0.5f;  // seconds
-    void startTracking();         // measures from now on
+    void startTracking();         // starts to measure now
 
     void started() override;
     void update() override;

@@ -10,10 +10,10 @@ namespace {
 const ComponentClass<ButtonGlint> buttonGlintClass("ButtonGlint");
 const ComponentClass<ClaimReadyAnimation> claimReadyClass("ClaimReadyAnimation");
 
-constexpr float longestStart = 0.5f;             // seconds, by chance: several buttons do not glint in step
-constexpr float glintWay = 380, claimWay = 400;  // units
+constexpr float longestStart = 0.5f;             // seconds, by chance, so that several buttons don't glint in step
+constexpr float glintWay = 380, claimWay = 400;  // units that the light travels
 
-// Comes and goes while it crosses.
+// Moves a light across the button and fades it in and out on the way.
 void runAcross(const Ref<Graphic>& wanted, float way, float seconds) {
     if (!wanted) return;
     Graphic& glint = *wanted;
@@ -91,7 +91,7 @@ void ClaimReadyAnimation::refreshUI() {
         readySequence = startRoutine(invite());
 }
 
-// Ends with a whole pass, and everything in its place.
+// Always ends with a complete pass, when everything is back in its place.
 Routine ClaimReadyAnimation::invite() {
     constexpr float lifted = 1.2f;
     auto scaleTo = [this](float from, float to) {

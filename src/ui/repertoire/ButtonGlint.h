@@ -5,12 +5,12 @@ namespace Game {
 
 using namespace engine;
 
-// Two lights that run across a button. Once, unless it loops; not at all with reduced motion.
+// Two lights that run across a button. They run once, unless `doLoop` is set, and not at all with reduced motion.
 class ButtonGlint : public Component {
 public:
     Ref<Graphic> glintTop, glintBottom;
     bool doLoop = true;
-    float glintMoveSpeed = 0.7f;  // seconds for one way
+    float glintMoveSpeed = 0.7f;  // seconds for one crossing
 
     void Start();  // does nothing while it runs
     void Stop();
@@ -27,7 +27,7 @@ private:
     bool hasPlaces = false;
 };
 
-// A reward that can be claimed, or not yet.
+// Something with a reward that can be claimed, or cannot be claimed yet.
 class IClaimable {
 public:
     virtual ~IClaimable() = default;
@@ -35,7 +35,7 @@ public:
     virtual bool getIsClaimable() const = 0;
 };
 
-// Lifts the button of the IClaimable beside it for as long as there is something to claim.
+// Lifts the button of the IClaimable beside it as long as there is something to claim.
 class ClaimReadyAnimation : public Component {
 public:
     Ref<Element> claimButton;

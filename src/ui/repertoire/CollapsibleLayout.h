@@ -7,7 +7,8 @@ namespace Game {
 
 using namespace engine;
 
-// A block of a screen that its button folds away and opens again. An arrow on the button tells which.
+// A block of a screen that the player folds away and opens again with its button. An arrow on the button shows whether
+// it is open.
 class CollapsibleLayout : public Component {
 public:
     float fullHeight() const { return openHeight; }

@@ -36,7 +36,7 @@ void ColorCycle::startAutoCycle() {
     if (autoCycle || colors.empty()) return;
     cleanup();
     autoCycle = true;
-    // As if the colours before had been gone through already.
+    // Begins with the colour before the current one, as if the cycle had run up to here.
     if (currentColorIndex > 0 && cycleTarget) cycleTarget->setColor(colors[currentColorIndex - 1]);
     goToNextInCycle(currentColorIndex);
 }

@@ -5,10 +5,10 @@ namespace Game {
 
 using namespace engine;
 
-// Takes something through a list of colours, by itself or step by step.
+// Takes a graphic through a list of colours, by itself or step by step.
 class ColorCycle : public Component {
 public:
-    Ref<Graphic> cycleTarget;       // the own one when none is named
+    Ref<Graphic> cycleTarget;       // the graphic beside it when none is named
     float colorChangeInterval = 1;  // seconds from one to the next
     std::vector<Color> colors;      // at least one
 

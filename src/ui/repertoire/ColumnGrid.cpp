@@ -59,7 +59,7 @@ LayoutSize GridLayoutGroup::measure(Element::Axis axis) {
     const auto cells = columnByColumn();
     const float padding = pad.sum(axis), gap = spacing[axis];
     LayoutSize all{padding, padding, 0};
-    if (axis == across()) {  // one column beside the other, each as wide as its widest child
+    if (axis == across()) {  // the columns stand side by side, each as wide as its widest child
         LayoutSize widest;
         for (const Cell& cell : cells) {
             const LayoutSize size = cell.child->layoutSize(axis);
@@ -73,12 +73,12 @@ LayoutSize GridLayoutGroup::measure(Element::Axis axis) {
             all.flexible += std::exchange(widest, {}).flexible;
         }
         const int present = std::min(int(layoutChildren().size()), columns()), missing = columns() - present;
-        if (childForceExpand && present > 0 && missing > 0) {  // as if the others were there, too
+        if (childForceExpand && present > 0 && missing > 0) {  // leaves room as if the missing ones were there too
             const float share = float(missing) / float(present);
             all.least += (all.least - padding) * share, all.preferred += (all.preferred - padding) * share;
             all.flexible += all.flexible * share;
         }
-    } else {  // as long as the longest column
+    } else {  // as high as the longest column
         LayoutSize column;
         for (const Cell& cell : cells) {
             const LayoutSize size = cell.child->layoutSize(axis);
@@ -96,7 +96,7 @@ LayoutSize GridLayoutGroup::measure(Element::Axis axis) {
 }
 
 void GridLayoutGroup::place(Element::Axis axis) {
-    if (axis == Element::X && fitColumns) measure(axis);  // only now its own width is known
+    if (axis == Element::X && fitColumns) measure(axis);  // its own width is not known before
     const LayoutSize& total = totals[axis];
     const float whole = size(axis), gap = spacing[axis];
     const bool hasRoom = whole > total.preferred;

@@ -5,18 +5,18 @@ namespace Game {
 
 using namespace engine;
 
-// A grid whose cells keep their own sizes: children fill it row by row, and each column stacks what it has, whatever
-// its neighbours need. For equal cells take `layout=grid`.
+// A grid whose cells keep their own sizes. Children fill it row by row, and each column stacks its cells without regard
+// to its neighbours. For equal cells take `layout=grid`.
 class GridLayoutGroup : public LayoutGroup {
 public:
     bool childForceExpand = true;  // all columns share the width; otherwise each is as wide as its widest child
     Vec2 spacing{0};
     bool vertical = true;           // columns stand side by side; false: they lie one below the other
-    bool fitColumns = false;        // as many as fit, by the least sizes of their children
-    Ref<Element> fitColumnsToRect;  // into this element instead of its own
+    bool fitColumns = false;        // as many columns as fit, by the least sizes of the children
+    Ref<Element> fitColumnsToRect;  // the element into which they must fit, instead of its own
 
     int columns() const { return std::max(1, columnCount); }
-    void setColumns(int count);  // none is no answer; a blueprint that says none gets one
+    void setColumns(int count);  // ignores 0, but a blueprint that says 0 gets one column
 
     LayoutSize measure(Element::Axis axis) override;
     void place(Element::Axis axis) override;
@@ -35,7 +35,7 @@ private:
     LayoutSize totals[2];
 };
 
-// Puts the columns of a grid into the middle, one frame after it was laid out.
+// Centres the columns of a grid, one frame after the grid was laid out.
 class ResponsiveGridPaddingAdjuster : public Component {
 public:
     Ref<GridLayoutGroup> responsiveGrid;
@@ -47,7 +47,7 @@ public:
 
 private:
     Routine adjustLater();
-    std::optional<float> leftPadding;  // as the blueprint has it, once the grid was laid out
+    std::optional<float> leftPadding;  // the blueprint's value, known once the grid was laid out
 };
 
 }

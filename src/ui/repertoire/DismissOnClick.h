@@ -6,21 +6,21 @@ namespace Game {
 
 using namespace engine;
 
-// Closes a popup when the player touches anywhere: 0.1 s after the touch, so that it still reaches what it was meant
-// for.
+// Closes a popup when the player touches anywhere. It waits 0.1 s after the touch, so that the touch still reaches what
+// it was meant for.
 class DismissOnClick : public Component {
 public:
-    Event<> onDismiss;  // once for each frame of the touch until the element is switched off
+    Event<> onDismiss;  // fires in each frame of the touch until the element is switched off
     void update() override;
     static void describe(Fields<DismissOnClick>& f) { f.event("onDismiss", &DismissOnClick::onDismiss); }
 };
 
-// The same when the finger is lifted, once.
+// Closes a popup when the finger is lifted. It fires once.
 class DismissOnClickUp : public Component {
 public:
     Event<> onDismiss;
     void update() override;
-    void disabled() override { pressed = false; }  // a popup that opens again waits for a touch of its own
+    void disabled() override { pressed = false; }  // when the popup opens again it waits for a new touch
     static void describe(Fields<DismissOnClickUp>& f) { f.event("onDismiss", &DismissOnClickUp::onDismiss); }
 
 private:

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Events with one value, for components that a blueprint connects.
+// Events with one value, for components that are connected in a blueprint.
 using DynamicBoolEvent = engine::Event<bool>;
 using DynamicFloatEvent = engine::Event<float>;
 using DynamicIntEvent = engine::Event<int>;

@@ -2,7 +2,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/world/Node.h"
 
-// Events that a blueprint binds and that come a little later, several at a time or one after the other:
+// Components that fire a blueprint's events with a delay, several at a time or one after the other:
 //     + EnableDisableMessenger
 //       enableMessages  delayTime=0.4 sendOnEnable=badge.On
 namespace Game {
@@ -12,7 +12,7 @@ using namespace engine;
 class EventMessenger : public Component {
 public:
     struct Messages {
-        std::string groupName;  // for who writes the blueprint, as in all of these
+        std::string groupName;  // a note for the blueprint's author, as in all of these
         float delayTime = 0;    // seconds, counted in frames
         Event<> sendOnEnable;
         static void describe(Fields<Messages>& f);
@@ -23,7 +23,7 @@ public:
     static void describe(Fields<EventMessenger>& f);
 };
 
-// When it is enabled, and at once when it is disabled.
+// Fires its events after it was enabled, and others at once when it is disabled.
 class EnableDisableMessenger : public Component {
 public:
     struct EnableEventGroup {
@@ -48,7 +48,7 @@ public:
     static void describe(Fields<EnableDisableMessenger>& f);
 };
 
-// One event after the other, for as many of the guides as are active.
+// Fires one event after the other, for each guide object that is active.
 class CascadeEventMessenger : public Component {
 public:
     struct Element {
@@ -63,7 +63,7 @@ public:
     float initialDelay = 0, delayIncrement = 0.2f;  // seconds
     std::vector<Element> elements;
     Disabling disableEvent;
-    bool disableWithoutNotification = false;  // the next time only
+    bool disableWithoutNotification = false;  // for the next time only
 
     void SendEvents();
     void DisableWithoutNotification();
@@ -88,8 +88,8 @@ private:
     int clicksReceived = 0;
 };
 
-// Tells of a switch that is on or off, also to messengers inside. A new state silences what the last one still had to
-// say. Its delays are real time.
+// Fires events when a switch goes on or off, and passes the state on to messengers inside. A new state cancels events
+// of the last one that are still waiting. Its delays are in real time.
 class BooleanEventMessenger : public Component {
 public:
     struct EventGroup {
@@ -98,7 +98,7 @@ public:
         static void describe(Fields<EventGroup>& f);
     };
     bool isTrue = false;
-    bool allowRefresh = false;  // the same state again counts
+    bool allowRefresh = false;  // also fires when the state is the same again
     std::vector<EventGroup> trueEvents, falseEvents;
     std::vector<Ref<BooleanEventMessenger>> childMessengers;
 

@@ -26,7 +26,7 @@ void ExpandableItem::started() {
     if (arrow) arrowRest = arrow->node().localRotation();
 }
 
-// What lies above the mask, such as the row's head, stays open.
+// The height of what lies above the mask, such as the row's head. It stays visible.
 float ExpandableItem::heightAboveMask() const {
     float top = node().toLocal(contentMask->node().toWorld(Vec3(0, contentMask->rect().max.y, 0))).y;
     return Element::of(node())->rect().max.y - top;
@@ -36,7 +36,7 @@ void ExpandableItem::toggle() {
     contentMask->layOutNow();
     const Seconds duration = world().part<MotionSetting>().ofMove(Seconds(animationLength));
     expanded = !expanded;
-    Vec2 to = expanded ? content->sizeDelta() : Vec2(0);  // so a mask as wide as its row stays that
+    Vec2 to = expanded ? content->sizeDelta() : Vec2(0);  // so that a mask as wide as its row stays as wide
     float height = to.y + heightAboveMask();
     for (Tween* each : {&opening, &growing, &turning}) each->kill();
     opening = tween(this, contentMask->sizeDelta(), to, duration, [this](Vec2 size) {

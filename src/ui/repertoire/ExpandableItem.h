@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// A row that opens to the height of its content, turns its arrow and keeps itself in sight within its list.
+// A row that opens to the height of its content, turns its arrow and stays in sight within its list.
 class ExpandableItem : public Component {
 public:
-    Ref<KeepInView> keepInView;  // that of the list around it when none is named
-    Ref<Element> contentMask;    // opens and closes
+    Ref<KeepInView> keepInView;  // the one of the surrounding list when none is named
+    Ref<Element> contentMask;    // the element that opens and closes
     Ref<Element> content;        // its size is the open size of the mask
     Ref<Picture> arrow;
-    Ref<LayoutElement> layoutElement;  // its height follows
+    Ref<LayoutElement> layoutElement;  // follows the mask's height
     float animationLength = 0.3f;      // seconds
 
     bool isExpanded() const { return expanded; }

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// Fades its element in once the view around it has been shown, and takes it away at once when that hides. Once each.
+// Fades its element in once the view around it has been shown, and hides it at once when that view hides. Each happens
+// only once.
 class FadeOnShow : public Component {
 public:
     void started() override;

@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<GestureProcessor> gestureProcessorClass("GestureProcessor");
-constexpr float smoothing = 10;  // share of the way to the finger's speed taken in a second, at most all of it
+constexpr float smoothing = 10;  // share of the way to the finger's speed that is taken in a second, at most 1
 }
 
 void GestureProcessor::describe(Fields<GestureProcessor>& f) {

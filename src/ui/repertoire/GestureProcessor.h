@@ -5,7 +5,7 @@ namespace Game {
 
 enum class Gesture { SWIPE_UP, SWIPE_RIGHT, SWIPE_DOWN, SWIPE_LEFT };
 
-// Tells of quick drags, at most once in each. One that comes while input is locked is lost.
+// Reports quick drags, at most one in each drag. A drag that comes while input is locked is lost.
 class GestureProcessor : public DragRelay {
 public:
     Event<Gesture> onGesture;
@@ -17,7 +17,7 @@ public:
     void update() override;
     static void describe(Fields<GestureProcessor>& f);
 
-    // None between the directions. Straight to the right, to the last bit, is none either.
+    // None for a velocity between the directions, and none when it points exactly to the right.
     static std::optional<Gesture> gestureOf(Vec2 velocity);
 
 private:

@@ -5,11 +5,11 @@ namespace Game {
 
 using namespace engine;
 
-// Items of a horizontal scroll view grow towards its middle.
+// Makes the items of a horizontal scroll view grow towards its middle.
 class GrowFromCenterScroll : public Component {
 public:
     Ref<ScrollView> scrollRect;  // the one beside it when none is named
-    float scaleFactor = 0.8f;    // of items far from the middle
+    float scaleFactor = 0.8f;    // scale of items far from the middle
     float maxDistance = 200;     // units
 
     void created() override;

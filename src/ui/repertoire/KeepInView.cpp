@@ -7,9 +7,9 @@ namespace Game {
 
 namespace {
 const ComponentClass<KeepInView> keepInViewClass("KeepInView");
-constexpr float glideSpeed = 7.5f;   // share of the way that is left, taken in a second
+constexpr float glideSpeed = 7.5f;   // share of the remaining way that is taken in a second
 constexpr float arrived = 0.005f;    // units
-constexpr double growingTime = 0.5;  // seconds in which an item that opens may still lengthen its list
+constexpr double growingTime = 0.5;  // seconds in which an item that opens may still make its list longer
 }
 
 void KeepInView::describe(Fields<KeepInView>& f) {

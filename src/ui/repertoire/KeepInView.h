@@ -5,14 +5,14 @@ namespace Game {
 
 using namespace engine;
 
-// Glides a scroll view until an item is in sight. The player's finger stops it at once.
+// Scrolls smoothly until an item is in sight. The player's finger stops it at once.
 class KeepInView : public Component, public DragHandler {
 public:
     Ref<ScrollView> scrollRect;  // the one beside it when none is named
-    bool alignToEnd = false;     // the item's end comes to the window's end, unless it is longer than the window
+    bool alignToEnd = false;     // puts the item's end at the window's end, unless the item is longer than the window
 
     void goToItem(const Element& target, bool instant = false);
-    void goToItem(const Element& target, float size, bool instant = false);  // an item that is about to have this size
+    void goToItem(const Element& target, float size, bool instant = false);  // for an item that will have this size
     void cancel() { lerp = false; }
 
     void dragBegan(PointerEvent&) override { cancel(); }

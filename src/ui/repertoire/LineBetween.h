@@ -9,7 +9,7 @@ namespace Game {
 
 using namespace engine;
 
-// Stretches its element, as a line, from one element to another; all three hang in one parent.
+// Stretches its element, as a line, from one element to another. All three must have the same parent.
 class LineBetweenSprites : public Component {
 public:
     Ref<Element> rect1, rect2;
@@ -23,7 +23,7 @@ class LineBetweenTransforms : public Component {
 public:
     Ref<Element> lineRect;
     Ref<Node> trans1, trans2;
-    void setPositions(const Camera* camera, const Vec3& start, const Vec3& end);  // any camera shows the same line
+    void setPositions(const Camera* camera, const Vec3& start, const Vec3& end);  // the line is the same for any camera
     void update() override;
     static void describe(Fields<LineBetweenTransforms>& f);
 };

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Writes a text of the language files into the label or field beside it, for a key that code chooses. A blueprint names
-// its texts itself.
+// Writes a text of the language files into the label or field beside it, for a key that code chooses. Texts with a
+// fixed key are named in the blueprint instead.
 class LocLabel : public engine::Component, public engine::TextUser {
 public:
     std::string file, key;

@@ -7,8 +7,8 @@ namespace Game {
 
 enum class MarqueeDirection { LEFT, RIGHT };
 
-// Moves its row of texts steadily to one side. Whenever one has gone out, the row jumps back by its width: a row that
-// repeats its texts goes on without end. Stands on the row itself, which has `layout=row`.
+// Moves its row of texts steadily to one side. Whenever a text has left the strip, the row jumps back by that text's
+// width, so a row that repeats its texts never ends. Stands on the row itself, which has `layout=row`.
 class MarqueeScroll : public Component {
 public:
     MarqueeDirection direction = MarqueeDirection::LEFT;

@@ -41,8 +41,8 @@ void MarqueeScrollDrag::play(bool restart) {
     if (restart) resetContent();
 }
 
-// After each way this starts it anew beside the refresh that waits already, so that the row begins its next way twice
-// within a frame or, with other delays, within their difference.
+// After each crossing this starts the row again, although a refresh is already waiting to do so. The row therefore
+// starts twice: within one frame or, with other delays, within their difference.
 void MarqueeScrollDrag::update() {
     if (!hasStarted && !items.empty()) {
         hasStarted = true;

@@ -5,16 +5,16 @@
 
 namespace Game {
 
-// A row of texts that crosses its scroll view as a whole. Stands on that view, whose content is `at=left layout=row`.
+// A row of texts that crosses its scroll view as one block. Stands on that view, whose content is `at=left layout=row`.
 class MarqueeScrollDrag : public MarqueeMotion {
 public:
     MarqueeScrollDrag() : MarqueeMotion(2) {}
 
     BlueprintRef marqueeItemBlueprint;
-    bool startAtEnd = true;  // comes in from the right; false: begins at the left edge
+    bool startAtEnd = true;  // comes in from the right; false: starts at the left edge
 
     MarqueeItem* addItem();                                                // the caller fills in its text
-    void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);  // none: it stops
+    void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);  // none: the marquee stops
     const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
     void play(bool restart = false);
 

@@ -1,7 +1,7 @@
 #include "engine/world/Component.h"
 
-// Names that a blueprint may write although nothing is left to do for them: layouts rest by themselves, every mask cuts
-// what is inside, and pictures that move need no shader of their own.
+// Component names that a blueprint may use although they do nothing: layouts rest by themselves, every mask cuts what
+// is inside, and moving pictures need no shader of their own.
 namespace Game {
 
 using namespace engine;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Canvases wait by the clock of the game.
+// A visibility count whose canvases wait in game time.
 class NewVisibilityManager : public VisibilityCount {
 public:
     void stopCanvasDisableStepperIfExists() override;
@@ -15,10 +15,10 @@ private:
     RoutineId disableCanvasesStepper = 0;
 };
 
-// Whoever switches layouts off once they are in place leaves those of this element on.
+// Marks an element whose layouts stay on, for code that switches layouts off once everything is in place.
 class LayoutDisablerIgnore : public Component {
 public:
-    bool IncludeChildren = false;  // and all inside
+    bool IncludeChildren = false;  // also for everything inside
     static void describe(Fields<LayoutDisablerIgnore>& f) {
         f.optional("includeChildren", &LayoutDisablerIgnore::IncludeChildren);
     }

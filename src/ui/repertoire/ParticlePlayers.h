@@ -1,16 +1,17 @@
 #pragma once
 #include "engine/world/Node.h"
 
-// Particles for blueprints: paper in the interface (ParticleBurst) and what flies in the world (ParticleSystem) alike.
+// Components that let blueprints play particles: paper in the interface (ParticleBurst) as well as particles in the
+// world (ParticleSystem).
 namespace Game {
 
 using namespace engine;
 
 void playParticles(const Node& node);  // from the beginning
-void stopParticles(const Node& node);  // what flies, flies on
+void stopParticles(const Node& node);  // particles that are already flying fly on
 bool areParticlesPlaying(const Node& node);
 
-// Several at once.
+// A list of particle nodes that are played together.
 class ParticleNodes : public Component {
 public:
     std::vector<Ref<Node>> particles;
@@ -22,7 +23,7 @@ protected:
     }
 };
 
-// With a switch that a state sets.
+// Plays particles when a state sets its switch.
 class AnimationParticlePlayer : public Component {
 public:
     bool play = false;
@@ -46,14 +47,14 @@ public:
     static void describe(Fields<AnimationParticlePlayer2>& f);
 };
 
-// Leaves alone what plays already.
+// Does not restart particles that are already playing.
 class ParticleController : public ParticleNodes {
 public:
     void PlayParticles(bool value);
     static void describe(Fields<ParticleController>& f);
 };
 
-// Plays again what plays already.
+// Restarts particles that are already playing.
 class ParticleMessenger : public ParticleNodes {
 public:
     void PlayNow() { StopParticles(), PlayParticles(); }

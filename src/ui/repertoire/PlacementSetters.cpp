@@ -123,7 +123,7 @@ void RectOverlapEvent::describe(Fields<RectOverlapEvent>& f) {
 void RectOverlapEvent::created() {
     if (auto* marked = node().findAbove<RectOverlapTarget>()) targetRect = Element::of(marked->node());
 }
-// Before the first layout everything lies on everything.
+// Waits for the first layout, because before it all elements lie on top of each other.
 void RectOverlapEvent::started() {
     if (Element* own = Element::of(node())) own->layOutNow();
 }

@@ -4,26 +4,27 @@
 #include "engine/interface/Picture.h"
 #include "engine/picture/ParticleSystem.h"
 
-// Small things that a blueprint says about where elements stand, how large they are and what they meet.
+// Small components with which a blueprint places, sizes and compares elements.
 namespace Game {
 
 using namespace engine;
 
-// Asks a layout for a height that fits the width, or the other way round, once it has been laid out.
+// Once an element has been laid out, asks the layout for a height that fits its width, or for a width that fits its
+// height.
 class LayoutElementAspectRatio : public Component {
 public:
     enum class Dimensions { width, height };
     Ref<LayoutElement> layoutElement;                   // the one on its own node when none is named
-    Ref<Element> rectTransform;                         // its own, too
-    float aspectRatio = 1;                              // the given side over the one that is set
-    Dimensions maintainDimension = Dimensions::height;  // the one that is set
+    Ref<Element> rectTransform;                         // its own element, too
+    float aspectRatio = 1;                              // the side that is given, divided by the one that is set
+    Dimensions maintainDimension = Dimensions::height;  // the side that is set
     void SetLayoutElement();
     void enabled() override;
     void disabled() override;
     static void describe(Fields<LayoutElementAspectRatio>& f);
 };
 
-// Events on all items below a node, one after the other.
+// Fires events on all items below a node, one after the other.
 class LayoutItemEvent : public Component {
 public:
     Event<> OnEnter, OnExit;
@@ -39,7 +40,7 @@ public:
     static void describe(Fields<LayoutItemEventManager>& f);
 };
 
-// Keeps elements over another one, wherever they hang.
+// Keeps elements over another one and as large as it, whatever their parents are.
 class MatchRectPosition : public Component {
 public:
     Ref<Element> leaderRect;
@@ -55,12 +56,12 @@ class RectLookAtTarget : public Component {
 public:
     bool lookAt = true, stretch = false;
     Ref<Element> targetRect, pointerRect;  // its own element when no pointer is named
-    float padding = 0;                     // that the pointer stays short of the target
+    float padding = 0;                     // how far the pointer ends before the target
     void lateUpdate() override;
     static void describe(Fields<RectLookAtTarget>& f);
 };
 
-// Tells in each frame whether its element lies over the target: the one named, or a marked one above.
+// Reports in each frame whether its element lies over the target: the one that is named, or a marked one above it.
 class RectOverlapTarget : public Component {
 public:
     static void describe(Fields<RectOverlapTarget>&) {}
@@ -76,14 +77,14 @@ public:
     static void describe(Fields<RectOverlapEvent>& f);
 };
 
-// Particles come out of the whole element.
+// Makes particles come out of the whole area of the element.
 class RectSizeToParticleSystem : public Component {
 public:
     Ref<Element> rectTransform;     // its own when none is named
     Ref<ParticleSystem> particles;  // the one on its own node when none is named
     bool runConstantly = false;
     void SetEmitterShapeSize();
-    void enabled() override;  // in the next frame, when it has its size
+    void enabled() override;  // in the next frame, when the element has its size
     void disabled() override;
     void update() override;
     static void describe(Fields<RectSizeToParticleSystem>& f);
@@ -102,7 +103,7 @@ public:
     static void describe(Fields<RuntimeObjectName>& f) { f("runtimeName", &RuntimeObjectName::runtimeName); }
 };
 
-// How much curl the player has put on the swing: a bar for each side, full at 60 degrees.
+// Shows how much curl the player has put on the swing: a bar for each side, full at 60 degrees.
 class SwingCurlIndicator : public Component {
 public:
     Ref<Picture> leftImage, rightImage;

@@ -6,7 +6,7 @@ namespace {
 
 const ComponentClass<QorDoRectTransform> rectTransformClass("QorDoRectTransform");
 
-// The values as blueprints write them: startPivot, endSizeDelta and so on.
+// The names of the values in blueprints: startPivot, endSizeDelta and so on.
 constexpr struct {
     std::string_view start, end;
     Vec2 RectPose::*value;

@@ -3,18 +3,18 @@
 
 namespace Game {
 
-// Everything that places a rectangle by its anchors.
+// All values that place a rectangle by its anchors.
 struct RectPose {
     Vec2 anchoredPosition{0}, pivot{0.5f}, anchorMax{0.5f}, anchorMin{0.5f}, offsetMax{0}, offsetMin{0}, sizeDelta{0};
     static RectPose of(const Element& element);
-    void applyTo(Element& element) const;  // the size is written last, and wins
+    void applyTo(Element& element) const;  // the size is written last, so it overrides the rest
 };
 
-// Moves and reshapes a rectangle as a whole, such as a panel that slides in from an edge. A value that should rest must
-// be the same at both ends.
+// Moves and reshapes a whole rectangle, such as a panel that slides in from an edge. To keep a value still, give it the
+// same value at both ends.
 class QorDoRectTransform : public QorDoTween {
 public:
-    // Two bases, so that a blueprint writes the values straight: `startPivot=0,1 endPivot=0.5,1`.
+    // Two bases, so that a blueprint can write the values directly: `startPivot=0,1 endPivot=0.5,1`.
     struct Start : RectPose {};
     struct End : RectPose {};
     struct OnParameters : QorTweenWay, Start, End {

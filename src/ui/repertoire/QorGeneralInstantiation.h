@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Fills the list beside it with rows that the blueprint names:
+// Fills the list beside it with rows that are named in the blueprint:
 //     + QorGeneralInstantiation
 //       instantiationItems  blueprint=Hint duplicate=2
 //       instantiationItems  blueprint=Question expandableSettings.forceHeight=200
@@ -14,13 +14,13 @@ public:
         static void describe(Fields<Content>& f) { f("blueprint", &Content::blueprint); }
     };
     struct ExpandItemSettings {
-        float forceHeight = 0;                   // of the open part; 0: as high as what stands in it
-        std::vector<Content> contentBlueprints;  // what stands there
+        float forceHeight = 0;                   // height of the open part; 0: as high as its content
+        std::vector<Content> contentBlueprints;  // the content of the open part
         static void describe(Fields<ExpandItemSettings>& f);
     };
     struct InstantiationItem {
         BlueprintRef blueprint;
-        int duplicate = 0;  // more of the same
+        int duplicate = 0;  // how many more of the same
         ExpandItemSettings expandableSettings;
         static void describe(Fields<InstantiationItem>& f);
     };
@@ -32,7 +32,7 @@ public:
     static void describe(Fields<QorGeneralInstantiation>& f);
 };
 
-// Elements under keys, for code that has no field for each.
+// Keeps elements under keys, for code that has no field for each of them.
 class QorGeneralReferences : public Component {
 public:
     struct Item {
@@ -43,7 +43,7 @@ public:
     std::vector<Item> references;
 
     template <class T>
-    T* GetComponentWithKey(std::string_view key) const {  // none, and told, when nothing has the key
+    T* GetComponentWithKey(std::string_view key) const {  // none, with a log message, when nothing has the key
         const Node* found = find(key);
         return found ? found->get<T>() : nullptr;
     }

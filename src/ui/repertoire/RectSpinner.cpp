@@ -6,10 +6,10 @@ namespace {
 const ComponentClass<RectSpinner> rectSpinnerClass("RectSpinner");
 const ComponentClass<ZeroRotation> zeroRotationClass("ZeroRotation");
 const ComponentClass<CardBackDisplay> cardBackDisplayClass("CardBackDisplay");
-constexpr float degreesASecond = 6;  // of one turn a minute
+constexpr float degreesASecond = 6;  // at a speed of one turn a minute
 }
 
-// Seen from the front, a negative turn about the axis that points away from the player goes clockwise.
+// Seen from the front, a negative turn about the axis that points away from the player is clockwise.
 void RectSpinner::update() {
     node().setLocalRotation(node().localRotation() *
                             eulerRotation({0, 0, -rotationsPerMinute * degreesASecond * world().time.delta}));

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// Turns its element clockwise, on game time.
+// Turns its element clockwise, in game time.
 class RectSpinner : public Component {
 public:
     float rotationsPerMinute = 10;
@@ -13,14 +13,14 @@ public:
     static void describe(Fields<RectSpinner>& f) { f.optional("rotationsPerMinute", &RectSpinner::rotationsPerMinute); }
 };
 
-// Keeps its element upright while those above it turn.
+// Keeps its element upright while the elements above it turn.
 class ZeroRotation : public Component {
 public:
     void update() override;
     static void describe(Fields<ZeroRotation>&) {}
 };
 
-// Shows the back of a card while that is turned towards the player. Stands on what turns.
+// Shows the back of a card while the back is turned towards the player. Stands on the element that turns.
 class CardBackDisplay : public Component {
 public:
     Ref<Node> cardFront, cardBack;

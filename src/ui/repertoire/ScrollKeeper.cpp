@@ -20,7 +20,7 @@ void ScrollKeeper::dragBegan(PointerEvent& event) {
     pass(&DragHandler::dragBegan, event);
 }
 
-// Between the two lies a narrow band that decides nothing yet.
+// In the narrow band between the two directions nothing is decided yet.
 ScrollDirection ScrollKeeper::directionOf(Vec2 way) {
     float angle = std::abs(arcTangent2(way.y, way.x) * toDegrees);
     if (angle <= 40) return ScrollDirection::HORIZONTAL;

@@ -5,7 +5,7 @@ namespace Game {
 
 enum class ScrollDirection { NONE, VERTICAL, HORIZONTAL };
 
-// Something that turns pages in one direction and wants only the drags along it.
+// Something that turns pages in one direction and only wants drags along that direction.
 class PageSnap {
 public:
     virtual ScrollDirection pageDirection() const = 0;
@@ -14,8 +14,8 @@ protected:
     ~PageSnap() = default;
 };
 
-// Decides once in each drag whether the player goes across or up and down, and lets only the scroll views of that
-// direction follow. Whoever is no scroll view gets every drag beyond a finger's slip.
+// Decides once in each drag whether the player moves across or up and down, and lets only the scroll views of that
+// direction follow. Other drag handlers get every drag that is longer than a slip of the finger.
 class ScrollKeeper : public DragRelay {
 public:
     ScrollDirection currentScrollDirection = ScrollDirection::NONE;

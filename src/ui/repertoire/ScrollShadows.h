@@ -6,11 +6,11 @@ namespace Game {
 
 using namespace engine;
 
-// Shadows at the upper and lower edge of the scroll view beside it, while there is more beyond.
+// Shows shadows at the upper and lower edge of the scroll view beside it while there is more content beyond that edge.
 class ScrollShadows : public Component {
 public:
     Ref<Graphic> topShadow, bottomShadow;
-    float multiplier = 20;  // 20: whole shadow from a twentieth of the way on
+    float multiplier = 20;  // 20: the shadow is complete from a twentieth of the way on
 
     void created() override { scrollView = node().get<ScrollView>(); }
     void update() override;
@@ -18,7 +18,7 @@ public:
 
 private:
     Ref<ScrollView> scrollView;
-    float wanted[2] = {-1, -1};  // opacity that a shadow goes to
+    float wanted[2] = {-1, -1};  // the opacity that each shadow is fading to
 };
 
 }

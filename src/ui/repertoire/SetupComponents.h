@@ -3,7 +3,7 @@
 #include "engine/interface/Graphic.h"
 #include "engine/world/Layer.h"
 
-// Small things that a blueprint sets up once, or keeps true.
+// Small components with which a blueprint sets something up once, or keeps it that way.
 namespace Game {
 
 using namespace engine;
@@ -15,7 +15,7 @@ struct LoomNameLayerCache {
 
 class AlignToCamera : public Component {
 public:
-    bool AlignToCam = true;  // looks the same way; otherwise it looks at the camera
+    bool AlignToCam = true;  // turns the same way as the camera; false: looks at the camera
     Ref<Node> cameraTransform;
     void lateUpdate() override;
     static void describe(Fields<AlignToCamera>& f);
@@ -31,7 +31,7 @@ public:
 class AnchorOnAwake : public Component {
 public:
     Vec2 min{0}, max{1};
-    float left = 0, right = 0, top = 0, bottom = 0;  // of the corners from there, to the right and up
+    float left = 0, right = 0, top = 0, bottom = 0;  // how far to the right and up the corners are from there
     void created() override;
     static void describe(Fields<AnchorOnAwake>& f);
 };
@@ -39,7 +39,7 @@ public:
 class GrayscaleEffect : public Component {
 public:
     bool EnableEffect = false;
-    Color tint;                   // of what is grey
+    Color tint;                   // the colour for grey parts
     Ref<Graphic> optionalTarget;  // the one on its own node when none is named
     void GrayscaleOn() { EnableEffect = true; }
     void GrayscaleOff() { EnableEffect = false; }
@@ -51,7 +51,7 @@ private:
     Color ownColor;
 };
 
-// For what must not come along into a scene.
+// Removes its node in a game scene, for things that must not come along there.
 class DestroyIfGameScene : public Component {
 public:
     std::string destroyInScene = "GameScene";
@@ -60,7 +60,7 @@ public:
     static void describe(Fields<DestroyIfGameScene>& f);
 };
 
-// Puts its toggle into the group above, also when that comes a little later.
+// Puts its toggle into the group above it, even if that group appears a little later.
 class FindParentToggleGroup : public Component {
 public:
     void HookItUp();

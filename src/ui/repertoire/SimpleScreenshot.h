@@ -12,9 +12,9 @@ using namespace engine;
 class SimpleScreenshot : public Component {
 public:
     std::string screenshotName = "screenshot";
-    int screenshotNumber = 1;       // of the next one
-    std::filesystem::path desktop;  // the player's own unless code names another
-    void CaptureScreenshot();       // as the screen is at the end of this frame
+    int screenshotNumber = 1;       // number of the next picture
+    std::filesystem::path desktop;  // the player's own desktop unless code names another folder
+    void CaptureScreenshot();       // takes the screen as it is at the end of this frame
     void created() override;
     static void describe(Fields<SimpleScreenshot>& f);
 

@@ -15,7 +15,7 @@ const ComponentClass<SliderValueToTypeset> sliderToTypesetClass("SliderValueToTy
 float positionOf(const ScrollView& view, ScrollAxis direction) {
     return view.normalizedPosition()[direction == ScrollAxis::horizontal ? 0 : 1];
 }
-// Also of one that was moved silently.
+// Also notices a slider that was moved without an event.
 bool hasMoved(const Ref<Slider>& slider, float& lastValue) {
     return slider &&
            std::abs(std::exchange(lastValue, slider->value()) - slider->value()) > AnimatorParameterBase::EPSILON;

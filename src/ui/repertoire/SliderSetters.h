@@ -5,12 +5,13 @@
 #include "engine/interface/ScrollView.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
 
-// What a blueprint lets follow a slider or a scroll view. All act once when they begin, and then on changes only.
+// Components that let parts of a blueprint follow a slider or a scroll view. They all act once at the start, and then
+// only on changes.
 namespace Game {
 
 enum class ScrollAxis { vertical, horizontal };
 
-// Moves the seen part of a picture with the scroll view: a backdrop that goes along more slowly.
+// Moves the visible part of a picture with the scroll view: a backdrop that moves along more slowly.
 class ScrollPositionToRawImageUV : public Component, public IDisableUIWhenInvisible {
 public:
     Ref<ScrollView> scrollRect;
@@ -22,7 +23,7 @@ public:
     static void describe(Fields<ScrollPositionToRawImageUV>& f);
 
 private:
-    std::optional<float> lastCalculatedUVValue;  // others may move the picture meanwhile
+    std::optional<float> lastCalculatedUVValue;  // something else may move the picture meanwhile
 };
 
 class ScrollPositionToTransformRotation : public Component {
@@ -40,14 +41,14 @@ private:
     std::optional<float> lastCalculatedRotation;
 };
 
-// The seen part of a picture between two places, by shares that states move.
+// Moves the visible part of a picture between two places, by shares that states animate.
 class ScrollRawImageUVNormalized : public Component {
 public:
     Ref<Picture> rawImage;
     Vec2 startingUVCoordinates{0}, endingUVCoordinates{0};
     float animateXPercentage = 0, animateYPercentage = 0;                              // 0 to 1
     void initialize();                                                                 // back to the start
-    void setXPercentageAnimation(float percentage) { place(Element::X, percentage); }  // seen with the next `setUV`
+    void setXPercentageAnimation(float percentage) { place(Element::X, percentage); }  // shows with the next `setUV`
     void setYPercentageAnimation(float percentage) { place(Element::Y, percentage); }
     void setUV();
     void enabled() override { initialize(); }
@@ -59,11 +60,11 @@ private:
     Vec2 previous{0}, corner{0};
 };
 
-// Colours and pictures of a bar for three stretches of its slider.
+// Gives a bar its colours and pictures for three ranges of its slider.
 class SliderThresholdImageSetter : public Component {
 public:
     Ref<Slider> slider;
-    float threshold = 0;  // share of the most
+    float threshold = 0;  // share of the highest value
     Color aboveThresholdColor{0, 0, 1, 1}, belowThresholdColor{1, 0, 0, 1}, sliderMaxColor{0, 1, 0, 1};
     PictureName aboveThresholdSprite, belowThresholdSprite, sliderMaxSprite;
     std::vector<Ref<Graphic>> imagesToGetColors;
@@ -83,7 +84,7 @@ class SliderThresholdParameterSetter : public AnimatorParameterBase {
 public:
     Ref<Slider> slider;
     std::string floatName;
-    Event<> aboveThresholdMessage, belowThresholdMessage;  // with every change
+    Event<> aboveThresholdMessage, belowThresholdMessage;  // fired with every change
     float threshold = 0;                                   // in the slider's own units
     float aboveThresholdSetValueTo = 0, belowThresholdSetValueTo = 0;
     bool useSliderMaxAsThreshold = false;
@@ -96,7 +97,7 @@ private:
     float lastSliderValue = 0;
 };
 
-// Whether the value went up, down or to its end.
+// Reports whether the slider's value went up, went down or reached its end.
 class SliderValueChangedEvent : public Component {
 public:
     Ref<Slider> slider;  // the one on its own node when none is named
@@ -115,7 +116,7 @@ class SliderValueToAnimatorFloat : public AnimatorParameterBase {
 public:
     Ref<Slider> slider;
     std::string floatName;
-    bool normalize = false;  // of its first value it tells as it is
+    bool normalize = false;  // the first value is always reported as it is
     void started() override;
     void update() override;
     static void describe(Fields<SliderValueToAnimatorFloat>& f);
@@ -124,7 +125,7 @@ private:
     float lastValue = 0;
 };
 
-// A whole number; the same figures in every language.
+// Writes the slider's value to a text as a whole number, with the same digits in every language.
 class SliderValueToTypeset : public Component {
 public:
     Ref<Slider> slider;

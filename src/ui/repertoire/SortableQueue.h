@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// A queue that may be put into another order on the way. Taking the front costs time with the length.
+// A queue that can be sorted at any time. Taking the front element takes longer the longer the queue is.
 template <class T>
 class SortableQueue : public Queue<std::vector<T>> {
 public:
     T Peek() const { return list.empty() ? T() : list.front(); }
 
-    // Equal ones may change places.
+    // Equal elements may change places.
     void Sort() { std::ranges::sort(list); }
     template <class Less>
     void Sort(Less isBefore) {

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// A flip-book on the picture beside it, on game time. Without `loop` it stays at its last page.
+// Plays a flip-book of pictures on the picture beside it, in game time. Without `loop` it stays at the last page.
 class SpriteAnimator : public Component {
 public:
     bool loop = false;

@@ -3,24 +3,25 @@
 #include "engine/interface/Picture.h"
 #include "ui/repertoire/EventMessengers.h"
 
-// Looks and pages that code chooses by their number. What a blueprint chooses by name are its states.
+// Components that switch between looks and pages by number, for code. Blueprints use their own states, which have
+// names.
 namespace Game {
 
-// The steps from one number to the next, round and round.
+// Steps from one state's number to the next; after the last one comes the first.
 struct StateSteps {
     static int next(int active, std::size_t count) { return active + 1 >= int(count) ? 0 : active + 1; }
     static int previous(int active, std::size_t count) {
         return active >= 1 && active <= int(count) ? active - 1 : int(count) - 1;
     }
-    static int other(int active, std::size_t count);  // any but this one, if there is another
+    static int other(int active, std::size_t count);  // a random one other than `active`, if there is any
 };
 
-// Shows the nodes of one state and hides all others among its children. -1 hides everything.
+// Shows the nodes of one state and hides all others among its children. State -1 hides everything.
 class SceneNodeStateManager : public Component {
 public:
     struct State {
         std::string stateName;
-        bool allowRefresh = false;  // going there again counts
+        bool allowRefresh = false;  // going to the active state again counts
         bool active = false;
         std::vector<Ref<Node>> enableObjects;
         Event<> onStateActive;  // before the nodes change
@@ -44,7 +45,7 @@ private:
     bool allowRefresh = false;
 };
 
-// Colours of some graphics for each state, at once or over a while.
+// Gives some graphics other colours in each state, at once or over a while.
 class ColorStateManager : public Component {
 public:
     struct Item {
@@ -61,7 +62,7 @@ public:
         Event<> onStateEnter;
         static void describe(Fields<State>& f);
     };
-    int activeState = 0;  // shown each time that it is enabled
+    int activeState = 0;  // shown each time the component is enabled
     std::vector<State> states;
 
     void SnapToState(int index) { goTo(index, How::AtOnce); }
@@ -84,7 +85,7 @@ private:
     std::vector<Tween> tweenList;
 };
 
-// Says "true" to the messengers of one state and "false" to all others.
+// Sends "true" to the messengers of one state and "false" to all others.
 class BooleanEventStateManager : public Component {
 public:
     struct State {
@@ -97,12 +98,12 @@ public:
     };
     std::vector<State> states;
     std::vector<Ref<BooleanEventMessenger>> messengersInAllStates;
-    std::vector<Ref<BooleanEventMessenger>> allMessengers;  // those named above, unless the blueprint says others
+    std::vector<Ref<BooleanEventMessenger>> allMessengers;  // the ones named above, unless the blueprint names others
 
     void GoToState(int requestedStateIndex);
     void GoToNextState() { GoToState(StateSteps::next(activeState, states.size())); }
     void GoToPreviousState() { GoToState(StateSteps::previous(activeState, states.size())); }
-    void GoToActiveState();  // once more, whatever it allows
+    void GoToActiveState();  // again, even if the state does not allow a refresh
 
     void created() override;
     void enabled() override;
@@ -112,13 +113,13 @@ private:
     int activeState = -1;
 };
 
-// A bar that shows whether something would be better or worse than now.
+// A bar that shows whether something would be better or worse than it is now.
 class ComparisonProgressBar : public Component {
 public:
     enum class States { Normal, Better, Worse };
     Ref<Picture> TargetFillImage;
     States State = States::Normal;
-    PictureName NormalFill, BetterFill, WorseFill;  // a look without a picture has its colour
+    PictureName NormalFill, BetterFill, WorseFill;  // without a picture, the colour is used
     Color NormalColor{1, 1, 1, 1}, BetterColor{1, 1, 1, 1}, WorseColor{1, 1, 1, 1};
 
     void SwitchState();

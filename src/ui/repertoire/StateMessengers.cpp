@@ -52,7 +52,7 @@ void StateEnteredReporter::describe(Fields<StateEnteredReporter>& f) {
     f.method("StateChanged", &StateEnteredReporter::StateChanged);
 }
 void StateEnteredReporter::StateChanged(const std::string& newState) {
-    constexpr int longestChain = 16;  // one that leads back to itself ends somewhere
+    constexpr int longestChain = 16;  // so that a chain that leads back to itself ends
     StateEnteredReporter* last = this;
     last->currentState = newState;
     for (int i = 0; i < longestChain && last->reportInsteadTo; ++i)

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/widgets/AnimatorParameterSetter.h"
 
-// What an animator's states tell the rest of a blueprint, and numbers that vary what they show:
+// Components that report an animator's states to the rest of a blueprint, or vary with numbers what the states show:
 //     + StateEnteredReporter
 //     + StateEnteredReporterBehaviour  state=won
 //     Node fanfare
@@ -9,16 +9,16 @@
 //         stateEnteredMessages  DelayTime=0.5 Messages=trumpet.PlayNow
 namespace Game {
 
-// A new state silences what the last one still had to say.
+// Fires its events when a state is entered. A new state cancels events of the last one that are still waiting.
 class StateEnteredMessenger : public Component {
 public:
     struct MessageGroup {
-        std::string GroupName;  // for who writes the blueprint
+        std::string GroupName;  // a note for the blueprint's author
         float DelayTime = 0;    // seconds, counted in frames
         Event<> Messages;
         static void describe(Fields<MessageGroup>& f);
     };
-    std::vector<std::string> activeStates;  // any other one counts as leaving them
+    std::vector<std::string> activeStates;  // any other state counts as leaving these
     std::vector<MessageGroup> stateEnteredMessages, stateExitedMessages;
 
     void StateChanged(const std::string& newState);
@@ -34,7 +34,7 @@ private:
     std::string lastState;
 };
 
-// Passes states on to the messengers on its children, or to another reporter.
+// Passes its animator's states on to the messengers on its children, or to another reporter.
 class StateEnteredReporter : public Component {
 public:
     std::string currentState;
@@ -49,7 +49,8 @@ public:
     static void describe(Fields<StateEnteredReporterBehaviour>& f);
 };
 
-// Another number each time, so that a crowd does not do the same twice in a row.
+// Sets a different random number each time a state is entered, so that a crowd does not do the same thing twice in a
+// row.
 class OnStateEnteredIntRandomizer : public AnimatorBehaviour {
 public:
     int minValue = 1, maxValue = 3;
@@ -61,7 +62,7 @@ private:
     int previousValue = 0;
 };
 
-// A point of a sine wave each time that it is switched on.
+// Sets a number to a point of a sine wave, each time it is switched on.
 class OscillateAnimatorFloat : public AnimatorParameterBase {
 public:
     bool oscillate = false;

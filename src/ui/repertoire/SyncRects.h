@@ -5,7 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// Keeps the edges of its element in step with those of others, each frame. Edges without a target stay as they are.
+// Keeps the edges of its element in step with the edges of other elements, in each frame. Edges without a target stay
+// as they are.
 class SyncAnchors : public Component {
 public:
     Ref<Element> topPositionSync, bottomPositionSync, leftPositionSync, rightPositionSync;
@@ -15,7 +16,8 @@ public:
     static void describe(Fields<SyncAnchors>& f);
 };
 
-// The same for elements that hang in different parents: their upper right corners count, as the parent sees them.
+// Keeps edges in step like SyncAnchors, for elements with different parents: it compares their upper right corners as
+// the parent sees them.
 class SyncSize : public SyncAnchors {
 public:
     Ref<Element> screenRect;  // the parent when none is named

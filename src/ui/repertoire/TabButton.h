@@ -4,14 +4,14 @@
 
 namespace Game {
 
-// Names the view that a tab opens; whoever owns the tabs shows it.
+// Names the view that a tab opens. The owner of the tabs shows the view.
 class TabButton : public Component {
 public:
     Ref<UIView> viewToLoad;
     static void describe(Fields<TabButton>& f) { f("viewToLoad", &TabButton::viewToLoad); }
 };
 
-// The same for a view that is made when the tab is chosen.
+// Names a view that is only made when its tab is chosen.
 class LoadViewTabButton : public Component {
 public:
     BlueprintRef viewToLoad;

@@ -29,7 +29,7 @@ void TextScaleAnimation::started() {
                         .onRealTime();
 }
 
-// The second half of the round leads to the other size; at its end all begins anew.
+// In the second half of the round the text goes to the other size; then all begins anew.
 void TextScaleAnimation::show(float seconds) {
     if (!scaleText) return;
     float out = eased(Ease::outCubic, std::clamp(seconds / scaleTimeMin, 0.0f, 1.0f));

@@ -6,10 +6,10 @@ namespace Game {
 
 using namespace engine;
 
-// Lets a text swell and sink again, every two seconds; several of them begin apart from each other.
+// Lets a text swell and sink again, every two seconds. Several such texts start at different moments.
 class TextScaleAnimation : public Component {
 public:
-    Ref<Element> scaleText;  // the own element when none is named
+    Ref<Element> scaleText;  // its own element when none is named
     float textScaleMin = 1.2f, textScaleMax = 1;
     float scaleTimeMin = 0.5f, scaleTimeMax = 0.5f;  // seconds
 

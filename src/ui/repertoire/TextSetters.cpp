@@ -104,7 +104,7 @@ void TypesetValueSizeFitter::OnUpdate() {
     previousTextValue = text->text(), previousPadding = padding, previousOffset = offset;
     Element& element = rectTransform ? *rectTransform : Element::on(node());
     Vec2 size = text->textRect().size();
-    if (!text->setting.wraps) size.x = text->preferredWidth();  // its own element may still have to grow
+    if (!text->setting.wraps) size.x = text->preferredWidth();  // because its own element may still have to grow
     element.setSizeDelta(size + padding);
     element.setAnchoredPosition(offset);
 }
@@ -252,7 +252,7 @@ void PillImage::reachBeyond() {
     const Vec2 reach(1.5f * reachedFor);
     if (isShadow) element().setOffsets(-reach, reach);
 }
-void PillImage::lateUpdate() {  // by its own height it would grow without end
+void PillImage::lateUpdate() {  // its own height would make it grow without end
     if (isShadow && heightRect && std::abs(heightRect->height() - reachedFor) >= 0.5f) reachBeyond();
 }
 

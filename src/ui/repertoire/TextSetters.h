@@ -4,13 +4,13 @@
 #include "engine/interface/Picture.h"
 #include "ui/widgets/VisibilityManager.h"
 
-// What a blueprint lets follow a text, a toggle or a picture.
+// Components that let other parts of a blueprint follow a text, a toggle or a picture.
 namespace Game {
 
-// Copies a text to others, when it is enabled or whenever it changes.
+// Copies a text to other labels, when it is enabled or whenever the text changes.
 class TextValueRelay : public Component {
 public:
-    Ref<Label> sourceText;  // when none is named, the first call only takes the one on its own node
+    Ref<Label> sourceText;  // when none is named, the first call only finds the one on its own node
     std::vector<Ref<Label>> targetTexts;
     bool runConstantly = false;
     Event<> onTextUpdate;
@@ -33,7 +33,7 @@ private:
     std::string previousValue;
 };
 
-// Tells that a text has changed, at most once in a while of real time.
+// Reports that a text has changed, at most once in a while of real time.
 class TypesetValueChangedParameterSetter : public Component {
 public:
     Ref<Label> typesetText;
@@ -48,7 +48,7 @@ private:
     double lastUpdateTime = -1e9;
 };
 
-// Its element is as large as the letters of a text.
+// Makes its element as large as the letters of a text.
 class TypesetValueSizeFitter : public Component {
 public:
     Ref<Label> text;
@@ -65,7 +65,7 @@ private:
     Vec2 previousPadding{0}, previousOffset{0};
 };
 
-// A text's colour for each state, made from its own.
+// Gives a text a colour for each state, made from the text's own colour.
 class NewTypesetColorSetter : public Component, public IDisableUIWhenInvisible {
 public:
     enum class States { idle, disabled, press, hover };
@@ -84,9 +84,9 @@ class ToggleGroupEventMessenger : public Component {
 public:
     Ref<ToggleGroup> toggleGroup;
     Event<> onAnyToggleSelected, onNoToggleSelected;
-    void CheckForSelectedToggles();  // in the next frame, when the click has had its effect
+    void CheckForSelectedToggles();  // in the next frame, when the click has taken effect
     void CheckToggles();
-    void CancelDelay();  // of such a check
+    void CancelDelay();  // cancels a check that waits for the next frame
     void disabled() override { CancelDelay(); }
     static void describe(Fields<ToggleGroupEventMessenger>& f);
 };
@@ -106,11 +106,11 @@ private:
     bool lastToggle = false;
 };
 
-// Its toggle belongs to the group above this component.
+// Fires events when its toggle goes on or off, and puts that toggle into the group above this component.
 class ToggleStateParameterSetter : public Component {
 public:
     Ref<Toggle> toggle;
-    Event<> toggleOnMessages, toggleOffMessages;  // at first, and when it has changed
+    Event<> toggleOnMessages, toggleOffMessages;  // fired at the start and after each change
     void OnToggleStateChanged(bool newState);
     void started() override;
     static void describe(Fields<ToggleStateParameterSetter>& f);
@@ -122,7 +122,7 @@ private:
 class SimpleImageColorSetter : public Component {
 public:
     Ref<Graphic> image;
-    int activeColor = 1;  // to 5
+    int activeColor = 1;  // 1 to 5
     Color color1{1, 1, 1, 1}, color2{1, 1, 1, 1}, color3{1, 1, 1, 1}, color4{1, 1, 1, 1}, color5{1, 1, 1, 1};
     void changeToColor(int colorNumber);
     void enabled() override { changeToColor(activeColor); }
@@ -153,18 +153,19 @@ public:
 private:
     float lastFill = -1;
 };
-// With a border at its ends only, a picture keeps them round at any height by itself. As a shadow it reaches beyond.
+// A picture with a border at its ends only, which keeps the ends round at any height. With `isShadow` it reaches beyond
+// its pill.
 class PillImage : public Picture {
 public:
     bool isShadow = false;
-    Ref<Element> heightRect;  // of the pill; its own element when none is named
+    Ref<Element> heightRect;  // the pill's element; its own when none is named
     void started() override { reachBeyond(); }
     void lateUpdate() override;
     static void describe(Fields<PillImage>& f);
 
 private:
     void reachBeyond();
-    float reachedFor = 0;  // the pill's height at that time
+    float reachedFor = 0;  // the pill's height when the shadow was last fitted
 };
 class ImageSwapper : public Component {
 public:
@@ -179,10 +180,10 @@ private:
     bool checkSwap = false;
 };
 
-// The seen part of a picture, moving by itself or with four numbers that states change.
+// Moves the visible part of a picture, by itself or with four numbers that states animate.
 class RawImageUVAnimator : public Component {
 public:
-    Vec2 uvAnimationRate{1, 0}, uvOffset{0};  // pictures a second of game time
+    Vec2 uvAnimationRate{1, 0}, uvOffset{0};  // in picture widths and heights; the rate is for a second of game time
     void lateUpdate() override;
     static void describe(Fields<RawImageUVAnimator>& f);
 };
@@ -194,7 +195,7 @@ public:
     static void describe(Fields<RawImageUVScroller>& f);
 
 private:
-    Vec4 last{0};  // others may move the picture meanwhile
+    Vec4 last{0};  // something else may move the picture meanwhile
 };
 
 }

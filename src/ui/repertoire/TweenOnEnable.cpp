@@ -17,12 +17,12 @@ const ComponentClass<TransformProximityScaleTarget> proximityTargetClass("Transf
 const ComponentClass<TransformProximityScale> proximityScaleClass("TransformProximityScale");
 constexpr float samePlace = 1e-10f;  // squared
 
-// With reduced motion it is there at once.
+// With reduced motion it arrives at once.
 Seconds wayTime(const Component& mover, float seconds) {
     return mover.world().part<MotionSetting>().ofMove(Seconds(seconds));
 }
 
-// To an angle by the shortest way.
+// Turns a node to an angle by the shortest way.
 Tween turnTo(Object* owner, Node& node, const Vec3& angles, Seconds duration) {
     return tween(owner, node.rotation(), eulerRotation(angles), duration,
                  [&node](const Quat& rotation) { node.setRotation(rotation); });

@@ -5,7 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
 
-// Values that move when something is switched on, and things that follow a distance.
+// Components that move a value when they are switched on, and components that follow a distance.
 namespace Game {
 
 class TweenCameraFOVOnEnable : public Component {
@@ -22,7 +22,7 @@ private:
     Tween fovTween;
 };
 
-// Closed at first; opens to the least size that the blueprint gave.
+// Is closed at first and opens to the least size that the blueprint gives.
 class TweenLayoutElement : public Component {
 public:
     Ref<LayoutElement> layoutElement;
@@ -38,7 +38,7 @@ private:
     bool hasFired = false;
 };
 
-// Counts from what its label shows to the target, in the figures of the player's language.
+// Counts from the number on its label to the target, in the digits of the player's language.
 class TweenTypesetNumericalValue : public Component {
 public:
     std::int64_t TargetValue = 0;
@@ -54,7 +54,7 @@ private:
     Tween counting;
 };
 
-// To a place and an angle in the world, and then switches something else on.
+// Moves its node to a place and an angle in the world, and then switches something else on.
 class TweenTransformOnEnable : public Component {
 public:
     Ref<Node> tweenTarget, chainTween;
@@ -72,7 +72,7 @@ private:
     Tween posTween, rotTween;
 };
 
-// Goes wherever a state says that it belongs.
+// Moves its node to wherever a state says that it belongs.
 class TweenTransformOnUpdate : public Component {
 public:
     Vec3 position{0}, rotation{0};
@@ -93,7 +93,7 @@ private:
 class TransformProximityAction : public AnimatorParameterBase {
 public:
     enum class AnimatorOptions { None, SetBool, SetTrigger, SetFloat, SetBoth };
-    Ref<Node> targetTransform, enableDisableMessenger;  // the second is on within reach
+    Ref<Node> targetTransform, enableDisableMessenger;  // the second node is on while the target is within reach
     float actionThreshold = 20;                         // units of the world
     AnimatorOptions actionOptions = AnimatorOptions::None;
     std::string animatorFloatName, animatorBoolName, animatorTriggerName;
@@ -113,7 +113,7 @@ class TransformProximityScaleTarget : public Component {
 public:
     static void describe(Fields<TransformProximityScaleTarget>&) {}
 };
-// Smaller and paler the further it is from the first such target.
+// Makes its element smaller and paler the further it is from the first such target.
 class TransformProximityScale : public Component {
 public:
     Ref<Element> scaleTarget;

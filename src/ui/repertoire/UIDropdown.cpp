@@ -37,7 +37,7 @@ void UIDropdown::updateViewport() {
     content->layOutNow();
     viewport->setSizeAlong(Element::Y, content->height() + viewportPadding);
     if (!_isOpened && !slide.isActive())
-        content->setAnchoredPosition(closedPlace());  // a longer list hides further away
+        content->setAnchoredPosition(closedPlace());  // a longer list needs a place further away to hide
 }
 
 void UIDropdown::toggleDropDown() {

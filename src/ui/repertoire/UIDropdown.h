@@ -5,16 +5,16 @@
 
 namespace Game {
 
-// A list that slides in and out of a window. New entries are built from a blueprint, below its own element.
+// A list that slides in and out of a window. New entries are built from a blueprint, as its children.
 class UIDropdown : public Component {
 public:
-    Event<bool> onDropDownToggled;  // whether it is open now
+    Event<bool> onDropDownToggled;  // with true if it is open now
     Ref<UISelectableBase> trigger;  // shown as selected while it is open
     BlueprintRef listItem;
-    Ref<Element> viewport, content;  // the content is the own element when none is named, the window its parent
+    Ref<Element> viewport, content;  // by default its own element and that element's parent
     float viewportPadding = 0;
     float animationLength = 0.25f;  // seconds
-    bool reverseAnimation = false;  // waits below the window instead of above
+    bool reverseAnimation = false;  // waits below the window instead of above it
 
     void toggleDropDown();
     Node& addSceneNode();

@@ -27,7 +27,7 @@ void LoopTweenOnEnable::describe(Fields<LoopTweenOnEnable>& f) {
     f.method("pause", &LoopTweenOnEnable::pause);
     f.method("resume", &LoopTweenOnEnable::resume);
 }
-// Adds to what others do with the target, and begins again where it began first.
+// Adds to the movements that others give the target, and starts again from where it first started.
 void LoopTweenOnEnable::shift(const Vec3& to) {
     tweenTarget->setPosition(tweenTarget->position() + to - shifted);
     shifted = to;

@@ -3,16 +3,16 @@
 #include "engine/tween/Tween.h"
 #include "engine/world/Node.h"
 
-// Small things that a blueprint binds to events.
+// Small components whose methods a blueprint binds to events.
 namespace Game {
 
 using namespace engine;
 
-// While it is enabled, moves its target to and fro in the world, and turns it about its own axes.
+// Moves its target to and fro in the world, and turns it about its own axes, while it is enabled.
 class LoopTweenOnEnable : public Component {
 public:
     Ref<Node> tweenTarget;
-    Vec3 position{0}, rotation{0};  // how far
+    Vec3 position{0}, rotation{0};  // how far the target moves and turns
     Curve positionCurve = Curve::easeInOut();
     float positionDuration = 2, rotationDuration = 2;
     bool tweenPosition = true, tweenRotation = true;
@@ -25,12 +25,12 @@ public:
 private:
     void shift(const Vec3& to);
     void turn(const Quat& to);
-    Vec3 shifted{0};  // by this
+    Vec3 shifted{0};  // the current shift, and the current turn
     Quat turned{1, 0, 0, 0};
     Tween posTween, rotTween;
 };
 
-// One instance at a time.
+// Builds a blueprint when asked to. There is one instance at a time.
 class BlueprintInstantiator : public Component {
 public:
     struct Events {
@@ -39,7 +39,7 @@ public:
     };
     BlueprintRef blueprint;
     Ref<Node> target;               // its own node when none is named
-    float destroyAfterSeconds = 1;  // 0: stays
+    float destroyAfterSeconds = 1;  // 0: it stays
     Events events;
     void InstantiateBlueprint();
     void DestroyInstantiatedBlueprint();
@@ -50,7 +50,7 @@ private:
     Ref<Node> instantiatedBlueprint;
 };
 
-// At most once in a while of game time; what comes too early is lost.
+// Passes an event on at most once in a while of game time. Events that come too early are lost.
 class RateLimitedEventMessenger : public Component {
 public:
     Event<> eventMessage;
@@ -64,7 +64,7 @@ private:
     double busyUntil = 0;
 };
 
-// Shows and hides all nodes, wherever they are, that listen to its name.
+// A UIEventAnnouncer shows and hides all nodes that listen to its name, wherever they are.
 class UIEventListener : public Component {
 public:
     std::string eventName;
@@ -83,7 +83,7 @@ private:
     void announce(bool isShown);
 };
 
-// The parts of an item in the bag: locked, on its way, or the player's own.
+// The parts of an item in the bag, which is locked, on its way, or the player's own.
 class InventoryItemBasic : public Component {
 public:
     enum class ItemStates { Locked, InProgress, Unlocked };

@@ -14,7 +14,7 @@ void UIScrollRect::dragBegan(PointerEvent& event) {
 void UIScrollRect::dragEnded(PointerEvent& event) {
     bool wasHandled = dragHandled;
     ScrollView::dragEnded(event);
-    dragHandled = wasHandled;  // listeners may ask
+    dragHandled = wasHandled;  // set first, as listeners may ask
     onDragEnd(event);
     dragHandled = false;
 }

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// Shows another ground on every second row. The others keep what the file says.
+// Gives every second row another background. The other rows keep the one from the file.
 class ZebraStripe : public Component {
 public:
     Ref<Node> bgAlternating;

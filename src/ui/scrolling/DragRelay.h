@@ -18,7 +18,7 @@ public:
 
 protected:
     using Step = void (DragHandler::*)(PointerEvent&);
-    // By index: a listener may add others.
+    // Loops by index, because a listener may add others.
     void pass(Step step, PointerEvent& event) const {
         for (std::size_t i = 0; i < passTo.size(); ++i)
             if (DragHandler* to = passTo[i].get()) (to->*step)(event);

@@ -7,7 +7,8 @@ using namespace engine;
 
 namespace {
 
-// Inside a scroll view: at least as high as its window, so that what fills has the room that is left on long screens.
+// For an element inside a scroll view: makes it at least as high as the window, so that parts that fill it get the room
+// that is left on long screens.
 struct FillsScroll final : Component {
     void lateUpdate() override {
         const auto* scroll = node().findAbove<ScrollView>();

@@ -23,7 +23,7 @@ void MarqueText::created() {
 }
 
 void MarqueText::started() {
-    if (hasStarted) return;  // messages came first, and wait already
+    if (hasStarted) return;  // messages came first, and are already waiting
     cleanup();
     if (!messages.empty()) start();
 }
@@ -60,7 +60,7 @@ void MarqueText::resetContent() {
     putAt(*messageScrollRect, messageScrollRect->window().width());
     if (messages.empty()) return;
     if (std::size_t(currentMessage) >= messages.size()) currentMessage = 0;
-    MarqueTextData message = messages[std::size_t(currentMessage)];  // a listener may bring others
+    MarqueTextData message = messages[std::size_t(currentMessage)];  // a copy, as a listener may bring other messages
     if (marqueHeaderField) marqueHeaderField->setText(message.header);
     marqueTextField->setText(message.body);
     moving = true;

@@ -10,16 +10,17 @@ struct MarqueTextData {
     std::string header, body;
 };
 
-// Short messages that cross the window one after the other. Stands on its scroll view, whose content is `at=left`.
+// Short messages that cross a window one after the other. Stands on the window's scroll view, whose content is
+// `at=left`.
 class MarqueText : public MarqueeMotion {
 public:
     MarqueText() : MarqueeMotion(6) {}
 
-    Event<const MarqueTextData&> onMessageInView;  // when one begins to cross
+    Event<const MarqueTextData&> onMessageInView;  // when a message begins to cross
     Ref<ScrollView> messageScrollRect;
     Ref<Label> marqueHeaderField, marqueTextField;
 
-    // A running marquee takes the new ones after the message on show. None: it stops.
+    // A marquee that is running goes on to the new messages after the one on show. With none it stops.
     void setMessages(std::optional<std::vector<MarqueTextData>> newMessages);
     void play(bool restart = false);
     int getCurrentMessageIndex() const { return currentMessage; }

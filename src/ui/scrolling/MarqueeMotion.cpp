@@ -27,7 +27,7 @@ void MarqueeMotion::startAfter(float seconds) {
     after(seconds, [this] { startRoutine(verifyContent()); });
 }
 
-// New texts have their size once the frame is drawn.
+// Waits for the frame to be drawn, because new texts have no size before.
 Routine MarqueeMotion::verifyContent() {
     co_await endOfFrame();
     resetContent();

@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// What texts have in common that cross a window from right to left, again and again. On real time, so that they go on
-// while the game stands still. The player may drag them.
+// The base of texts that cross a window from right to left, again and again. It runs in real time, so that the texts go
+// on while the game stands still. The player may drag them.
 class MarqueeMotion : public Component, public DragHandler {
 public:
     float scrollSpeed = 30;  // units a second
@@ -17,21 +17,21 @@ public:
     void dragBegan(PointerEvent&) override { dragging = true; }
     void dragged(PointerEvent&) override { dragging = true; }
     void dragEnded(PointerEvent&) override { dragging = false; }
-    void enabled() override { previousTime = -1; }  // what was crossing goes on from where it was
+    void enabled() override { previousTime = -1; }  // a text that was crossing goes on from where it was
     void disabled() override { cleanup(); }
 
 protected:
     explicit MarqueeMotion(float startDelay) : startDelaySeconds(startDelay) {}
-    void cleanup();  // ends what waits to begin
-    void goOn();     // after a pause, without the way that it would have gone
+    void cleanup();  // cancels a start that is still waiting
+    void goOn();     // after a pause: does not catch up on the time that has passed
     void resetAfter(float seconds);
     void startAfter(float seconds);
-    static void prepare(ScrollView& view);  // so that its content may leave it on both sides
+    static void prepare(ScrollView& view);  // lets the content leave the view on both sides
     void moveStep(ScrollView& view);
     void putAt(ScrollView& view, float x);
 
-    virtual void resetContent() = 0;  // back to the beginning of the way
-    virtual void endOfScroll() = 0;   // the content has left
+    virtual void resetContent() = 0;  // back to where it starts to cross
+    virtual void endOfScroll() = 0;   // called when the content has left the window
 
     bool hasStarted = false, moving = false;
 

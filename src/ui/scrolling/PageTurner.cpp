@@ -6,7 +6,7 @@ namespace Game {
 
 static const ComponentClass<PageTurner> pageTurnerClass("PageTurner");
 
-static constexpr float flick = 300;  // units a second; slower, and the nearest page is the next one
+static constexpr float flick = 300;  // units a second; a slower drag goes to the nearest page
 
 void PageTurner::describe(Fields<PageTurner>& f) { f.optional("indicator", &PageTurner::indicator); }
 

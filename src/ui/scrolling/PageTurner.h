@@ -4,13 +4,13 @@
 
 namespace Game {
 
-// Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It comes to rest at a whole
-// one: a flick leads to the next page, however far it goes.
+// Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It always comes to rest at
+// a whole page. A flick leads to the next page only, however fast it is.
 class PageTurner : public Component, public WheelHandler {
 public:
     Ref<SelectPageSlot> indicator;  // may be missing
     Event<> onDragBegan;
-    Event<int> onRest;  // it has come to another page, and stands still
+    Event<int> onRest;  // when it stands still at another page
 
     int page() const;
     int pages() const;
@@ -18,7 +18,7 @@ public:
 
     void created() override;
     void lateUpdate() override;
-    void wheelTurned(PointerEvent& event) override;  // by a page
+    void wheelTurned(PointerEvent& event) override;  // one page a turn
     static void describe(Fields<PageTurner>& f);
 
 private:

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// For something that can be touched inside a scroll view that lies in another one: the drag goes to the one that can
-// follow it.
+// Stands on something touchable inside a scroll view that lies in another scroll view. It hands each drag to the one of
+// the two that can follow it.
 class PassDrag : public DragRelay {
 public:
-    Ref<ScrollView> parentScrollRect;  // the next one outwards when none is named
+    Ref<ScrollView> parentScrollRect;  // the next one further out when none is named
 
     void created() override;
     void dragBegan(PointerEvent& event) override;

@@ -6,8 +6,8 @@ namespace Game {
 
 using namespace engine;
 
-// Makes its scroll view as high as its content, up to a limit, from which on it scrolls. Until the first view of the
-// screen's layer has been shown it looks at each frame, afterwards only when it is told to.
+// Makes its scroll view as high as its content, up to a limit; beyond that the content scrolls. Until the first view of
+// the screen's layer has been shown it checks the height in each frame, afterwards only when it is told to.
 class SizeScrollFromContent : public Component {
 public:
     float maxHeight = 0;

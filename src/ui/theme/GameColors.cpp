@@ -8,7 +8,7 @@ const GameColors::Theme& GameColors::getThemeByName(std::string_view name) {
     static const auto themes = [] {
         const Color silver = Color::rgb(0xB9C2BE), bronze = Color::rgb(0xB87B4B);
         std::map<std::string, Theme, std::less<>> all = {
-            // medals and badges: ground, border
+            // medals and badges: background, border
             {"gold", {brass, darkBrass}},
             {"silver", {silver, moss}},
             {"bronze", {bronze, Color::rgb(0x7A4A24)}},

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// The colours that code gives to texts and badges, by what they mean. What stands in a blueprint takes the palette's
-// names.
+// The colours that code gives to texts and badges, named by what they mean. Blueprints use the palette's names.
 class GameColors : Palette {
     static constexpr Color blossom = Color::rgb(0xE9A9B8);
 
@@ -17,7 +16,7 @@ public:
     static constexpr Color alertRed = hazard, negativeRed = hazard, darkRed = Color::rgb(0x4A1226), pink = blossom;
     static constexpr Color alertGreen = mown, positiveGreen = mown, checkboxGreen = mown, darkGreen = pine,
                            tournamentCutLineGreen = mown, lightGreen = litMownStripe, lobbyPositiveGreen = litMown,
-                           hudGreen = litMown;  // the last three on dark ground
+                           hudGreen = litMown;  // the last three are for dark backgrounds
     static constexpr Color darkBlue = pine, filterButtonBlue = turf, secondaryBlue = moss, primaryBlue = sky,
                            eliminatedPurple = heather;
     static constexpr Color wind1 = cream, wind2 = litMownStripe, wind3 = lightBrass, wind4 = brass,
@@ -33,7 +32,8 @@ public:
         Color backgroundColor{0, 0, 0, 1}, borderColor{1, 1, 1, 1};
     };
 
-    // Of a medal, a division or what is won: "gold" and "Gold" differ. A name that nobody knows has the plain one.
+    // The colours of a medal, a division or a prize. "gold" and "Gold" are different names. An unknown name gets the
+    // plain theme.
     static const Theme& getThemeByName(std::string_view name);
 
     static Color hexToColor(std::string_view hex);  // "#RRGGBB" or "#RRGGBBAA"; anything else is fully transparent

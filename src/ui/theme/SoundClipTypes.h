@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// What there is to hear. The game's sound manager knows which sound stands for each; screens and widgets keep these
-// numbers in their fields, so the order stays.
+// The sounds that the interface can ask for. The game's sound manager knows which sound belongs to each. Screens and
+// widgets keep these numbers in their fields, so the order must stay.
 enum class SoundClipTypes {
     none,
     click,

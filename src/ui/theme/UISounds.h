@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// How widgets make themselves heard, by the name of the sound's clip type. The sound manager puts itself here; without
-// it they are silent.
+// Lets widgets play sounds, by the name of the sound's clip type. The sound manager puts its functions here; without it
+// widgets are silent.
 struct UISounds {
     std::function<void(std::string_view clipType)> play;
     std::function<void(std::string_view clipType)> stop;  // wherever it is playing

@@ -3,19 +3,19 @@
 
 #include "engine/interface/LayoutGroup.h"
 
-// Fits an interface that was drawn for some shapes of screens to all others.
+// Fits an interface that was drawn for some screen shapes to all others.
 namespace Game {
 
 using namespace engine;
 
-// On the element that holds the whole interface. Acts once, when it starts: on a screen narrower than its least aspect
-// the interface shrinks, on a wider one than its greatest it keeps to the middle.
+// Stands on the element that holds the whole interface. It acts once, when it starts: on a screen that is too narrow
+// the interface shrinks, on one that is too wide it stays in the middle.
 class ScaleToFitAspect : public Component {
 public:
-    float minAspect = 0.5625f, maxAspect = 0.75f;  // width to height
+    float minAspect = 0.5625f, maxAspect = 0.75f;  // width divided by height
 
     const Vec3& getScale() const { return scale; }
-    float getSizeDiff() const { return sizeDiff; }  // what stays free, in the parent's units
+    float getSizeDiff() const { return sizeDiff; }  // the free space, in the parent's units
 
     void started() override;
     static void describe(Fields<ScaleToFitAspect>& f);
@@ -27,11 +27,11 @@ private:
 
 enum class ScaleAxis { horizontal, vertical };
 
-// Gives an element of a shrunken interface the size that it would have had, once it has one.
+// Gives an element of a shrunken interface the size that it would have without shrinking, as soon as it has a size.
 class OffsetAspectScale : public Component {
 public:
     ScaleAxis axis = ScaleAxis::horizontal;
-    bool reApplyScale = false;  // shrinks it once more instead
+    bool reApplyScale = false;  // shrinks it a second time instead
 
     void started() override;
     void update() override;
@@ -42,7 +42,7 @@ private:
     std::optional<Vec2> originalSize;
 };
 
-// Reaches over half of what a shrunken interface leaves free.
+// Makes its element higher by half of the space that a shrunken interface leaves free.
 class StretchAspectOffset : public Component {
 public:
     void started() override;
@@ -56,13 +56,13 @@ private:
 
 enum class ScaleAspectMode { none, widthControlsHeight, heightControlsWidth };
 
-// Shrinks with the size that its layout gives it, instead of being squeezed.
+// Scales its element to the size that its layout gives it, so that it shrinks instead of being squeezed.
 class ScaleToMaintainAspect : public Component {
 public:
     ScaleAspectMode aspectMode = ScaleAspectMode::none;
     bool clampScale = false;
     float minScale = 0, maxScale = 1;
-    bool setPrefferedSize = true;  // asks its layout for the other side in proportion
+    bool setPrefferedSize = true;  // asks the layout for the other side in proportion
 
     float clampIfNecessary(float value) const;
 

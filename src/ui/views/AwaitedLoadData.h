@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What an AwaitedScreen opens with; its own data derives from it.
+// The data that an AwaitedScreen opens with. Each screen derives its own data from it.
 struct AwaitedLoadData {
     std::optional<engine::Promise<>> hidePromise{};  // resolved when it has closed, or could not be opened
 };

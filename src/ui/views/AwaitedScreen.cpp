@@ -19,7 +19,7 @@ void AwaitedScreen::end() {
     if (promise) promise->resolveIfPending();
 }
 void AwaitedScreen::closed() {
-    if (UIManager::instance()) end();  // when the whole game ends, nobody goes on
+    if (UIManager::instance()) end();  // when the whole game ends, no opener goes on
 }
 
 Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data) {

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// A screen whose opener waits until it has closed. The back key closes it as its button does, and whatever ends it, the
-// opener goes on.
+// A screen whose opener waits until it has closed. The back key closes it as its button does. Whatever ends the screen,
+// the opener goes on.
 //     openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsLoadData{...}).then(...)
 class AwaitedScreen : public UIScreen {
 public:
@@ -15,11 +15,12 @@ public:
     static void describe(Fields<AwaitedScreen>& f) { f.inherit<UIScreen>(); }
 
 protected:
-    std::optional<Promise<>> hidePromise;  // whoever opens another screen in its place may hand it on
+    std::optional<Promise<>> hidePromise;  // may be handed on to a screen that is opened in its place
     void end();
 };
 
-// On the layer of screens it takes the place of the one that is there. One that cannot be loaded counts as closed.
+// Opens the screen and gives `closed` back. On the layer of screens it replaces the current screen. One that cannot be
+// loaded counts as closed.
 Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data);
 
 template <std::derived_from<AwaitedLoadData> Data>

@@ -8,7 +8,7 @@ namespace {
 const ComponentClass<InputLockController> inputLockControllerClass("InputLockController");
 const ComponentClass<InputLockManager> inputLockManagerClass("InputLockManager");
 
-constexpr double lockDotTime = 0.4;  // seconds that each dot is the brightest
+constexpr double lockDotTime = 0.4;  // seconds for which each dot is the brightest
 }
 
 void InputLockController::describe(Fields<InputLockController>& f) {
@@ -61,8 +61,8 @@ void InputLockManager::created() {
     locks().changed.subscribe(this, [this] { locksChanged(); });
 }
 
-// The screen goes up at once and comes down in `update`, so that a lock given back and taken again does not let a touch
-// through.
+// The lock screen goes up at once but only comes down in `update`, so that no touch gets through when a lock is given
+// back and taken again.
 void InputLockManager::locksChanged() {
     if (!isInitialized || !inputLockView || !locks().isLocked()) return;
     if (!lockElapsedSeconds) lockElapsedSeconds = 0.0f;

@@ -5,18 +5,18 @@
 
 namespace Game {
 
-// The screen over everything that keeps touches away while input is locked.
+// The screen on top of everything that keeps touches away while input is locked.
 class InputLockController : public UIScreen {
 public:
-    Ref<CanvasGroup> lockVisual;  // says that something is going on
-    bool isLocked = false;        // the screen is up
-    bool isLockVisible = false;   // and so is the visual
+    Ref<CanvasGroup> lockVisual;  // shows that something is going on
+    bool isLocked = false;        // the lock screen is up
+    bool isLockVisible = false;   // its visual is shown
 
     void activateLockScreen();
     void showLockVisual();
     using UIScreen::hide;
     void hide(bool reverseAnimation = false) override;
-    void update() override;  // lights the visual's dots in turn
+    void update() override;  // lights the dots of the visual in turn
     void destroyed() override;
     static void describe(Fields<InputLockController>& f);
 
@@ -25,19 +25,19 @@ private:
     Tween anim;
 };
 
-// Keeps touches from the screens while something runs that they would disturb. Anybody may take a lock by a key of its
-// own and gives it back; an InputLock does so by itself. The visual shows only when it takes long, and then stays for a
-// moment.
+// Keeps touches away from the screens while something runs that they would disturb. Any code may take a lock under a
+// key of its own, and must give it back; an InputLock does that by itself. The visual only shows when the lock lasts
+// long, and then stays for a moment.
 class InputLockManager : public SceneBehaviourSingleton<InputLockManager> {
 public:
-    float showVisualWaitTime = 0.2f;  // seconds of game time that input has been locked
-    float visualHoldTime = 0.8f;      // seconds beyond these
+    float showVisualWaitTime = 0.2f;  // seconds of game time before the visual shows
+    float visualHoldTime = 0.8f;      // further seconds for which it stays
     Ref<InputLockController> inputLockView;
 
     void addLock(const std::string& key, bool showVisual = true) { locks().add(key, showVisual); }
     void removeLock(const std::string& key) { locks().remove(key); }
     void removeAllLocks();
-    // Locks count from when the lock screen has loaded; those taken before count then.
+    // Locks count as soon as the lock screen has loaded, also those that were taken before.
     bool hasLock(const std::string& key) const { return isInitialized && locks().has(key); }
     bool isLocked() const { return isInitialized && locks().isLocked(); }
     bool errorIfLocked() const { return isLocked(); }
@@ -51,10 +51,10 @@ private:
     void locksChanged();
     void unlockScreen();
     bool isInitialized = false;
-    std::optional<float> lockElapsedSeconds;  // of the time since the screen went up
+    std::optional<float> lockElapsedSeconds;  // time since the lock screen went up
 };
 
-// A lock that ends with this object, whatever happens. Keys of two at a time must differ.
+// A lock that ends together with this object, whatever happens. Two locks at the same time must have different keys.
 class InputLock {
 public:
     InputLock() = default;

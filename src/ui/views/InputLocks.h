@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Who wants no touches to reach the screens now (`world.part<InputLocks>()`). Keys are taken once and given back by
-// whoever took them; the lock screen follows this list.
+// The list of those who want no touches to reach the screens now (`world.part<InputLocks>()`). Each key is taken once,
+// and given back by whoever took it. The lock screen follows this list.
 class InputLocks {
 public:
     struct Held {

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Keeps touches away until the work is done, and shows that something is going on. What follows on the promise given
-// back runs without the lock.
+// Keeps touches away until the work is done, and shows that something is going on. Whatever follows on the returned
+// promise runs without the lock.
 template <class T>
 Promise<T> lockedWhile(const std::string& key, const Promise<T>& work) {
     auto lock = std::make_shared<InputLock>(key);

@@ -16,7 +16,7 @@ void MenuScreen::describe(Fields<MenuScreen>& f) {
 }
 
 void MenuScreen::goHome() {
-    if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
+    if (auto* flow = FlowManager::instance())  // it tells the player if there is no way back
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);
 }
 

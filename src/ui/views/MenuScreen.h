@@ -3,12 +3,12 @@
 
 namespace Game {
 
-// A screen that the main menu leads to. The device's back key leads back, and so does the button that its blueprint
-// binds: `ScreenFrame  backButton.onClick=goBack`.
+// A screen that the player reaches from the main menu. The device's back key leads back, and so does the button that
+// its blueprint binds: `ScreenFrame  backButton.onClick=goBack`.
 class MenuScreen : public UIScreen {
 public:
     void goHome();
-    void goBack();  // to the screen from which the player came, or home
+    void goBack();  // to the previous screen, or home
     Promise<> onBackButton() override;
     static void describe(Fields<MenuScreen>& f);
 };

@@ -22,7 +22,7 @@ void TabPages::created() {
     });
 }
 
-// The page that is seen first waits for its screen, whose data it is opened with.
+// The first page waits until its screen is shown, because it is opened with the screen's data.
 void TabPages::started() {
     UIView* screen = node().findAbove<UIView>();
     if (!screen || screen->isShowing || world().part<Blueprints>().isPreview) return showSelected();
@@ -43,7 +43,7 @@ std::vector<UIView*> TabPages::pages() const {
 ViewPromise TabPages::showPage(int index) {
     const auto all = pages();
     UIView* page = index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr;
-    if (world().part<Blueprints>().isPreview) {  // which loads nothing
+    if (world().part<Blueprints>().isPreview) {  // a preview loads nothing
         for (UIView* each : all) each->node().setActive(each == page);
         return ViewPromise::resolved(page);
     }
@@ -51,7 +51,7 @@ ViewPromise TabPages::showPage(int index) {
     const UIView* screen = node().findAbove<UIView>();
     auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
     shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure& failure) {
-        markTab();  // of the page that is still there
+        markTab();  // selects the tab of the page that is still there
         if (page) tellFailure(failure);
         return page;
     });

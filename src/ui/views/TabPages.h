@@ -4,8 +4,9 @@
 
 namespace Game {
 
-// The pages of a screen with tabs: it shows the one at the place of the tab that is selected. A page is a view, and is
-// opened with the data of the screen; it loads when it is wanted first and keeps what it shows.
+// The pages of a screen with tabs. The first page belongs to the first tab and so on; it shows the page of the selected
+// tab. Each page is a view that is opened with the screen's data. It loads when it is needed for the first time, and
+// keeps what it shows.
 //
 //     ScreenFrame frame  scroll=false tabs=cup.standings,cup.rules
 //     Node  at=fill
@@ -17,7 +18,8 @@ namespace Game {
 class TabPages : public UILayer {
 public:
     Ref<ToggleGroup> tabs;
-    // Asked when a tab is tapped, with its place. Who says no tells the player why: the page that is there stays.
+    // Called with the index of a tab when that tab is tapped. Code that answers false tells the player why; the current
+    // page stays.
     std::function<bool(int)> mayOpen;
 
     ViewPromise showPage(int index);  // also selects its tab; rejected when there is none, or when it cannot load

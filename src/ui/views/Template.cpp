@@ -6,7 +6,7 @@ namespace Game {
 
 Node* makeFromTemplate(World& world, const std::string& path, Node* parent) {
     if (AssetManager* assets = AssetManager::instance()) return assets->instantiateBlueprint(path, parent);
-    try {  // before there is one, and in previews
+    try {  // there is no asset manager at first, and in previews
         return &Blueprint::load(world, path)->instantiate(parent);
     } catch (...) {
         world.report(Failure::current(), path);

@@ -5,9 +5,9 @@ namespace Game {
 
 using namespace engine;
 
-// A new object from a blueprint, or none, with its mistakes in the log.
+// Builds a new object from a blueprint. If that fails it returns none and logs the mistakes.
 Node* makeFromTemplate(World& world, const std::string& path, Node* parent);
-// Where a blueprint lies that a theme may replace.
+// The path of a blueprint that a theme may replace.
 std::string constructTemplatePath(const std::string& path);
 
 }

@@ -3,7 +3,7 @@
 #include "ui/views/Template.h"
 #include "ui/views/UILayerSteps.h"
 
-// How views of a layer come.
+// How a layer loads its views.
 namespace Game {
 
 namespace {
@@ -20,9 +20,9 @@ void UILayer::describe(Fields<UILayer>& f) {
     f.optional("defaultView", &UILayer::defaultView);
 }
 
-// What a blueprint places here waits until it is asked for, such as the pages of a screen with tabs.
+// Views that a blueprint places here, such as the pages of a screen with tabs, wait until they are asked for.
 void UILayer::created() {
-    const bool isPreview = world().part<Blueprints>().isPreview;  // which loads nothing and shows the page seen first
+    const bool isPreview = world().part<Blueprints>().isPreview;  // a preview loads nothing and shows the first page
     UIView* shown = isPreview ? defaultView.get() : nullptr;
     for (Node* child : node().children()) {
         UIView* view = child->get<UIView>();
@@ -58,7 +58,7 @@ UIView* UILayer::createViewFromPath(const std::string& path, const ViewData& dat
         UIView& view = *kept->second;
         if (!isLeaving(view)) return &view;
         if (view.loadState == UIView::LoadState::DONE_UNLOADING) {
-            view.node().setSiblingIndex(node().children().size() - 1);  // in front, like a new one
+            view.node().setSiblingIndex(node().children().size() - 1);  // in front, like a new view
             return &view;
         }
     }
@@ -103,7 +103,7 @@ ViewPromise UILayer::load(UIView* view, const ViewData& data, Way way) {
     if (LoadPointer same = loadOf(view)) return same->caller;
     if (Step* hide = stepOf(StepKind::hide, view)) {
         if (!view->cache) return ViewPromise::rejected(NonFatalException("View " + view->name() + " is unloading"));
-        finishHide(hide->promise);  // and comes back at once
+        finishHide(hide->promise);  // the hide ends, and the view comes back at once
     }
 
     auto load = std::make_shared<Load>(view, data, way, name() + "LoadPromise");
@@ -121,12 +121,12 @@ ViewPromise UILayer::load(UIView* view, const ViewData& data, Way way) {
     return load->caller;
 }
 
-// With one view at a time, one thing follows the other: what loads comes to its end, what is there is unloaded, then
-// the view that was asked for last is loaded. Called whenever one of these is over.
+// For a layer with one view at a time, does the steps in order: first all running loads finish, then the current view
+// is unloaded, then the view that was asked for last is loaded. Called whenever one of these steps is over.
 void UILayer::proceed() {
     if (allowMultipleViews || stepOf(StepKind::unload, leaving.get())) return;
     if (std::ranges::any_of(loads, &Load::hasStarted)) return;
-    if (loads.empty()) return hideLeaving(false);  // what was to follow is closed
+    if (loads.empty()) return hideLeaving(false);  // the view that was to follow has been closed
 
     LoadPointer next = loads.back();
     if (next->way != Way::again && leaving && leaving->loadState == UIView::LoadState::DONE_LOADING)
@@ -139,8 +139,8 @@ void UILayer::proceed() {
 
 void UILayer::startLoad(const LoadPointer& load) {
     UIView* view = load->view.get();
-    if (!view) return;                    // its end is told before the frame is over
-    if (!InputLockManager::instance()) {  // the interface ends
+    if (!view) return;                    // its end is reported before the frame is over
+    if (!InputLockManager::instance()) {  // the interface is ending
         close(load);
         return load->caller.reject(NonFatalException("The interface is not there"));
     }
@@ -158,12 +158,12 @@ void UILayer::beginLoad(const LoadPointer& load) {
     UIView* view = load->view.get();
     if (!view || loadOf(view) != load) return;
     ViewData restoreState;
-    bool isStillThere = leaving == view;  // asked for again before the next one has come
+    bool isStillThere = leaving == view;  // asked for again before the next view has come
     if (isStillThere) leaving = {};
     if (load->way == Way::again) {
         restoreState = view->savedState;
     } else if (view->loadState == UIView::LoadState::LOADING || view->loadState == UIView::LoadState::DONE_LOADING) {
-        close(load);  // by somebody else
+        close(load);  // something else has already loaded it
         load->lock.release();
         load->caller.resolve(view);
         return proceed();
@@ -180,7 +180,7 @@ void UILayer::beginLoad(const LoadPointer& load) {
         if (load->way != Way::again) onViewBeginLoad(view);
         view->beginLoad(load->step, load->data, restoreState);
     });
-    std::weak_ptr<Load> begun = load;  // which holds the promise
+    std::weak_ptr<Load> begun = load;  // the load holds the promise
     load->step
         .then(this,
               [this, begun] {
@@ -218,11 +218,12 @@ void UILayer::finishLoad(const LoadPointer& load) {
     load->caller.resolve(view);
 }
 
-// Closed or overtaken while it was loading: it goes at once. One that was overtaken is no place to come back to.
+// Unloads at once a view that was closed or overtaken by another one while it was loading. The player cannot go back to
+// a view that was overtaken.
 void UILayer::unloadUnseen(const LoadPointer& load) {
     Ref<UIView> view = load->view;
     load->lock.release();
-    if (load->way == Way::again) leaving = view;  // it stands there until the next one has come
+    if (load->way == Way::again) leaving = view;  // it stays visible until the next view has come
     load->caller.resolve(view);
     unloadView(view.get()).catchError(this, [view](const Failure&) { return view; }).then(this, [this, load, view] {
         if (leaving != view) completeUnload(view.get());
@@ -231,7 +232,7 @@ void UILayer::unloadUnseen(const LoadPointer& load) {
     });
 }
 
-// What was there before comes back, unless something else is to follow.
+// The previous view comes back, unless another one is to follow.
 void UILayer::failLoad(const LoadPointer& load, const Failure& failure) {
     if (!close(load)) return proceed();
     if (loads.empty() || loads.back()->hasBegun) bringBack();
@@ -242,12 +243,12 @@ void UILayer::bringBack() {
     if (!leaving) return;
     currentView = leaving;
     if (leaving->loadState == UIView::LoadState::DONE_LOADING)
-        leaving = {};  // it could not go
+        leaving = {};  // it could not be unloaded
     else
         loads.push_back(std::make_shared<Load>(leaving.get(), leaving->loadData, Way::again, name() + "LoadPromise"));
 }
 
-// What a layer inside the view showed when the view left.
+// Brings back what a layer inside the view showed when the view left.
 void UILayer::bringBackInside(const UIView& view) {
     UILayer* nested = view.node().findBelow<UILayer>();
     if (!nested || !nested->loads.empty()) return;
@@ -270,7 +271,7 @@ void UILayer::giveUp(const LoadPointer& load, const Failure& failure) {
 void UILayer::hideLeaving(bool reverse) {
     Ref<UIView> view = std::exchange(leaving, {});
     if (!view) return;
-    view->loadState = UIView::LoadState::UNLOADING;  // also one that failed to load again
+    view->loadState = UIView::LoadState::UNLOADING;  // also a view that failed to load again
     hideAndDestroyView(view.get(), reverse).ifPossible();
 }
 
@@ -280,7 +281,7 @@ UILayer::LoadPointer UILayer::loadOf(const UIView* view) const {
 }
 bool UILayer::close(const LoadPointer& load) { return std::erase(loads, load) > 0; }
 
-// For the next time that its path is asked for. An older one of the same path is not needed any more.
+// Keeps a view for the next time that its path is asked for. An older view with the same path is destroyed.
 void UILayer::keep(UIView& view) {
     if (view.path.empty()) return;
     Ref<UIView>& kept = loadedViewByName[view.path];
@@ -297,7 +298,7 @@ void UILayer::abandon(const Step& step, const Failure& gone) {
     if (isShow)
         promise.reject(gone);
     else
-        promise.resolve();  // it has left, if not as it should
+        promise.resolve();  // the view has left, even if something went wrong
 }
 
 void UILayer::viewDestroyed(UIView& view) {

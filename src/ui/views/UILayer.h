@@ -5,15 +5,16 @@
 
 namespace Game {
 
-// One level of the interface, into which views are loaded: one at a time, or one above the other. It takes them through
-// their life, keeps touches away meanwhile and remembers the way back.
+// One level of the interface, into which views are loaded: one at a time, or one above the other. The layer loads,
+// shows, hides and unloads them, keeps touches away meanwhile and remembers the way back.
 //
 // With one at a time, the old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When
-// the new one fails to load, the old one is loaded again where it stands, with its data and the state that it had
-// saved. Of several that are asked for in a hurry, the last one stays. Every promise is settled whatever happens.
+// the new one fails to load, the old one is loaded again in its place, with its data and the state that it had saved.
+// When several views are asked for quickly, the last one stays. Every promise is settled, whatever happens.
 //
-// Views that a blueprint places right inside it, such as the pages of a screen with tabs, wait until `loadView` wants
-// them. With `cache` they can come again. When the screen around them comes back, so does the page that it showed.
+// Views that a blueprint places right inside it, such as the pages of a screen with tabs, wait until `loadView` asks
+// for them. With `cache` they can be loaded again. When the screen around them comes back, so does the page that it
+// showed.
 class UILayer : public Component {
 public:
     // --- set by the blueprint
@@ -25,11 +26,11 @@ public:
     Event<UIView*> onViewBeginLoad, onViewLoaded, onViewShow, onViewDidShow, onViewHide, onViewDidHide,
         onViewBeginUnload, onViewUnloaded;
 
-    // --- loading. Any data makes a new view; without data the one that is kept for this path serves again.
+    // --- loading. With data this always makes a new view; without data it uses the one that was kept for this path.
     ViewPromise loadView(UIView* view, const ViewData& data = {}, bool reverseAnimation = false);
     ViewPromise addView(UIView* view, const ViewData& data = {}, bool reverseAnimation = false);
     ViewPromise addView(const std::string& path, const ViewData& data = {}, bool reverseAnimation = false);
-    UIView* createViewFromPath(const std::string& path, const ViewData& data = {});  // none when it cannot be made
+    UIView* createViewFromPath(const std::string& path, const ViewData& data = {});  // none if it cannot be made
 
     // --- showing and hiding
     ViewPromise showView(UIView* view, bool reverseAnimation = false);
@@ -39,7 +40,7 @@ public:
     void completeShowView(UIView* view);
 
     // --- unloading
-    ViewPromise unloadView(UIView* view);  // without hiding it; one that still loads is unloaded as soon as it has
+    ViewPromise unloadView(UIView* view);  // without hiding it; if it is loading, as soon as it has loaded
     Promise<> unloadAndHideView(UIView* view, bool reverseAnimation = false);
     Promise<> unloadAndHideCurrentView();
     Promise<> unloadAndHideAllViews();
@@ -51,13 +52,13 @@ public:
     // --- what is there
     UIView* getCurrentView(bool includeUnloadedView = false) const;
     template <class T>
-    T* getView() const {  // of several at a time
+    T* getView() const {  // for a layer with several views at a time
         for (auto& view : loadedViews)
             if (T* found = dynamic_cast<T*>(view.get())) return found;
         return nullptr;
     }
 
-    // --- the way back, the newest last
+    // --- the way back; the newest entry is the last one
     ViewPromise goBack();
     std::vector<std::string> getHistory() const;
     std::vector<ViewData> getLoadDataStack() const;
@@ -65,30 +66,31 @@ public:
     const std::string* getLastViewInHistory() const { return history.empty() ? nullptr : &history.back().path; }
     void removeLastViewFromHistory();
     void resetLayerHistory() { history.clear(); }
-    // The first of the arrays' elements ends up as the newest but for the entries that they do not reach.
+    // `newHistory` begins with the oldest path, but the arrays of data begin with the newest entry. If there are fewer
+    // data than paths, the newest paths get none.
     void setHistory(const std::vector<std::string>& newHistory, const std::vector<ViewData>& newLoadDataStack = {},
                     const std::vector<ViewData>& newRestoreStateStack = {});
 
     UILayer();
     ~UILayer() override;
-    void viewDestroyed(UIView& view);  // by somebody else; nobody waits for it any longer
+    void viewDestroyed(UIView& view);  // by other code; nobody waits for it any longer
     void created() override;
     void started() override;
     void destroyed() override;
     static void describe(Fields<UILayer>& f);
 
 protected:
-    static const ViewData& dataOf(const UIView& view) { return view.loadData; }  // it was opened with
+    static const ViewData& dataOf(const UIView& view) { return view.loadData; }  // what the view was opened with
 
 private:
     struct Load;
     struct Step;
     using LoadPointer = std::shared_ptr<Load>;
-    enum class Way { onward, mirrored, back, again };  // how a view comes: again is one whose successor has failed
+    enum class Way { onward, mirrored, back, again };  // how a view comes; again: back, as the next view failed
     enum class StepKind { show, hide, unload };
     struct HistoryEntry {
         std::string path;
-        ViewData loadData, savedState;  // only where players can go back
+        ViewData loadData, savedState;  // only kept where players can go back
     };
 
     ViewPromise load(UIView* view, const ViewData& data, Way way);
@@ -104,7 +106,7 @@ private:
     void record(const Load& load);
     void keep(UIView& view);
     LoadPointer loadOf(const UIView* view) const;
-    bool close(const LoadPointer& load);  // false when it was closed before
+    bool close(const LoadPointer& load);  // false if it was closed before
 
     ViewPromise beginStep(StepKind kind, UIView& view, const char* promiseName);
     Step* stepOf(const ViewPromise& promise) const;
@@ -113,7 +115,7 @@ private:
     void abandon(const Step& step, const Failure& gone);
     void beginShow(const ViewPromise& promise, bool reverse);
     void stopShow(const UIView& view);
-    void finishHide(ViewPromise promise);  // by value: the step that held it ends meanwhile
+    void finishHide(ViewPromise promise);  // by value, because the step that holds it ends meanwhile
     void beginUnload(const ViewPromise& promise);
     void hideLeaving(bool reverse);
     std::vector<UIView*> stayingViews() const;
@@ -121,12 +123,12 @@ private:
     Routine inNextFrame(std::function<void()> call);
     InputLock lockFor(const char* prefix, const UIView& view, const ViewPromise& promise) const;
 
-    Ref<UIView> currentView;                // loaded last, or to be loaded
-    Ref<UIView> leaving;                    // with one at a time: seen until the next one has loaded
-    SpecialQueue<Ref<UIView>> loadedViews;  // with several at a time
+    Ref<UIView> currentView;                // the view that was loaded last, or is to be loaded
+    Ref<UIView> leaving;                    // with one view at a time: stays visible until the next one has loaded
+    SpecialQueue<Ref<UIView>> loadedViews;  // with several views at a time
     std::map<std::string, Ref<UIView>> loadedViewByName;
-    std::vector<HistoryEntry> history;  // of every view that was loaded, also where nobody can go back
-    std::vector<LoadPointer> loads;     // under way or waiting, in the order asked for
+    std::vector<HistoryEntry> history;  // all views that were loaded, even if nobody can go back
+    std::vector<LoadPointer> loads;     // running or waiting, in the order in which they were asked for
     std::vector<std::unique_ptr<Step>> steps;
 };
 

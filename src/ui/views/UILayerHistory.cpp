@@ -1,6 +1,6 @@
 #include "ui/views/UILayerSteps.h"
 
-// What a layer shows, and the way back.
+// What a layer shows now, and its way back.
 namespace Game {
 
 UIView* UILayer::getCurrentView(bool includeUnloadedView) const {
@@ -17,14 +17,14 @@ ViewPromise UILayer::goBack() {
         return ViewPromise::rejected(NonFatalException("No more views in history"));
     HistoryEntry before = history.rbegin()[1];
     UIView* view = createViewFromPath(before.path, before.loadData);
-    if (view && view->loadState == UIView::LoadState::DONE_LOADING) {  // a kept one that was opened twice in a row
+    if (view && view->loadState == UIView::LoadState::DONE_LOADING) {  // a kept view that was opened twice in a row
         removeLastViewFromHistory();
         return ViewPromise::resolved(view);
     }
     return load(view, before.loadData, Way::back);
 }
 
-// Only views that have loaded change the history, so that a failure leaves it as it was.
+// Only views that have loaded change the history, so a failed load leaves it as it was.
 void UILayer::record(const Load& load) {
     const std::string& path = load.view->path;
     if (load.way == Way::again) return;

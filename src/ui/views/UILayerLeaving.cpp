@@ -2,12 +2,12 @@
 #include "engine/interface/PointerInput.h"
 #include "ui/views/UILayerSteps.h"
 
-// How views of a layer appear and go.
+// How a layer shows, hides and unloads its views.
 namespace Game {
 
 namespace {
 
-// Who writes in a field that a new view covers would write blind.
+// Ends writing in a text field that the new view covers, because the player could no longer see what they write.
 void leaveFieldBehind(const UIView& view) {
     PointerInput& input = view.world().part<PointerInput>();
     const Component* writing = input.focus();
@@ -61,7 +61,7 @@ ViewPromise UILayer::showView(UIView* view, bool reverseAnimation) {
         .then(this,
               [this, promise, view = Ref(view)] {
                   endStep(promise);
-                  bool isHiding = stepOf(StepKind::hide, view.get());  // which has cut the show short
+                  bool isHiding = stepOf(StepKind::hide, view.get());  // the hide has cut the show short
                   if (view && !isLeaving(*view) && !isHiding) completeShowView(view.get());
               })
         .catchError(this, [this, promise](const Failure&) { endStep(promise); });
@@ -88,7 +88,7 @@ void UILayer::beginShow(const ViewPromise& promise, bool reverse) {
     promise.follow(shown);
 }
 
-// One that has not begun never will.
+// A show that has not begun yet never will.
 void UILayer::stopShow(const UIView& view) {
     Step* show = stepOf(StepKind::show, &view);
     if (!show) return;
@@ -126,7 +126,7 @@ ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
 void UILayer::finishHide(ViewPromise promise) {
     Step* step = stepOf(promise);
     Ref<UIView> view = step ? std::exchange(step->view, {}) : Ref<UIView>();
-    if (!view) return;  // it is gone, or this is being done
+    if (!view) return;  // the view is gone, or this runs already
     view->didHide();
     if (view) onViewDidHide(view.get());
     endStep(promise);
@@ -140,7 +140,7 @@ ViewPromise UILayer::hideCurrentView() {
     return hideView(currentView.get());
 }
 
-// Whatever its hide comes to, the view does not stay.
+// The view goes, even when its hide fails.
 Promise<> UILayer::hideAndDestroyView(UIView* view, bool reverseAnimation) {
     return hideView(view, reverseAnimation)
         .finally(this, [this, hidden = Ref(view)] { completeUnload(hidden.get()); })
@@ -171,12 +171,12 @@ ViewPromise UILayer::unloadView(UIView* view) {
     ViewPromise promise = beginStep(StepKind::unload, *view, "UnloadPromise");
     if (UILayer* nested = view->node().findBelow<UILayer>()) {
         auto emptied = nested->unloadAllViews();
-        // In case this view comes back.
+        // Remembered in case this view comes back.
         if (!nested->allowMultipleViews && !nested->leaving) nested->leaving = nested->currentView;
         emptied.then(this, [this, promise] { beginUnload(promise); })
             .catchError(this, [this, promise, unloaded](const Failure& failure) {
                 endStep(promise);
-                if (unloaded) {  // it stays, also when it was closed before it could be seen
+                if (unloaded) {  // the view stays, even if it was closed before it could be seen
                     unloaded->loadState = UIView::LoadState::DONE_LOADING;
                     bringBackInside(*unloaded);
                     if (unloaded->autoShowHide) showView(unloaded.get());
@@ -216,7 +216,7 @@ void UILayer::beginUnload(const ViewPromise& promise) {
         });
 }
 
-// With several at a time, the newest of those that stay is the current one.
+// On a layer with several views at a time, the newest of the remaining views becomes the current one.
 void UILayer::leaveOthers(const Ref<UIView>& view) {
     if (!allowMultipleViews) return;
     while (loadedViews.Remove(view)) {
@@ -243,7 +243,7 @@ void UILayer::completeUnload(UIView* view) {
         if (isFound) loadedViewByName.erase(kept);
         view->node().destroy();
     }
-    onViewUnloaded(view);  // its memory lasts until the end of the frame
+    onViewUnloaded(view);  // a destroyed view stays in memory until the end of the frame
 }
 
 Promise<> UILayer::unloadAndHideView(UIView* view, bool reverseAnimation) {
@@ -256,7 +256,7 @@ Promise<> UILayer::unloadAndHideView(UIView* view, bool reverseAnimation) {
     return unloadView(view)
         .then(this, hide)
         .catchError(this, [hide, isLeavingAlready, view = Ref(view)](const Failure& failure) {
-            if (!isLeavingAlready && view && isLeaving(*view)) hide();  // it goes, if not as it should
+            if (!isLeavingAlready && view && isLeaving(*view)) hide();  // it goes, even though something went wrong
             return Promise<>::rejected(failure);
         });
 }

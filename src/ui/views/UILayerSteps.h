@@ -2,7 +2,7 @@
 #include "core/Failures.h"
 #include "ui/views/UILayer.h"
 
-// What a layer remembers of what it has begun; for the layer's own files only.
+// What a layer remembers of the loads and steps that it has begun. Only the layer's own files use this.
 namespace Game {
 
 struct UILayer::Load {
@@ -10,12 +10,12 @@ struct UILayer::Load {
         : view(view), identity(view), data(std::move(data)), way(way), caller(std::move(name)) {}
 
     Ref<UIView> view;
-    const UIView* identity;  // also when the view is gone
+    const UIView* identity;  // known even when the view is gone
     ViewData data;
     Way way;
-    ViewPromise caller;                 // for who asked
+    ViewPromise caller;                 // for the caller
     ViewPromise step;                   // for the view
-    std::optional<ViewPromise> unload;  // asked for while it loads
+    std::optional<ViewPromise> unload;  // if an unload was asked for while it loads
     bool hasStarted = false;            // waits for the next frame, or loads
     bool hasBegun = false;              // the view is loading
     RoutineId routine = 0;
@@ -26,8 +26,8 @@ struct UILayer::Step {
     StepKind kind;
     Ref<UIView> view;
     const UIView* identity;
-    ViewPromise promise;  // for who asked
-    RoutineId routine;    // until it begins
+    ViewPromise promise;  // for the caller
+    RoutineId routine;    // waits for the step to begin
     InputLock lock;
 };
 

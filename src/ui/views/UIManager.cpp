@@ -44,7 +44,7 @@ ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType laye
     return target ? target->addView(path, viewData) : noSuchLayer();
 }
 
-// The main menu is where every way begins.
+// Going to the main menu clears the way back, because every way begins there.
 ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer) {
     UILayer* target = getUILayer(layer);
     if (target && path == BlueprintPaths::MainMenuScreen) {
@@ -110,7 +110,7 @@ UIManager::Answer UIManager::openGenericPopup(const std::string& title, const st
     return openGenericPopup(modal);
 }
 
-// --- writing
+// --- text input
 
 void UIManager::openGenericKeyboard(const std::string& message, GenericKeyboardController::OnComplete onCompleteAction,
                                     GenericKeyboardController::OnChanged onMessageChanged, int characterLimit) {

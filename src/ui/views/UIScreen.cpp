@@ -12,10 +12,10 @@ namespace Game {
 namespace {
 const ComponentClass<UIScreen> uiScreenClass("UIScreen");
 
-// Screens come a step from the side, modals rise; both fade meanwhile, so that the way may be short. A leaving one goes
-// slowly at first and is covered by the next before it thins out.
+// The motion of a screen that comes or goes. Screens come from the side, modals rise; both fade, so a short way is
+// enough. A leaving screen starts slowly, and the next one covers it before it becomes transparent.
 struct Motion {
-    Vec2 away{0};  // where it comes from or goes to, from its own place
+    Vec2 away{0};  // where it comes from or goes to, relative to its place
     bool comes = true;
     bool fades = true;
     float length = 1;  // share of the screen's animationLength
@@ -51,7 +51,7 @@ Motion motionOf(ScreenAnimation animation, float height) {
     return motion;
 }
 
-// Lives beside the hub, since the screen that came first may be gone by now.
+// Lives beside the event hub, because the screen that made it may be gone by now.
 struct ScreenEvents : Component {
     Published<ScreenBeginShowEvent> beginsToShow;
     Published<ScreenBeginHideEvent> beginsToHide;
@@ -79,7 +79,7 @@ void UIScreen::created() {
     Element::on(node());
     if (!doNotControlCanvasGroup) node().getOrAdd<CanvasGroup>();
     UIView::created();
-    screenEvents();  // who subscribed hears of the first one too
+    screenEvents();  // so that subscribers hear of the first screen too
 }
 
 void UIScreen::didHide() {
@@ -145,7 +145,8 @@ void UIScreen::dismiss() {
     if (loadState == LoadState::DONE_LOADING && layer) layer->unloadAndHideView(this, false);
 }
 
-// A top that came down goes up again; so the two vertical ones leave where others change sides.
+// A screen that came down from the top goes up again. The two vertical animations therefore turn into leaving ones,
+// while the others change sides.
 ScreenAnimation UIScreen::reversed(ScreenAnimation animation) {
     switch (animation) {
         case ScreenAnimation::SLIDE_IN_FROM_LEFT: return ScreenAnimation::SLIDE_IN_FROM_RIGHT;
@@ -171,7 +172,7 @@ void UIScreen::beginTransition(ScreenAnimation animation, bool reverse, std::fun
         rectangle.setAnchoredPosition(mix(from, to, share));
         setAlpha(mix(fromAlpha, toAlpha, share));
     };
-    if (motion.length == 0) move(1);  // in this frame already
+    if (motion.length == 0) move(1);  // done in this same frame
     const Seconds length = node().world().part<MotionSetting>().ofFade(Seconds(animationLength * motion.length));
     currentAnimation = startTween(this, length, nullptr, move)
                            .ease(motion.comes ? Ease::outCubic : Ease::inCubic)

@@ -21,16 +21,16 @@ enum class ScreenAnimation {
     SHRINK
 };
 
-// A view of its own, full screen or modal: it comes and goes with a transition and answers the device's back key.
+// A view that fills the screen, or a modal. It comes and goes with a transition and answers the device's back key.
 class UIScreen : public UIView {
 public:
     Event<> onSHOW, onHIDE;
     bool ignoreBackButton = false;
     ScreenAnimation showAnimation = ScreenAnimation::SLIDE_IN_FROM_RIGHT;
     ScreenAnimation hideAnimation = ScreenAnimation::SLIDE_OUT_TO_LEFT;
-    float animationLength = 0.24f;  // seconds of real time that a screen takes; modals are a little faster
+    float animationLength = 0.24f;  // seconds of real time for a screen; modals are a little faster
 
-    // What is played instead of it while the player goes back.
+    // The animation that is played instead of this one while the player goes back.
     static ScreenAnimation reversed(ScreenAnimation animation);
 
     void beginShow() override;
@@ -43,10 +43,11 @@ public:
 
     virtual void setScreenTitle() { setScreenTitle(name()); }
     void setScreenTitle(const std::string& title);
-    // Rejected when the screen leaves the key to its layer, which goes back.
+    // Rejected when the screen leaves the key to its layer, which then goes back.
     virtual Promise<> onBackButton();
     virtual void dismiss();  // closes it
-    // It has hidden, or ends without: who waits for it goes on. Comes once more when it is destroyed later.
+    // Called when the screen has hidden, or ends without hiding; code that waits for it can go on. Called once more
+    // when the screen is destroyed later.
     virtual void closed() {}
 
     void killTween(bool allowToComplete);

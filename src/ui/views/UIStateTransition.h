@@ -6,21 +6,22 @@
 
 namespace Game {
 
-// A screen or row that goes from one look to the next: it plays the way out of the old state, then sets up the new one.
+// A screen or row that changes from one look to the next. First it plays the way out of the old state, then it sets up
+// the new state.
 template <class T>
 class IUIStateTransition {
 public:
-    // Settle it when the way out is over.
+    // Settle the promise when the way out is over.
     virtual void exitState(T currentState, T nextState, Promise<> exitPromise) = 0;
     virtual void enterState(T newState) = 0;
-    virtual void cleanupStateTransition() = 0;  // of a way out that was cut short or failed
+    virtual void cleanupStateTransition() = 0;  // after a way out that was cut short or failed
 
 protected:
     ~IUIStateTransition() = default;
 };
 
-// Takes its consumer from state to state, one change at a time. A newer request cuts the running one short, whose state
-// is entered all the same.
+// Takes its consumer from state to state, one change at a time. A newer request cuts the running change short, but the
+// state of that change is still entered.
 template <class T>
 class UIStateTransition : public Object {
 public:
@@ -40,7 +41,7 @@ public:
         consumer.exitState(currentState, newState, exit);
         targetState = newState;
         stateDirty = true;
-        // Only now: the consumer may be through already.
+        // Not earlier, because the consumer may have finished the way out already.
         exit.catchError(this, [this](const Failure&) { consumer.cleanupStateTransition(); })
             .then(this, [this, newState] {
                 exitStatePromise.reset();

@@ -34,7 +34,7 @@ void UIView::describe(Fields<UIView>& f) {
 void UIView::created() {
     if (Node* above = node().parent()) parentView = above->findAbove<UIView>();
     if (!doNotControlCanvasGroup) canvasGroup = node().get<CanvasGroup>();
-    if (world().part<Blueprints>().isPreview) return;  // there it is looked at as it is
+    if (world().part<Blueprints>().isPreview) return;  // a preview shows the view as it is
     startHiding();
     setAlpha(0);
 }
@@ -43,7 +43,8 @@ void UIView::destroyed() {
     if (layer) layer->viewDestroyed(*this);
 }
 
-// What a view hears of the game's state and texts begins when it loads, and ends with that: it may load again.
+// Ends the view's subscriptions to the game's state and texts. They begin when a view loads and must end with it,
+// because the view may load again.
 static void stopHearing(const UIView& view) {
     if (auto* hub = EventHub::instance()) hub->unsubscribe(&view);
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.unsubscribe(&view);
@@ -89,7 +90,7 @@ Routine UIView::loadChild(Ref<UIView> child, ViewPromise promise, ViewData data,
     });
 }
 
-// The view does without one that fails.
+// The view goes on without a child that fails to load.
 void UIView::leaveOut(const Ref<UIView>& child) {
     std::erase(childViews, child);
     if (!child) return;
@@ -100,8 +101,8 @@ void UIView::leaveOut(const Ref<UIView>& child) {
 void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
-    loadDependencies.push_back(world().part<Pictures>().allRead());  // it comes with its pictures
-    allOf(std::exchange(loadDependencies, {}))                       // one that fails must not fail the next load, too
+    loadDependencies.push_back(world().part<Pictures>().allRead());  // the view is shown complete with its pictures
+    allOf(std::exchange(loadDependencies, {}))                       // a failure must not fail the next load too
         .then(this, [this, loadPromise] { loadPromise.resolveIfPending(this); })
         .catchError(this, [loadPromise](const Failure& failure) { loadPromise.rejectIfPending(failure); });
 }
@@ -161,8 +162,8 @@ void UIView::beginUnload(const ViewPromise& unloadPromise) {
 
 void UIView::afterUnload() {
     loadState = LoadState::DONE_UNLOADING;
-    stopHearing(*this);  // also one that has never come to its unload
-    for (RoutineId load : std::exchange(childLoads, {})) stopRoutine(load);  // of a view that failed at once
+    stopHearing(*this);  // also if the view never came to its unload
+    for (RoutineId load : std::exchange(childLoads, {})) stopRoutine(load);  // if the view failed at once
     for (auto& child : std::vector(childViews))
         if (child) child->afterUnload();
 }

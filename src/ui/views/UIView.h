@@ -11,9 +11,9 @@ class UILayer;
 class UIView;
 using ViewPromise = Promise<Ref<UIView>>;
 
-// Base of every screen, modal, panel and in-match interface. Its layer calls, in this order:
+// The base of every screen, modal, panel and in-match interface. Its layer calls these methods, in this order:
 //     beginLoad, afterLoad, show, didShow ... saveState, beginUnload, hide, didHide, afterUnload
-// A step that takes time is over when the promise is settled that it was given, never by returning. Views inside a view
+// A step that gets a promise is over when that promise is settled, not when the method returns. Views inside a view
 // load and unload with it. Overrides call the base unless a line here says otherwise.
 class UIView : public Component {
 public:
@@ -21,8 +21,8 @@ public:
 
     // --- set by the blueprint
     bool autoShowHide = true;  // shown as soon as it has loaded
-    bool cache = false;        // kept when it leaves, for the next time
-    bool lockOnLoad = true;    // no touches while it loads, appears or goes
+    bool cache = false;        // kept for the next time when it leaves
+    bool lockOnLoad = true;    // no touches while it loads, appears or leaves
     bool doNotControlCanvasGroup = false;
     Event<> onShow, onHide;
 
@@ -30,15 +30,15 @@ public:
     std::string path;  // of its blueprint
     Ref<UILayer> layer;
 
-    bool isShowing = false;    // from the beginning of its show to the beginning of its hide
+    bool isShowing = false;    // from the start of its show to the start of its hide
     bool doneShowing = false;  // the show is over
     LoadState loadState = LoadState::NONE;
     Ref<UIView> parentView;        // known before a child's `created`
     Ref<CanvasGroup> canvasGroup;  // of its own node
 
     virtual Promise<> loadChildren(const ViewData& data, const ViewData& restoreState);
-    // `restoreState` is what saveState gave, when the player comes back to this view. An override either calls the base
-    // or settles `loadPromise` itself.
+    // `restoreState` is the result of saveState when the player comes back to this view. An override either calls the
+    // base or settles `loadPromise` itself.
     virtual void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState);
     virtual void afterLoad();
     virtual void beginShow();
@@ -54,7 +54,7 @@ public:
     virtual ViewData saveState() { return {}; }
     virtual void afterUnload();
 
-    // The load is not over before this is. Call it before the base's beginLoad.
+    // The load waits for this promise too. Call it before the base's beginLoad.
     void addLoadDependency(Promise<> dependency) { loadDependencies.push_back(std::move(dependency)); }
     template <class T>
     requires(!std::is_void_v<T>) void addLoadDependency(const Promise<T>& dependency) {
@@ -78,13 +78,13 @@ private:
     void startHiding();
 
     std::vector<Promise<>> loadDependencies;
-    std::vector<RoutineId> childLoads;  // which begin in the next frame
-    // For its layer: what it was loaded with, and what it saved when it began to leave.
+    std::vector<RoutineId> childLoads;  // they begin in the next frame
+    // Used by its layer: the data that it was loaded with, and what it saved when it began to leave.
     ViewData loadData, savedState;
 };
 
 namespace detail {
-// What a view throws ends its step.
+// An exception that the view throws rejects the promise of its step.
 template <class F>
 void attempt(const ViewPromise& step, F call) {
     try {

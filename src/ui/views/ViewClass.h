@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// What stands on a layer, for those who may not know its class: "SplashController"; empty for none.
+// The class name of a view on a layer, such as "SplashController", for code that may not know the class. Empty for
+// none.
 inline std::string classOf(const UIView* view) {
     const ComponentInfo* known = view ? findComponentClass(typeid(*view)) : nullptr;
     return known ? known->name : "";

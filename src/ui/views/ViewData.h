@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Whatever a view is opened with, or keeps of itself for when the player comes back; or nothing. A record of its own
-// type is best: its receiver asks for that type, or for a base of it.
+// The data that a view is opened with, or that it saves for when the player comes back. It may be empty. It is best to
+// give each view a record type of its own: the receiver asks for that type, or for a base of it.
 //     layer->addView(path, std::make_shared<StageData>(stage));
 //     if (const auto* stage = data.as<StageData>()) ...
 // Copies share what is inside.
@@ -24,7 +24,7 @@ public:
     explicit operator bool() const { return object != nullptr; }
     friend bool operator==(const ViewData& a, const ViewData& b) { return a.object == b.object; }
 
-    // None when it holds something else.
+    // None if it holds something else.
     template <class T>
     T* as() const {
         if (!object) return nullptr;
@@ -32,7 +32,7 @@ public:
         if constexpr (std::is_class_v<T>) {
             try {
                 toss(object.get());
-            } catch (T* found) {  // only a throw knows the bases of a type that nobody names here
+            } catch (T* found) {  // only a throw can find the base classes of a type that is unknown here
                 return found;
             } catch (...) {
             }

@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// What a view is opened with when a developer asks for it alone, by `render live` or `./play --screen`. It lies in the
-// feature of the view:
+// The data with which a view opens when a developer asks for this view alone, by `render live` or `./play --screen`. It
+// stands in the feature that the view belongs to:
 //
 //     const ViewExample stageExample("Screens/Stages/StageScreen", LayerType::Screen,
 //                                    [] { return ViewData(StageData{.title = "Heron Lake"}); });
 //
-// A view without one opens without data: what lies in Modals/ among the popups, all else as a screen.
+// A view without an example opens without data: as a popup if its blueprint lies in Modals/, otherwise as a screen.
 class ViewExample {
 public:
     ViewExample(std::string path, LayerType layer, std::function<ViewData()> data);
@@ -17,10 +17,10 @@ public:
     static ViewPromise open(std::string path);
 };
 
-// Where the game begins instead of its first hole, when somebody sets it before the start.
+// The view that the game begins with instead of its first hole, if one is set before the start.
 struct FirstView {
     std::string path;
-    std::optional<ViewPromise> opened;  // none before the start has come that far
+    std::optional<ViewPromise> opened;  // none until the start has come that far
 };
 
 }

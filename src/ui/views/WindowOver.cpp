@@ -11,7 +11,7 @@ namespace {
 
 bool isThere(const UIView* screen) { return screen && screen->isShowing && !isLeaving(*screen); }
 
-// Beside the interface: screens come and go.
+// Stands beside the interface, because screens come and go.
 class ComingWindows : public Component {
 public:
     Promise<> add(UIView& screen, const std::string& path, const ViewData& data) {
@@ -70,9 +70,9 @@ private:
         }
     }
 
-    std::deque<Window> windows;  // the first one is open, or waits for its moment
+    std::deque<Window> windows;  // the first one is open, or waits until it can open
     bool isOpen = false;
-    Ref<UIView> view;  // of the first one, once it has loaded
+    Ref<UIView> view;  // the view of the first one, once it has loaded
 };
 const ComponentClass<ComingWindows> comingWindowsClass("ComingWindows");
 

@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// Opens a window that the player has not asked for, over the screen that does: as soon as no other window, no guide and
-// no input lock is there, one after the other in the order asked. Resolves when it has closed, or could not be opened.
-// Rejected with a NonFatalException when the player leaves the screen: then nobody has seen the window, or it closed
-// with its screen.
+// Opens a window that the player has not asked for, over the screen that wants it. It waits until there is no other
+// window, guide or input lock; several windows come one after the other, in the order in which they were asked for.
+// Resolves when the window has closed, or could not be opened. Rejected with a NonFatalException when the player leaves
+// the screen: then the window was never seen, or it closed together with its screen.
 Promise<> openOver(UIView& screen, const std::string& path, const ViewData& data = {});
 
-// Whether such a window could open now.
+// True if such a window could open now.
 bool isFreeForWindow(const UIView& screen);
 
 }

@@ -27,7 +27,8 @@ void AnimationAudioPlayer::update() {
     if (std::exchange(lastPlay, play) != play) play ? playClip() : fadeOut();
 }
 
-// Anew once each has been heard, and not with the one that was heard last, unless there is no other.
+// Shuffles the clips anew once each has been played. The first one is not the one that was heard last, unless there is
+// no other.
 void AnimationAudioPlayer::shuffle() {
     Shuffle(world().part<Random>(), audioClips);
     auto other = std::ranges::find_if(audioClips, [this](auto& clip) { return clip.path != lastClipPlayed; });

@@ -3,14 +3,14 @@
 
 namespace Game {
 
-// Sounds when a blueprint's state switches `play` on, or when an AudioStateManager asks. Of several clips it takes
-// another one each time.
+// Plays a sound when a blueprint's state switches `play` on, or when an AudioStateManager asks for it. With several
+// clips it plays a different one each time.
 class AnimationAudioPlayer : public Component {
 public:
     std::vector<SoundName> audioClips;
     bool loop = false;
     float fadeInTime = 0, fadeOutTime = 0;  // seconds
-    bool doNotInterrupt = false;            // what sounds plays to its end
+    bool doNotInterrupt = false;            // a sound that is playing plays to its end
     float customVolume = 1;
     bool play = false;
 
@@ -25,7 +25,7 @@ private:
     void shuffle();
     struct Playing {
         Ref<AudioSource> source;
-        std::string clip;  // the source may play something else by now
+        std::string clip;  // the source may be playing something else by now
     };
     std::vector<Playing> playing;
     std::vector<Ref<AudioSource>> stopping;

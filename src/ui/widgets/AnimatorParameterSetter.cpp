@@ -18,7 +18,7 @@ bool AnimationPropertyUtil::doesAnimatorHaveProperty(const Animator& animator, s
     return std::ranges::find(all, name) != all.end();
 }
 
-// --- parameters that arrive later
+// --- parameters, which are set with a delay
 
 void AnimatorParameterBase::describe(Fields<AnimatorParameterBase>& f) {
     f.optional("animator", &AnimatorParameterBase::animator);
@@ -87,7 +87,7 @@ void AnimatorParameterSetter::describe(Fields<AnimatorParameterSetter>& f) {
 }
 
 void AnimatorParameterSetter::created() {
-    if (animator) animator->keepsState = true;  // it is switched off and on all the time
+    if (animator) animator->keepsState = true;  // needed because it is switched off and on all the time
 }
 
 void AnimatorParameterSetter::SetTrigger(const std::string& name) {

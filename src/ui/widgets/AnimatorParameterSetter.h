@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// The numbers of animator parameters.
+// The values of animator parameters.
 struct AnimationPropertyUtil {
     static constexpr ParameterId ANIM_PROPERTY_REFRESH = parameterId("refresh"), ANIM_PROPERTY_ON = parameterId("on"),
                                  ANIM_PROPERTY_READY = parameterId("ready"),
@@ -15,14 +15,14 @@ struct AnimationPropertyUtil {
     static bool doesAnimatorHaveProperty(const Animator& animator, std::string_view name);
 };
 
-// How code speaks to an Animator that rests while nothing happens. A parameter arrives at the end of the next frame:
-// the animator is switched on first, and must have looked round once. Until then it reads as before. What is said while
-// the node is inactive is lost.
+// Sets the parameters of an Animator that is switched off while nothing happens. A parameter arrives at the end of the
+// next frame, because the animator must be switched on first and run once. Until then the old value is read. Parameters
+// that are set while the node is inactive are lost.
 class AnimatorParameterBase : public Component {
 public:
     static constexpr float EPSILON = 1e-6f;
     Ref<Animator> animator;
-    int waitFrames = 20;  // until a switching off that was asked for
+    int waitFrames = 20;  // frames until the animator is switched off when that was asked for
 
     void setTrigger(std::string_view name) { setTrigger(parameterId(name)); }
     void setTrigger(ParameterId id);
@@ -34,7 +34,7 @@ public:
     int getInteger(std::string_view name) const { return animator ? animator->getInteger(parameterId(name)) : 0; }
     float getFloat(std::string_view name) const { return animator ? animator->getFloat(parameterId(name)) : 0; }
 
-    void DisableAnimator();  // after `waitFrames`, unless somebody sets a parameter before
+    void DisableAnimator();  // after `waitFrames`, unless a parameter is set before
 
     static void describe(Fields<AnimatorParameterBase>& f);
 
@@ -45,14 +45,14 @@ private:
     RoutineId disableRoutine = 0;
 };
 
-// For screens and for the events of a blueprint.
+// Sets animator parameters for screens and for the events of a blueprint.
 class AnimatorParameterSetter : public AnimatorParameterBase {
 public:
-    Event<std::string> OnTriggerSet, OnBoolTrue, OnBoolFalse;  // at once, with the parameter's name
+    Event<std::string> OnTriggerSet, OnBoolTrue, OnBoolFalse;  // fired at once, with the parameter's name
     Ref<VisibilityManager> visibilityManager;
     Ref<UIComponentDisabler> uiComponentDisabler;
     bool doNotDisableAnimator = false;
-    std::string parameterToSet;  // by the methods that take a value only
+    std::string parameterToSet;  // for the methods that only take a value
 
     void SetTrigger(const std::string& name);
     void SetTrigger(ParameterId id);
@@ -66,7 +66,7 @@ public:
     void SetIntValue(int value) { setInteger(parameterToSet, value); }
     void SetParameterName(const std::string& name);
     void SetAnimator(Animator* wanted) { animator = wanted; }
-    void Hookup();  // to the animator of its own node, and the first visibility manager there is
+    void Hookup();  // finds the animator of its own node and the first visibility manager
     void RequestDisableAnimator();
     void OnDisableComponents();
     void OnEnableComponents();
@@ -78,7 +78,7 @@ private:
     RoutineId componentDisablerRoutine = 0;
 };
 
-// Gives a setter elsewhere the animator on this node or below.
+// Connects a setter on another node with the animator on this node or below.
 class AnimatorParameterSetterChildBinder : public Component {
 public:
     Ref<AnimatorParameterSetter> animatorParameterSetter;
@@ -86,7 +86,7 @@ public:
     static void describe(Fields<AnimatorParameterSetterChildBinder>& f);
 };
 
-// In the states in which an animator may rest: after a while, or at once.
+// Marks the states in which an animator may be switched off, after a while or at once.
 class AnimatorDisablerBehaviour : public AnimatorBehaviour {
 public:
     void stateEntered(Animator& animator) override;
@@ -98,7 +98,7 @@ public:
     static void describe(Fields<DisableAnimatorBehaviour>& f) { f.inherit<AnimatorBehaviour>(); }
 };
 
-// A layer counts while an integer has this value.
+// Gives a layer of the animator its weight while an integer parameter has this value.
 class AnimatorLayerWeightSetter : public AnimatorParameterBase {
 public:
     std::string setLayerNamed, watchIntNamed;
@@ -111,7 +111,7 @@ public:
 private:
     int lastIntValue = 0;
 };
-// Layers count while this is enabled.
+// Gives layers of an animator their weight while this component is enabled.
 class AnimatorLayerWeightToggle : public Component {
 public:
     Ref<Animator> animator;

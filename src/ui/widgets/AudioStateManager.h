@@ -7,8 +7,8 @@ namespace Game {
 
 enum class PlayStates { mute, enter, exit, idle, press, release, refresh, toggle, custom1, custom2, custom3 };
 
-// What a widget sounds like at each moment. Most name a sound of the game; a piece with an AnimationAudioPlayer can do
-// more, and fades out when another moment comes:
+// The sounds of a widget, one for each moment such as a press. Most moments name a sound of the game. A node with an
+// AnimationAudioPlayer can do more, and fades out when another moment comes:
 //     + AudioStateManager  pressSound=click exitSound=popupExit
 class AudioStateManager : public Component {
 public:
@@ -40,7 +40,7 @@ private:
     std::vector<Live> live;
 };
 
-// Plays named moments of a widget, a clip each, with their sounds.
+// Plays the animation clips of a widget, one for each named moment, with their sounds.
 class LegacyAnimationPlayer : public Component {
 public:
     enum class StartState { StartOff, AutoOn, StartOn };

@@ -34,7 +34,7 @@ void BadgeController::setNew() {
     if (textField) textField->setText("");
 }
 
-// None when the player has never seen any, also when what the device kept is damaged.
+// None when the player has never seen any, or when the list on the device is damaged.
 static std::vector<std::string> seenBefore(World& world, const std::string& key) try {
     const std::string kept = world.part<Preferences>().text(key);
     return kept.empty() ? std::vector<std::string>() : readJson<std::vector<std::string>>(kept);
@@ -47,13 +47,13 @@ void BadgeController::setAmountIfNeeded(const std::string& key, const std::vecto
     for (auto& id : currentIds)
         if (std::ranges::find(toldIds, id) == toldIds.end()) toldIds.push_back(id);
     const auto seen = seenBefore(world(), key);
-    // Where nothing is ever marked as seen, only what is there now counts.
+    // For a badge whose items are never marked as seen, only the current ones count.
     if (seen.empty()) return setAmount(int(currentIds.size()));
     setAmount(int(std::ranges::count_if(toldIds, [&](auto& id) { return std::ranges::find(seen, id) == seen.end(); })));
 }
 
 void BadgeController::markSeen(bool setBadgeAmount) {
-    if (playerPrefKey.empty()) return;  // nothing was told yet
+    if (playerPrefKey.empty()) return;  // no ids have been reported yet
     auto& preferences = world().part<Preferences>();
     preferences.set(playerPrefKey, writeJson(toldIds));
     preferences.save();

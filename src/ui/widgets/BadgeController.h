@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// The count on a button that tells how many things are new there. It stands on the Badge itself, which it shows and
-// hides, and remembers on this device what the player has seen. Each kind derives from it, says what there is whenever
-// that changes, and when the player has been there:
+// The number on a button that tells how many new things there are. It stands on the Badge, which it shows and hides,
+// and remembers on this device what the player has seen. Each kind of badge derives from it. It reports the ids of its
+// items whenever they change, and when the player has seen them:
 //
 //     void StoreBadgeController::created() {
 //         BadgeController::created();
@@ -16,23 +16,23 @@ namespace Game {
 class BadgeController : public Component {
 public:
     void setAmount(int amount);  // hidden at 0
-    // Shows how many of these, and of those told before, the player has not seen. Before he has ever seen any, how many
-    // there are now.
+    // Shows how many of these ids, and of those reported before, the player has not seen. If the player has never seen
+    // any, it shows how many there are now.
     void setAmountIfNeeded(const std::string& playerPrefKey, const std::vector<std::string>& currentIds);
-    void markSeen(bool setBadgeAmount);  // all that was told so far
-    void setNew();                       // a dot, where there is nothing to count
+    void markSeen(bool setBadgeAmount);  // marks all ids that were reported so far
+    void setNew();                       // a dot, for things that cannot be counted
 
     void created() override;
     static void describe(Fields<BadgeController>& f);
 
 protected:
-    // Of screens and popups.
+    // Called for screens and popups.
     virtual void handleOnViewDidShow(UIView&) {}
     virtual void handleOnViewHide(UIView&) {}
 
 private:
     std::string playerPrefKey;
-    std::vector<std::string> toldIds;  // since it was created, each once
+    std::vector<std::string> toldIds;  // reported since it was created, each once
     Ref<Label> textField;
 };
 

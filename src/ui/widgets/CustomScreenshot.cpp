@@ -19,7 +19,7 @@ Node& hiddenCanvas() {
     return made;
 }
 
-// Pixels of one unit at which the whole picture finds room on the canvas.
+// How many pixels a unit needs so that the whole picture fits on the canvas.
 float scaleFor(Vec2 pixels, Vec2 units) { return std::max({1.0f, pixels.x / units.x, pixels.y / units.y}); }
 
 }
@@ -45,7 +45,7 @@ Texture2D captureHiddenScreenshotCanvasImage(Canvas& screenshotCanvas, const Pic
     GraphicsDevice& device = world.part<Graphics>().device();
     const Sprite* shown = img.sprite().get();
     float scale = shown && img.element().width() > 0 ? std::max(1.0f, shown->size.x / img.element().width()) : 1;
-    // Of the screen's own shape: the canvas and what differs on wide screens stay as they are.
+    // Takes the shape of the screen, so that the canvas and everything that differs on wide screens stay as they are.
     Vec2 units = screenshotCanvas.size();
     int width = int(std::ceil(units.x * scale)), height = int(std::ceil(units.y * scale));
     auto target = device.target(width, height, false);

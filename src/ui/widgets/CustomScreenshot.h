@@ -8,15 +8,15 @@
 
 namespace Game {
 
-// Pictures for sharing: with a caption written over them, or from an address. They are drawn on a canvas that nobody
-// sees, "HiddenScreenshotCanvas", which is made when it is needed first.
+// Makes pictures for sharing, with a caption written over them or from an address. They are drawn on a canvas that
+// nobody sees, "HiddenScreenshotCanvas". It is made when it is needed for the first time.
 namespace CustomScreenshot {
 
-// None when there is no picture.
+// None if there is no picture.
 Texture2D overlayText(const Texture2D& texture, const std::string& textToAdd = "");
-// What the canvas shows within the picture's rectangle, one point for one point of the picture.
+// Takes the part of the canvas within the picture's rectangle, pixel for pixel.
 Texture2D captureHiddenScreenshotCanvasImage(Canvas& screenshotCanvas, const Picture& img);
-// Calls back with none when the picture cannot be had.
+// Calls back without a picture if it cannot be had.
 Routine downloadImage(std::string url, std::function<void(Texture2D)> callback);
 
 }

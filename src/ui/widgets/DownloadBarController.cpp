@@ -37,7 +37,7 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     assets.downloads().cancelBundleDownloads();
     return download({missing.begin(), missing.end()}).then(this, [began] {
         AnalyticsUtils::post("dlc", {{"WHAT", "total_time"}, {"TIME", toSeconds(TimeUtil::now() - began)}});
-        if (auto* flow = FlowManager::instance()) flow->downloadInitialAssets();  // goes on where this interrupted it
+        if (auto* flow = FlowManager::instance()) flow->downloadInitialAssets();  // resumes the one interrupted by this
     });
 } catch (const std::exception&) {
     downloadRequired = false;
@@ -93,7 +93,7 @@ void DownloadBarController::update() {
     if (downloadComplete || totalBytesToDownload < 1 || previousTotalBytesDownloaded >= totalBytesToDownload) return;
     std::int64_t bytes = AssetManager::instance()->downloads().bytesDownloaded();
     if (bytes > previousTotalBytesDownloaded) fillTo(std::min(1.0f, float(bytes) / float(totalBytesToDownload)));
-    // A bundle that starts over does not take it back.
+    // The bar does not go back when a bundle starts over.
     previousTotalBytesDownloaded = std::max(bytes, previousTotalBytesDownloaded);
 }
 
@@ -107,7 +107,7 @@ void DownloadBarController::fillTo(float share, std::function<void()> then) {
     if (then) fillTween.onComplete(std::move(then));
 }
 
-// ".../courses/heron_03_<hash>": course and hole stand before the last part.
+// In ".../courses/heron_03_<hash>", course and hole stand before the last part.
 void DownloadBarController::report(const LargeFileDownloadStatus& status) {
     Json::Object event{{"WHAT", "unknown"}};
     if (status.destination.find("courses") != std::string::npos) {

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Before a round: brings the holes to the device that will be played, and shows how far it is. Touches are locked while
-// it runs. One download at a time. It stands on a ProgressBar.
+// Downloads the holes that are about to be played, and shows the progress. Touches are locked while it runs. There is
+// one download at a time. Stands on a ProgressBar.
 class DownloadBarController : public Component {
 public:
     struct CourseHoleInfo {
@@ -19,9 +19,10 @@ public:
     void created() override;
     void update() override;
 
-    // Resolved at once when all is there, and then `downloadRequired` is false. Rejected after the player was told.
+    // Resolves at once when everything is there; then `downloadRequired` is false. Rejected after the player was told
+    // of the failure.
     Promise<> downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos, bool& downloadRequired);
-    // The same for a bar within an element that is there only meanwhile. Holes may be named several times.
+    // The same for a bar within an element that is only shown during the download. Holes may be named several times.
     Promise<> bringHoles(const std::vector<CourseHoleInfo>& holes, Node& whileDownloading);
     Promise<> download(const std::vector<std::string>& bundles);
 
@@ -34,7 +35,7 @@ private:
 
     Ref<BarLook> bar;
     float filled = 0;
-    InputLock lock;  // ends with the bar: its screen may go while it runs
+    InputLock lock;  // ends with the bar, whose screen may close meanwhile
     bool downloadComplete = true;
     std::int64_t previousTotalBytesDownloaded = 0, totalBytesToDownload = 0;
     Tween fillTween;

@@ -8,7 +8,7 @@ using namespace engine;
 
 enum class ButtonColor { CONFIRMATION, NEGATIVE, DISABLED, REMATCH, FACEBOOK, WHITE, SPECIAL, SECONDARY, TERTIARY };
 
-// Paints a button's body in one of the standard colours.
+// Gives a button's body one of the standard colours.
 class GameButtonController : public Component {
 public:
     static constexpr Color confirmationColor = Palette::mown, negativeColor = Palette::hazard,
@@ -18,7 +18,7 @@ public:
 
     ButtonColor buttonColor = ButtonColor::CONFIRMATION;
     bool displayOutline = false;
-    bool isDisabled = false;  // the look of a disabled button is ButtonColor::DISABLED
+    bool isDisabled = false;  // then it looks like ButtonColor::DISABLED
     Ref<Graphic> bodyImage, outline;
 
     void SetColorAndOutline();

@@ -21,13 +21,13 @@ void GeneralSelectionToggleController::setData(std::string newName, std::string 
     name = std::move(newName), id = std::move(identifier), onSelectCB = std::move(callback);
     toggle->onValueChanged.unsubscribe(this);  // an entry may be used again
     toggle->onValueChanged.subscribe(this, [this](bool isOn) { toggled(isOn); });
-    if (auto* usual = toggle->node().get<AudioStateManager>()) usual->toggleSound.clear();  // it has one of its own
+    if (auto* usual = toggle->node().get<AudioStateManager>()) usual->toggleSound.clear();  // it has a sound of its own
     nameLabel->setText(name);
     show(isSelected);
 }
 
 void GeneralSelectionToggleController::toggled(bool isOn) {
-    if (!isOn) return toggle->setOnSilently(true);  // the chosen one stays
+    if (!isOn) return toggle->setOnSilently(true);  // the chosen one cannot be switched off
     if (onSelectCB) onSelectCB(*this);
     UISounds::playSfx("UI_LanguageSwitch");
     show(true);

@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// One entry of a list from which one is chosen. Its owner calls `updateUI` on all of them after a choice. The element's
-// states `on` and `off`, if it has them, show which it is.
+// One entry of a list from which one entry is chosen. The list's owner calls `updateUI` on all entries after a choice.
+// If the element has the states `on` and `off`, they show whether it is chosen.
 class GeneralSelectionToggleController : public Component {
 public:
     using Callback = std::function<void(GeneralSelectionToggleController&)>;

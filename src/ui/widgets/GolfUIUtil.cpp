@@ -27,7 +27,7 @@ bool needsDownload(const std::string& path) {
     return AssetManager::instance()->downloads().downloadRequiredForAssets({path});
 }
 
-// One icon, from its appearance to its end.
+// Moves one icon, from its appearance to its end.
 void fly(Node& icon, Vec3 to, double start, double fadeScale) {
     auto at = [&icon, start](double later, std::function<void()> call) {
         callLater(&icon, Seconds(start + later), std::move(call)).onRealTime();
@@ -81,7 +81,7 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     webImage->activateUILoading(true);
     Promise<std::string> shown;
     auto end = [image = Ref<WebImage>(webImage), shown, path](bool hasArrived) {
-        if (image && image->resourceImagePathWaitingOn == path) {  // another ball may have taken its place meanwhile
+        if (image && image->resourceImagePathWaitingOn == path) {  // the image may show another ball by now
             if (hasArrived) (void)image->setResourceImageDefaultOnFail(path);
             image->activateUILoading(false);
         }
@@ -120,7 +120,7 @@ void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePo
         ended.resolveIfPending();
     };
     if (icons.empty()) return World::current().post(end);
-    // The container may go before the icons have arrived, the manager stays.
+    // The manager owns the timer, because the container may be gone before the icons have arrived.
     Object* owner = UIManager::instance() ? static_cast<Object*>(UIManager::instance()) : container;
     callLater(owner, Seconds(length), end).onRealTime();
 }

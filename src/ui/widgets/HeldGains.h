@@ -5,8 +5,8 @@ namespace Game {
 
 using namespace engine;
 
-// For windows that show what was won: as long as one of these exists, no pill tells what the player has got. They do
-// when the last one ends.
+// Keeps back the gains on the currency pills while a window shows what the player has won. As long as one of these
+// objects exists, no pill shows a gain. They do when the last one ends.
 class HeldGains {
 public:
     HeldGains() { ++held(); }

@@ -7,19 +7,19 @@ namespace Game {
 
 using namespace engine;
 
-// Plays what widgets ask for. The sound manager puts itself into `world.part<SharedAudioPlayer>()`; without it widgets
-// are silent.
+// Plays the sounds that widgets ask for. The sound manager puts itself into `world.part<SharedAudioPlayer>()`; without
+// it widgets are silent.
 class IAudioPlayer {
 public:
     virtual ~IAudioPlayer() = default;
-    // None when it cannot be heard now. Times are seconds.
+    // None if the sound cannot be heard now. Times are in seconds.
     virtual Ref<AudioSource> playSfx(const std::shared_ptr<const AudioClip>& clip, float fadeInTime, float volume,
                                      bool loop) = 0;
     virtual void stopSfx(AudioSource& playing, bool isLooping, float fadeOutTime, std::function<void()> onStopped) = 0;
 };
 
 struct SharedAudioPlayer {
-    IAudioPlayer* player = nullptr;  // whoever puts it here takes it away again
+    IAudioPlayer* player = nullptr;  // must be removed by whoever sets it
 };
 
 }

@@ -18,7 +18,7 @@ Vec2 LineChart::shareOf(Vec2 value) const {
     return {share(value.x, view.x), share(value.y, view.y)};
 }
 
-// Dots so close to each other that they look like a line.
+// Draws dots so close to each other that they look like a line.
 void LineChart::build(QuadList& out) {
     const Rect box = element().rect();
     const float step = lineWidth / 3;

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// Lines through points, over the whole of its element. 0,0 is the lower left corner.
+// Draws lines through points, over the whole of its element. 0,0 is the lower left corner.
 class LineChart : public Graphic {
 public:
     struct Line {
@@ -14,10 +14,10 @@ public:
     };
     float lineWidth = 9;
 
-    void show(std::vector<Line> newLines, Vec2 newViewSize);  // what values the upper right corner stands for
+    void show(std::vector<Line> newLines, Vec2 newViewSize);  // `newViewSize` is the value at the upper right corner
     const std::vector<Line>& lines() const { return shown; }
     Vec2 viewSize() const { return view; }
-    Vec2 shareOf(Vec2 value) const;  // of the way across and up, from 0 to 1
+    Vec2 shareOf(Vec2 value) const;  // how far across and up, from 0 to 1
 
     void build(QuadList& out) override;
     static void describe(Fields<LineChart>& f);

@@ -49,7 +49,7 @@ void NewsTicker::ClearAllMessages() {
 void NewsTicker::update() {
     if (!isRunning || !mayStartNext || messages.empty() || !tickerItemBlueprint) return;
     mayStartNext = false;
-    if (nextMessageIndex >= messages.size()) nextMessageIndex = 0;  // some were removed
+    if (nextMessageIndex >= messages.size()) nextMessageIndex = 0;  // some messages were removed
     auto* item = tickerItemBlueprint.instantiate(&node()).get<NewsTickerItem>();
     const float width = Element::on(node()).width();
     if (item)
@@ -65,7 +65,7 @@ void NewsTickerItem::created() {
     newsTicker = node().parent() ? node().parent()->get<NewsTicker>() : nullptr;
 }
 
-// Its left edge begins at the right one of the strip.
+// It starts outside the strip, with its left edge at the strip's right edge.
 void NewsTickerItem::ConfigureTickerItem(float requestedTickerWidth, float requestedPxPerSecond,
                                          const std::string& requestedMessage) {
     tickerWidth = requestedTickerWidth, pxPerSecond = requestedPxPerSecond;

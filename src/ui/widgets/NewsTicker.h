@@ -6,8 +6,8 @@ namespace Game {
 
 using namespace engine;
 
-// Messages that cross a strip from right to left, each right behind the last one, round and round. Texts may hold
-// marks.
+// Messages that cross a strip from right to left, each right behind the last one, again and again. The texts may
+// contain marks.
 class NewsTicker : public Component {
 public:
     BlueprintRef tickerItemBlueprint;  // a NewsTickerItem
@@ -17,8 +17,8 @@ public:
     Event<> onShow, onHide;
 
     void Show();
-    void Hide() { onHide(); }               // goes on until `OnHidden`
-    void OnHidden() { isRunning = false; }  // what is on its way still arrives
+    void Hide() { onHide(); }               // new messages come until `OnHidden`
+    void OnHidden() { isRunning = false; }  // messages on the strip still cross it
     void AddMultipleMessages(const std::vector<std::string>& requestedMessages, bool appendToExistingList);
     void AddSingleMessage(const std::string& requestedMessage) { messages.push_back(requestedMessage); }
     void InsertNextMessage(const std::string& requestedMessage);

@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// The switch of the settings, which has one owner. It stands on the Toggle that does the work:
+// The on/off switch of the settings. One owner listens to it. It stands on the Toggle that does the work:
 //     Toggle musicToggle
 //       + OnOffToggleController
 class OnOffToggleController : public Component {
@@ -15,7 +15,7 @@ public:
     std::function<void(bool isOn)> onToggleAction;
 
     void create(std::function<void(bool isOn)> onToggle) { onToggleAction = std::move(onToggle); }
-    void setState(bool isOn);  // shows it at once and calls nobody
+    void setState(bool isOn);  // shows it at once, without the action
     void toggle() { control->setOn(!isOn()); }
     bool isOn() const { return control->isOn(); }
 

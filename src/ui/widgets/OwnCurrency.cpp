@@ -15,7 +15,7 @@ namespace Game {
 
 static const ComponentClass<OwnCurrency> ownCurrencyClass("OwnCurrency");
 
-// The window that shows a gain opens some frames after it.
+// The window that shows a gain opens some frames after the gain.
 static constexpr double windowOpensWithin = 0.3;  // seconds
 static constexpr Seconds countTime = 0.5s, gainStays = 3s;
 
@@ -25,7 +25,7 @@ void OwnCurrency::describe(Fields<OwnCurrency>& f) {
     f.method("getMore", &OwnCurrency::getMore);
 }
 
-// On the store's own screen it only scrolls there.
+// On the store's own screen this only scrolls to the currency.
 void OwnCurrency::getMore() {
     auto* flow = FlowManager::instance();
     if (!flow) return;
@@ -39,7 +39,7 @@ void OwnCurrency::created() {
     showIfKnown();
 }
 
-// A pill without an amount has nothing to say, and leaves its place to the others.
+// A pill whose amount is unknown is hidden, and the others take its place.
 void OwnCurrency::showIfKnown() {
     const bool isKnown = label && !label->text().empty();
     auto& group = node().getOrAdd<CanvasGroup>();
@@ -59,7 +59,7 @@ std::optional<std::int64_t> OwnCurrency::balance() const {
     return currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
 }
 
-// The wallet changes where it lies, whoever brings the news.
+// Looks at the balance itself in each frame, so it does not matter who changes it.
 void OwnCurrency::update() {
     const auto amount = label ? balance() : std::nullopt;
     if (!amount || amount == shown) return gainSince.reset();
@@ -71,7 +71,7 @@ void OwnCurrency::update() {
     const double now = world().time.real;
     if (!gainSince) gainSince = now;
     if (HeldGains::areThere())
-        gainSince = now - windowOpensWithin;  // told as soon as the window closes
+        gainSince = now - windowOpensWithin;  // so that the gain shows as soon as the window closes
     else if (now - *gainSince >= windowOpensWithin)
         tellGain(*amount);
 }
@@ -81,12 +81,12 @@ void OwnCurrency::show(std::int64_t amount) {
     label->setText(formatCurrenyAmount(amount));
 }
 
-// Coins and gems that come at once are heard as one.
+// Coins and gems that come at the same time make one sound.
 void OwnCurrency::soundCount() {
     struct Heard {
         std::optional<double> at;
     };
-    constexpr double atOnce = 0.1;  // seconds
+    constexpr double atOnce = 0.1;  // seconds in which gains count as simultaneous
     auto& heard = world().part<Heard>().at;
     const double now = world().time.real;
     if (heard && now - *heard < atOnce) return;

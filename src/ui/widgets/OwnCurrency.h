@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// On a CurrencyPill: keeps it at what the signed-in player has, and leads to more. Without a player it shows what the
-// blueprint says. What he pays is gone at once; what he gets is counted up and told, once no window shows it any more
-// (HeldGains).
+// Stands on a CurrencyPill and shows the balance of the signed-in player. A tap leads to where the player can get more.
+// Without a player it shows the blueprint's number. A payment shows at once; a gain is counted up and announced once no
+// window shows it any more (HeldGains).
 class OwnCurrency : public Component {
 public:
     CurrencyType currency = CurrencyType::Virtual;  // or Premium
 
-    void getMore();  // in the store; what the pill is pressed for
+    void getMore();  // opens the store at this currency; the pill's press calls it
 
     void created() override;
     void update() override;

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// By how many places somebody rose or fell, on the label beside it.
+// Shows on the label beside it by how many places a player rose or fell.
 class PlacementChangeTextController : public Component {
 public:
     void setItemDefn(std::optional<int> score = {});

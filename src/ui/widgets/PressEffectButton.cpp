@@ -39,12 +39,13 @@ void PressEffectButton::pointerUp(PointerEvent& event) {
     node().setLocalScale(defaultScale);
     bool isPress =
         !event.isDragging && event.button == 0 && element().rect().contains(Vec2(node().toLocal(Vec3(event.point, 0))));
-    QorButton::pointerUp(event);  // also for a drag: it must not stay down
+    QorButton::pointerUp(event);  // also after a drag, or it would stay pressed
     if (!isPress) return;
     bool hasClick = canBePressed() && !isWorking() && event.over && event.over->isInside(node());
     Ref<PressEffectButton> self(this);
     processPress();
-    // The click comes after this, and a press that locked the button would lose the one that belongs to it.
+    // The click comes after the press. If the press has locked the button, the click would be lost, so it is fired
+    // here.
     if (hasClick && self && !canBePressed()) onClick();
 }
 

@@ -3,14 +3,14 @@
 
 namespace Game {
 
-// A button that shrinks a little when it is let go and springs back.
+// A button that shrinks a little and springs back when the finger lets go.
 class PressEffectButton : public QorButton {
 public:
     PressEffectButton() { options.tweenOnPress = false; }
     Event<> onDown;
-    Event<> onRelease;                  // after a press: when the spring is back, or at once
-    Event<PressEffectButton*> onPress;  // every press, also of a button that is locked
-    Ref<Element> targetGraphic;         // what shrinks; the whole button when none is named
+    Event<> onRelease;                  // after a press, when it has sprung back, or at once with reduced motion
+    Event<PressEffectButton*> onPress;  // fired for every press, even if the button is locked
+    Ref<Element> targetGraphic;         // the part that shrinks; the whole button when none is named
     bool animationEnabled = true;
     bool isImmediate = false;
 
@@ -26,10 +26,10 @@ private:
     Tween currentTween;
 };
 
-// Locks the button beside it with its first press, against sending something twice. Its owner unlocks it.
+// Locks the button beside it after its first press, so that nothing is sent twice. Its owner unlocks it.
 class LockButtonOnPress : public Component {
 public:
-    void setEnabled(bool isEnabled);  // of the button
+    void setEnabled(bool isEnabled);  // sets whether the button can be pressed
     void created() override;
     static void describe(Fields<LockButtonOnPress>& f);
 
@@ -37,7 +37,7 @@ private:
     Ref<Button> button;
 };
 
-// Two fingers in one frame count once.
+// A button for which two fingers in one frame count as one click.
 class SingleTouchButton : public QorButton {
 public:
     void pointerClicked(PointerEvent& event) override;

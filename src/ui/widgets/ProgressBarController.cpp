@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<ProgressBarController> progressBarControllerClass("ProgressBarController");
-constexpr float smallRise = 2;  // in a toast, one tick is enough for less
+constexpr float smallRise = 2;  // in a toast, a smaller rise gets a single tick
 constexpr std::string_view riseSound = "sfx_UI_rewards_meterRise", tickSound = "sfx_UI_Toaster_ScoreTick",
                            tickLoopSound = "sfx_UI_Toaster_ScoreTickLoop";
 
@@ -70,7 +70,7 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
     if (isNotification) sequence.onStart([rise] { UISounds::playSfx(rise < smallRise ? tickSound : tickLoopSound); });
     isHeard = true;
     sequence.onComplete([this, done] {
-        endRise();  // first: who waits may start the next one
+        endRise();  // first, because the waiting code may start the next rise
         done.resolve();
     });
     return done;

@@ -6,7 +6,7 @@ namespace Game {
 
 using namespace engine;
 
-// An amount and its bar: "120 / 400". While it rises it is heard.
+// Shows an amount and its bar, such as "120 / 400". A sound plays while it rises.
 class ProgressBarController : public Component {
 public:
     Ref<BarLook> bar;
@@ -14,8 +14,7 @@ public:
     float barFillAnimationLength = 2;  // seconds
     bool isNotification = false;       // in a toast: ticks instead of the rising sound
 
-    // Resolves when the bar is there. A call during an animation takes its place, and the earlier promise never
-    // settles.
+    // Resolves when the bar has arrived. A call during an animation replaces it, and the earlier promise never settles.
     Promise<> setFillAmount(float endingProgressAmount, float maxProgressAmount, float startingProgressAmount = 0,
                             bool instantBarFill = true, Ease easeType = Ease::outQuint, bool showAsPercent = false);
     void setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent = false);

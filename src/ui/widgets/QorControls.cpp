@@ -112,7 +112,7 @@ void QorButton::pointerDown(PointerEvent& event) {
 void QorButton::pointerUp(PointerEvent& event) {
     springBack(*this);
     if (canBePressed()) pointerEvents.onPointerUp(event);
-    Button::pointerUp(event);  // also of one that was closed meanwhile: it must not stay down
+    Button::pointerUp(event);  // also when it was closed meanwhile, or it would stay pressed
 }
 void QorButton::pointerLeft(PointerEvent& event) {
     standUp(*this);

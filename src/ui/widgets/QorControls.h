@@ -4,33 +4,33 @@
 #include "ui/widgets/AudioStateManager.h"
 #include "ui/widgets/UIMaterialSwitcher.h"
 
-// The engine's button, toggle and slider with sounds, more events and a press that can be felt. The kit's kinds stand
-// on them; their looks show the press, so that they say `tweenOnPress=false`.
+// The engine's button, toggle and slider, with sounds, more events and a press that can be felt. The controls of the
+// kit are built on them. Their looks already show the press, so they set `tweenOnPress=false`.
 namespace Game {
 
-// What a control brings along.
+// Settings that every control has.
 struct QorControlOptions {
-    bool tweenOnPress = true;  // smaller at once when it is pressed; springs back
+    bool tweenOnPress = true;  // shrinks at once when it is pressed, and springs back
     Ref<UIMaterialSwitcher> uiMaterialSwitcher;
     Ref<AudioStateManager> audioStateManager;
-    Ref<Node> optionalTweenTarget;    // shrinks in place of the whole control
-    Ref<Node> pointerLocationVisual;  // comes to the finger
-    bool disableOnClick = false;      // of a toggle: its first click is its last
+    Ref<Node> optionalTweenTarget;    // shrinks instead of the whole control
+    Ref<Node> pointerLocationVisual;  // moves to the finger
+    bool disableOnClick = false;      // for a toggle: it can only be clicked once
     static void describe(Fields<QorControlOptions>& f);
 };
 
-// The part that all three share.
+// The part that the button, the toggle and the slider share.
 class QorPress {
 public:
     QorControlOptions options;
-    Ref<CanvasGroup> canvasGroup;  // lets touches through once the control is closed; its own when none is named
+    Ref<CanvasGroup> canvasGroup;  // lets touches through while the control is closed; its own when none is named
     Vec3 pressedScale{0.95f, 0.95f, 1};
     float releaseTweenDuration = 0.5f;  // seconds
 
 protected:
     void shrink(Component& control, const PointerEvent& event);
     void springBack(Component& control);
-    void standUp(Component& control);  // at once: the finger has left it, or it is switched off
+    void standUp(Component& control);  // at once, because the finger has left it or it is switched off
     void sound(PlayStates moment) const;
     void grey(bool isGrey) const;
     void takeTouches(Component& control, bool areTaken);
@@ -52,7 +52,7 @@ public:
         static void describe(Fields<InteractableEvents>& f);
     } interactableEvents;
 
-    void SetInteractable(bool isOpen);  // with its look; what is closed lets touches through
+    void SetInteractable(bool isOpen);  // also changes its look; a closed control lets touches through
     void SetInteractableTrue() { SetInteractable(true); }
     void SetInteractableFalse() { SetInteractable(false); }
     void SetBlocksRaycasts(bool blocks) { takeTouches(*this, blocks); }
@@ -72,7 +72,7 @@ public:
         static void describe(Fields<PointerEvents>& f);
     } pointerEvents;
     struct IsOnEvents {
-        Event<> onIsOnTrue, onIsOnFalse;  // however it was changed
+        Event<> onIsOnTrue, onIsOnFalse;  // fired whoever changes the toggle
         Event<> onPointerClickIsOnTrue, onPointerClickIsOnFalse;
         static void describe(Fields<IsOnEvents>& f);
     } isOnEvents;
@@ -95,7 +95,7 @@ public:
 private:
     enum class Tell { Silently, WithSound };
     void announce(Tell tell);
-    bool toggled = false;  // what was told last
+    bool toggled = false;  // the state that was last reported
 };
 
 class QorSlider : public Slider, public QorPress {
@@ -111,7 +111,7 @@ public:
         static void describe(Fields<PointerEvents>& f);
     } pointerEvents;
 
-    void SetValue(float newValue);  // ends a tween of it
+    void SetValue(float newValue);  // ends a running tween
     void SetSliderTargetValue(float value) { valueTweenSettings.targetValue = value; }
     void TweenValue();
     void FireOnValueHitMax() { valueTweenSettings.onValueHitMax(); }

@@ -48,7 +48,7 @@ void RadialProgressBar::UpdateProgress(float newValue, int maximumValue, bool tw
         UpdateDependents();
     };
     if (!tweenRequested) {
-        KillEmAll();  // it would go on to where it was sent before
+        KillEmAll();  // otherwise a running tween would go on
         fillTo(to);
         if (to == 1) tweenSettings.onValueHitMax();
         return;
@@ -76,7 +76,7 @@ void RadialProgressBar::updateRotation() {
     tipRotationRect->setRotation(eulerRotation(tipRectRotation));
 }
 
-// The same figures in every language; a half goes to the even one.
+// The digits are the same in every language. A half is rounded to the even number.
 void RadialProgressBar::updateLabel() {
     if (!valueLabel) return;
     const float share = radialFillImage->fillAmount();

@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// A ring that fills with a value, with its figure in the middle. Its picture says `fill=clockwise`.
+// A ring that fills with a value, with the number in its middle. Its picture must have `fill=clockwise`.
 class RadialProgressBar : public Component {
 public:
     enum class colorMode { useProgressAndMaxColors, useGradient, doNotColor };
@@ -16,20 +16,20 @@ public:
         Ease easeMethod = Ease::outQuint;
         Event<> onTweenStart, onTweenComplete;
         Event<> onValueChanged;  // before it moves
-        Event<> onValueHitMax;   // also without a tween
+        Event<> onValueHitMax;   // also fired without a tween
         static void describe(Fields<TweenSettings>& f);
     };
     int maxValue = 100;
     Ref<Picture> radialFillImage;
-    Ref<Node> tipRotationRect;  // turns with the end of the fill
+    Ref<Node> tipRotationRect;  // turns with the end of the filled part
     Ref<Label> valueLabel;
     bool showAsPercentage = true;
     colorMode _colorMode = colorMode::useProgressAndMaxColors;
     Color inProgressColor{1, 1, 1, 1}, maxColor{1, 1, 1, 1};
     Gradient gradient;
     TweenSettings tweenSettings;
-    Event<float> onValueChanged;  // with the share that is filled, at each step
-    float testTargetValue = 1;    // for blueprints, which can hand over one value at most
+    Event<float> onValueChanged;  // with the filled share, at each step
+    float testTargetValue = 1;    // for blueprints, which can pass one value at most
 
     void UpdateProgress(float newValue, int maximumValue, bool tweenRequested);
     void SetMaxValue(int maximumValue) { maxValue = maximumValue; }

@@ -6,7 +6,7 @@ namespace Game {
 
 using namespace engine;
 
-// "2 / 5", and a dot for each page.
+// Shows the page as "2 / 5", with a dot for each page.
 class SelectPageSlot : public Component {
 public:
     Ref<Label> pageLabel;
@@ -21,7 +21,7 @@ private:
     std::vector<Ref<Graphic>> indicators;
 };
 
-// A name and what it amounts to.
+// A cell with a name and its value.
 class LabelValueCell : public Component {
 public:
     Ref<Label> labelField, valueField;
@@ -30,7 +30,7 @@ public:
     static void describe(Fields<LabelValueCell>& f);
 };
 
-// A number that a blueprint keeps for whoever colours its texts.
+// Keeps a number that a blueprint sets, for code that colours texts.
 class RtxColorSetter : public Component {
 public:
     int bs = 0;

@@ -29,10 +29,10 @@ void SliderWithInput::showValue() { input->setTextSilently(toCulturalInvariantSt
 void SliderWithInput::fieldLeft() {
     allowSliderUpdate = true;
     fieldChanged();
-    showValue();  // what the slider made of it
+    showValue();  // shows the value that the slider made of it
 }
 
-// What is no number moves nothing.
+// Text that is not a number moves nothing.
 void SliderWithInput::fieldChanged() {
     if (!allowSliderUpdate) return;
     auto number = parseWithCulturalInvariance(input->text());

@@ -5,7 +5,7 @@ namespace Game {
 
 using namespace engine;
 
-// A slider and a field that show one number. While the field is being written in, the slider stays.
+// A slider and a text field that show the same number. While the player writes in the field, the slider does not move.
 class SliderWithInput : public Component {
 public:
     float value() const { return slider->value(); }

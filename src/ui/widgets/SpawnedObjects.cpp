@@ -41,7 +41,7 @@ void UISpawnedObjectOrigin::describe(Fields<UISpawnedObjectOrigin>& f) {
 void UISpawnedObjectOrigin::spawnClones(std::function<void(Element&)> postSpawnAction) {
     if (Clones <= 0) return completeLater();
     if (!cloneTemplate || !cloneDestination) return;
-    activeClones = 0;  // those of an earlier call arrive all the same
+    activeClones = 0;  // copies of an earlier call still arrive
     flights.clear();
     for (int i = 0; i < Clones; ++i)
         DelayedActionDispatcher::start(

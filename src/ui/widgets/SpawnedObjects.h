@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// Where copies fly to; each that arrives is told of.
+// The place that copies fly to. It reports each copy that arrives.
 class UISpawnedObjectDestination : public Component {
 public:
     Event<> hitEvents;
@@ -18,12 +18,12 @@ public:
     }
 };
 
-// Copies of an element that fly to another one after the other, such as coins into the wallet. With reduced motion they
-// fade where they are, and arrive all the same.
+// Lets copies of an element fly to another one, one after the other, such as coins into the wallet. With reduced motion
+// they fade where they are, and still count as arrived.
 class UISpawnedObjectOrigin : public Component {
 public:
     int Clones = 1;
-    BlueprintRef cloneTemplate;  // made beside this one
+    BlueprintRef cloneTemplate;  // copies are built beside this node
     Ref<UISpawnedObjectDestination> cloneDestination;
     float spawnInterval = 0.1f, spawnCompleteDelay = 1, motionDuration = 0.5f;  // seconds of game time
     bool tweenSize = true, tweenAlpha = true;
@@ -33,16 +33,16 @@ public:
     float startPositionSpread = 50, endPositionSpread = 0;  // units
     float randomizeStartRotation = 0;                       // degrees to each side
     Curve motionCurve = Curve::easeInOut(), alphaCurve = Curve::easeInOut();
-    Event<> spawnEvents, deathEvents;  // for each copy
+    Event<> spawnEvents, deathEvents;  // fired for each copy
     Event<> spawnStartEvents, spawnCompleteEvents;
 
     void OnSpawnClones() { spawnClones(nullptr); }
-    void spawnClones(std::function<void(Element&)> postSpawnAction);  // told of each copy
+    void spawnClones(std::function<void(Element&)> postSpawnAction);  // called with each copy
     void setDestination(UISpawnedObjectDestination* destination) { cloneDestination = destination; }
     float SpawnInterval() const { return spawnInterval; }
     float DurationOfAnim() const { return motionDuration + spawnInterval * float(Clones - 1); }
 
-    void disabled() override;  // what is on its way stays where it is, and never arrives
+    void disabled() override;  // copies on their way stay where they are, and never arrive
     static void describe(Fields<UISpawnedObjectOrigin>& f);
 
 private:

@@ -23,7 +23,7 @@ void ScaleToFitParent::describe(Fields<ScaleToFitParent>& f) {
     f.optional("minWidth", &ScaleToFitParent::minWidth);
 }
 
-// The upper and lower panels reach across the screen, those beside the hole are as high as it is.
+// The upper and lower panels reach across the whole screen; those at the sides are as high as the hole.
 void SpotlightController::update() {
     Element* screen = Element::of(node());
     if (!screen || !spotlightRect) return;

@@ -5,13 +5,14 @@ namespace Game {
 
 using namespace engine;
 
-// Dims the screen but for one element: four panels around a hole that follows it. Covers the screen itself.
+// Dims the screen except for one element: four panels surround a hole that follows the element. Its own element covers
+// the whole screen.
 class SpotlightController : public Component {
 public:
     Edges padding;  // around the element
     Ref<Element> center, top, right, bottom, left;
 
-    void spotlightOnRect(Element* rect) { spotlightRect = rect; }  // none: the panels stay as they are
+    void spotlightOnRect(Element* rect) { spotlightRect = rect; }  // with none, the panels stay as they are
 
     void update() override;
     static void describe(Fields<SpotlightController>& f);
@@ -28,7 +29,7 @@ public:
     float minWidth = 1244;
 
     Vec3 getScale() const { return scale; }
-    float getSizeDiff() const { return sizeDiff; }  // the height that it loses
+    float getSizeDiff() const { return sizeDiff; }  // by how much the height shrinks
 
     void started() override { update(); }
     void update() override;

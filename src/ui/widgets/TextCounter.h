@@ -19,7 +19,7 @@ public:
     static void describe(Fields<TextCounter>& f);
 
 private:
-    float t = 0;  // seconds counted
+    float t = 0;  // seconds since the count began
     int currentAmount = -1, targetAmount = -1;
     std::string prefix, suffix;
 };

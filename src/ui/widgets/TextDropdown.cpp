@@ -21,7 +21,7 @@ void TextDropdownList::describe(Fields<TextDropdownList>& f) {
 }
 
 void TextDropdownList::show(const std::vector<std::string>& texts, int chosen, const Element& opener) {
-    constexpr float gap = 8, distance = 48;  // units: from the opener, and from the edge of the screen
+    constexpr float gap = 8, distance = 48;  // units to the opener, and to the edge of the screen
     constexpr float leastWidth = 480;
     Node* chosenRow = nullptr;
     for (int i = 0; i < int(texts.size()); ++i) {
@@ -82,7 +82,7 @@ void TextDropdown::setValueSilently(int index) {
 
 void TextDropdown::open() {
     if (opened || texts.empty()) return;
-    UIView* view = node().findAbove<UIView>();  // whoever follows its touches also follows those of the list
+    UIView* view = node().findAbove<UIView>();  // code that follows its touches also follows those of the list
     Element& own = Element::on(node());
     Node& over = view ? view->node() : own.canvas()->node();
     opened = Blueprint::load(world(), "Kit/TextDropdownList")->instantiate(&over).get<TextDropdownList>();

@@ -8,14 +8,14 @@ namespace Game {
 
 using namespace engine;
 
-// Texts to choose from, in a card over the screen. The next tap takes it away, wherever it goes.
+// A list of texts to choose from, in a card over the screen. The next tap closes it, wherever it is.
 class TextDropdownList : public Component {
 public:
-    Event<int> onChosen;  // the place of the text that was tapped
+    Event<int> onChosen;  // with the index of the tapped text
 
-    // Below its opener, or above it where there is more room. It scrolls when there is too little.
+    // Shows the list below its opener, or above it if there is more room. The list scrolls if there is too little.
     void show(const std::vector<std::string>& texts, int chosen, const Element& opener);
-    void close();  // bound by the blueprint
+    void close();  // called by the blueprint
 
     static void describe(Fields<TextDropdownList>& f);
 
@@ -26,12 +26,12 @@ private:
     BlueprintRef row;  // a button with a label, and a tick for the one that is chosen
 };
 
-// Holds texts, of which one is chosen; a tap shows them all. Code gives it the texts, in the player's language. It stands
-// on any button; the kit's TextDropdown is the usual one.
+// Holds several texts, of which one is chosen. A tap shows them all. Code sets the texts, in the player's language. It
+// can stand on any button; the usual one is the kit's TextDropdown.
 class TextDropdown : public Component {
 public:
-    Event<int> onValueChanged;  // the player has chosen another one
-    bool tellsAgain = false;    // also of a tap on the one that was chosen already
+    Event<int> onValueChanged;  // when the player has chosen another text
+    bool tellsAgain = false;    // also fires for a tap on the chosen text
 
     void setOptions(std::vector<std::string> newTexts, int newChosen);
     const std::vector<std::string>& options() const { return texts; }
@@ -45,7 +45,7 @@ public:
 private:
     void open();
 
-    Ref<Label> label;  // shows the chosen one
+    Ref<Label> label;  // shows the chosen text
     Ref<TextDropdownList> opened;
     std::vector<std::string> texts;
     int chosen = 0;

@@ -6,19 +6,19 @@ namespace Game {
 
 using namespace engine;
 
-// How something looks that cannot be used now: texts take another colour, everything else loses its own.
+// Makes things look unusable: texts take another colour, everything else loses its colour.
 class UIMaterialSwitcher : public Component {
 public:
     bool switched = false;
     Color normalTextColor{1, 1, 1, 1}, switchedTextColor{125 / 255.0f, 125 / 255.0f, 125 / 255.0f, 191 / 255.0f};
     std::vector<Ref<Graphic>> imagesAndText;
 
-    void SwitchMaterial(bool switchState);  // of those whose node is active
+    void SwitchMaterial(bool switchState);  // only changes parts whose node is active
     void enabled() override { SwitchMaterial(switched); }
     static void describe(Fields<UIMaterialSwitcher>& f);
 };
 
-// The same for what stands in the world, with two materials.
+// The same for objects in the world, with two materials.
 class MeshRendererMaterialSwitcher : public Component {
 public:
     Ref<Renderer> meshRenderer;

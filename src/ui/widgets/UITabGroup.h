@@ -5,23 +5,24 @@ namespace Game {
 
 using namespace engine;
 
-// What a group has one selected of: any Toggle, such as a Tab. It is selected while it `isOn`, and `setOnSilently`
-// selects it.
+// The class of the buttons in a group of which one is selected: any Toggle, such as a Tab. It is selected while it
+// `isOn`, and `setOnSilently` selects it without an event.
 using UISelectableBase = Toggle;
 
-// The tabs of a screen. It stands on the ToggleGroup of a `Tabs` or `TabBar`, which finds them and keeps one selected,
-// and tells of the player's choice; selecting by code says nothing. At first the tab of its key `selected=1` is.
+// The tabs of a screen. It stands on the ToggleGroup of a `Tabs` or `TabBar`, which finds the tabs and keeps one
+// selected. It reports what the player selects, but not what code selects. At first the tab with `selected=1` is
+// selected.
 class UITabGroup : public Component {
 public:
-    Event<int, UISelectableBase*> onTabSelected;  // its index, from presses only
+    Event<int, UISelectableBase*> onTabSelected;  // with the tab's index; only for presses
 
-    void addButton(UISelectableBase* button) { group->add(*button); }  // those below it come by themselves
-    UISelectableBase* removeButton(int index);                         // gives the removed one
+    void addButton(UISelectableBase* button) { group->add(*button); }  // not needed for tabs below this node
+    UISelectableBase* removeButton(int index);                         // returns the removed button
     UISelectableBase* removeButton(UISelectableBase* button) { return group->remove(*button), button; }
     void removeAllButtons();
     std::vector<UISelectableBase*> getButtons() const { return group->toggles(); }
-    int setSelected(UISelectableBase* button);  // its index; 0 when it is not in the list
-    UISelectableBase* setSelected(int index);   // beyond the list: none is selected
+    int setSelected(UISelectableBase* button);  // returns its index; 0 if it is not in the list
+    UISelectableBase* setSelected(int index);   // an index beyond the list selects none
     UISelectableBase* currentSelection() const { return buttonAt(group->selected()); }
 
     void created() override;

@@ -40,7 +40,7 @@ void UIToolTipItem::setData(const std::string& text, Node* newAnchor) {
     fading = callLater(this, 0.1s, [this] { fading = cg->fadeTo(1, 0.15s); }).onRealTime();
 }
 
-// While the finger stays down the closing begins anew with each frame, so that it ends soon after the touch.
+// While the finger stays down, the closing starts anew in each frame, so it ends soon after the touch.
 void UIToolTipItem::update() {
     if (anchor) node().setPosition(anchor->position());
     if (isShowing != State::Shown || !world().part<Input>().isAnyDown()) return;

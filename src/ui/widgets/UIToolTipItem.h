@@ -6,7 +6,7 @@ namespace Game {
 
 using namespace engine;
 
-// A short text that pops up beside an anchor and closes with the next touch once it is open.
+// A short text that pops up beside an anchor. Once it is open, the next touch closes it.
 class UIToolTipItem : public Component {
 public:
     Ref<Label> toolTipTextLabel;

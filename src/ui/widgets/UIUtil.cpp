@@ -9,7 +9,7 @@ namespace Game::UIUtil {
 
 namespace {
 
-// Whole numbers lose nothing on the way: a tween of floats cannot count beyond 16 million.
+// Counts in whole numbers, because floats cannot count exactly beyond 16 million.
 template <class Show>
 Tween countTo(Label& field, std::int64_t from, std::int64_t to, Seconds duration, Show show) {
     return startTween(&field, duration, nullptr,

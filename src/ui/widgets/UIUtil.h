@@ -11,16 +11,16 @@ using namespace engine;
 
 class ListViewItemData;
 
-// Small helpers of screens. All tweens here run on real time and belong to what they change.
+// Small helpers for screens. All tweens here run in real time and are owned by the object that they change.
 namespace UIUtil {
 
-void resetTransform(Node& node);                    // at its parent's origin, as large as it is
-Vec3 getMeanVector(std::span<const Vec2> vectors);  // of at least one
+void resetTransform(Node& node);                    // puts it at its parent's origin, at full scale
+Vec3 getMeanVector(std::span<const Vec2> vectors);  // needs at least one vector
 
-// A number counts up or down on a label: "9,999". One that would take as many characters as the last argument or more
-// is written short: "10K".
+// Counts a number up or down on a label, as "9,999". A number with as many characters as the last argument, or more, is
+// shortened to "10K".
 Tween tweenBetweenValues(std::int64_t from, std::int64_t to, Seconds duration, Label& field, int bigAfterNumCharacters);
-// The same in a sentence: {0} stands for the number.
+// The same within a sentence: {0} stands for the number.
 Tween tweenBetweenValues(std::int64_t from, std::int64_t to, Seconds duration, Label& field, std::string format);
 Tween tweenBetweenValuesOrdinal(int from, int to, Seconds duration, Label& field, std::string format);  // "2nd"
 
@@ -33,7 +33,7 @@ inline bool isViewportPointVisible(const Vec3& point) {
     return isInBetween(point.x, 0.0f, 1.0f) && isInBetween(point.y, 0.0f, 1.0f) && point.z >= 0;
 }
 
-// "{0} / {1}" with its values.
+// Puts the values into a text such as "{0} / {1}".
 std::string fill(std::string format, std::initializer_list<std::string> values);
 
 }

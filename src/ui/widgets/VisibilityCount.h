@@ -14,8 +14,8 @@ struct VisibilityManagerEvents {
     }
 };
 
-// Switches canvases and cameras off while nobody asks for them. Canvases wait a while, so that what comes back soon
-// does not flicker; the classes below say by which clock.
+// Counts who needs its canvases and cameras, and switches them off while nobody does. Canvases wait a while first, so
+// that a part that comes back soon does not flicker. The derived classes decide which clock that wait uses.
 class VisibilityCount : public Component {
 public:
     std::vector<Ref<Canvas>> disableCanvasesWhenOff;
@@ -25,8 +25,8 @@ public:
 
     void IncrementVisible();
     void DecrementVisible();
-    int getVisible() const { return visible; }  // how many ask for it
-    // Without changing the count, and without events.
+    int getVisible() const { return visible; }  // how many need it now
+    // Changes neither the count nor fires events.
     void setCamerasCanvasesAndComponentsEnabled(bool enabled);
     void setCanvasesEnabled(bool enabled);
     void setCamerasEnabled(bool enabled);
@@ -38,7 +38,7 @@ public:
     static void describe(Fields<VisibilityCount>& f);
 
 protected:
-    virtual void disableCanvasesLater() = 0;  // ends with switchCanvases(false)
+    virtual void disableCanvasesLater() = 0;  // must end with switchCanvases(false)
     void switchCanvases(bool enabled);
     void setVisible(int count);
     int visible = 0;

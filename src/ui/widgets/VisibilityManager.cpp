@@ -33,7 +33,7 @@ void VisibilityManager::disableCanvasesLater() {
 }
 void VisibilityManager::stopCanvasDisableStepperIfExists() { DelayedActionDispatcher::cancel(this); }
 
-// --- components that are off while nobody sees them
+// --- components that are off while they are hidden
 
 void UIComponentDisabler::describe(Fields<UIComponentDisabler>& f) {
     f.optional("allowPopulationOnlyOnce", &UIComponentDisabler::allowPopulationOnlyOnce);

@@ -4,11 +4,12 @@
 
 namespace Game {
 
-// The one that tween managers and animators count; canvases wait by frames, whatever the clock of the game does.
+// The visibility count that tween managers and animators use. Its canvases wait by frames, so the clock of the game
+// does not matter.
 class VisibilityManager : public VisibilityCount {
 public:
     bool IsVisible() const { return visible > 0; }
-    void SwitchOn() { setVisible(1); }  // whoever asked before
+    void SwitchOn() { setVisible(1); }  // whatever the count was before
     void SwitchOff() { setVisible(0); }
     void stopCanvasDisableStepperIfExists() override;
     static void describe(Fields<VisibilityManager>& f);
@@ -17,23 +18,23 @@ private:
     void disableCanvasesLater() override;
 };
 
-// What is drawn or touched on a node is switched off with it only when it says so here, whatever its class.
+// Marks a component that a UIComponentDisabler may switch off together with its node, whatever its class.
 class IDisableUIWhenInvisible {
 protected:
     ~IDisableUIWhenInvisible() = default;
 };
 
-// A UIComponentDisabler leaves alone what stands on this node.
+// Marks a node whose components a UIComponentDisabler leaves alone.
 class UIComponentDisablerIgnore : public Component {
 public:
-    bool includeChildren = false;  // and all inside
+    bool includeChildren = false;  // also for everything inside
     static void describe(Fields<UIComponentDisablerIgnore>& f) {
         f.optional("includeChildren", &UIComponentDisablerIgnore::includeChildren);
     }
 };
 
-// Switches everything off that is drawn or touched on its node and below, one frame after it was told to: a hidden part
-// of a screen costs nothing.
+// Switches off everything that is drawn or touched on its node and below, one frame after it was told to, so that a
+// hidden part of a screen costs nothing.
 class UIComponentDisabler : public Component {
 public:
     std::vector<Ref<Component>> components;  // found when the blueprint is built
@@ -41,9 +42,9 @@ public:
 
     void populateComponents();
     void populateComponentOnce();
-    Routine disableComponents();  // runs on whoever starts it
+    Routine disableComponents();  // runs as a routine of the component that starts it
     void disableComponentsRoutine();
-    void enableComponents();  // a switching off that waits is given up
+    void enableComponents();  // also cancels a switch-off that is still waiting
 
     void created() override { populateComponentOnce(); }
     static void describe(Fields<UIComponentDisabler>& f);
@@ -62,8 +63,8 @@ public:
     static void describe(Fields<UIComponentDisablerMessenger>& f);
 };
 
-// In an animator's "off" state: what belongs to it is switched off and counted down, and comes back with the next
-// state.
+// An animator's "off" state: on entering it, the animator's parts are switched off and counted down; the next state
+// brings them back.
 class OffStateBehaviour : public AnimatorBehaviour {
 public:
     void stateEntered(Animator& animator) override;
@@ -71,10 +72,10 @@ public:
     static void describe(Fields<OffStateBehaviour>& f) { f.inherit<AnimatorBehaviour>(); }
 
 private:
-    bool firstEntry = true;  // nobody has counted it up before
+    bool firstEntry = true;  // there is no count to take back yet
 };
 
-// In such a state the canvases and cameras of the node's VisibilityManager are off, whatever its count.
+// A state in which the canvases and cameras of the node's VisibilityManager are off, whatever its count.
 class VisibilityZeroBehaviour : public AnimatorBehaviour {
 public:
     void stateEntered(Animator& animator) override;

@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// What every client asks for before it plays: where its server is, and what that server is.
+// Answers what every client asks before it plays: the address of its server, and that server's version.
 class ConnectionPage : public ServerPage {
 public:
     explicit ConnectionPage(GameServer& server) {

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// What the server has clients switch while they run, and keeps to itself: content/events/remote.json. Clients hear of
-// it when they come.
+// The settings in content/events/remote.json, which the server can change in clients while they run. Clients get them
+// when they connect, and the server follows them too.
 DivoConfigs remoteConfiguration(const GameServer& server);
 
 }

@@ -8,8 +8,8 @@ namespace Game {
 
 namespace {
 
-// The texts as they stand in the content folder now: who changes one sees it at the next login, without a new client.
-// With those of the sample pages, which developers open like any screen.
+// Serves the texts as they are in the content folder now: a changed text shows at the next login, without a new client.
+// The texts of the sample pages are included, which developers open like any screen.
 class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {

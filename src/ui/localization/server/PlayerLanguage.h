@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Of a player: the one in which he plays, "de". Empty until his game has asked for its texts.
+// The language in which a player plays, such as "de". Empty until the player's game has asked for its texts.
 struct PlayerLanguage {
     std::string language;
     static void describe(engine::Fields<PlayerLanguage>& f) { f("language", &PlayerLanguage::language); }

@@ -9,7 +9,7 @@ const ComponentClass<DelayedActionDispatcher> dispatcherClass("DelayedActionDisp
 
 struct Dispatching {
     Ref<DelayedActionDispatcher> dispatcher;
-    int actions = 0;  // ever started
+    int actions = 0;  // number of actions ever started
 };
 }
 
@@ -37,7 +37,7 @@ int DelayedActionDispatcher::start(Component* owner, std::function<void()> actio
 }
 
 int DelayedActionDispatcher::start(Component* owner, std::function<void()> action, float secondsFromNow) {
-    // In single precision: 0.2 s are 12 frames, and not 13.
+    // Calculates in single precision, so that 0.2 s is 12 frames and not 13.
     return start(owner, std::move(action), int(std::ceil(float(targetFrameRate) * secondsFromNow)));
 }
 

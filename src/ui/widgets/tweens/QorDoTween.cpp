@@ -103,7 +103,8 @@ void QorDoTween::animate(State state, const QorTweenWay& way, std::function<void
     });
 }
 
-// It is there at once, and what comes or goes fades meanwhile. What would only swing to and fro stays where it is.
+// For reduced motion: the piece is in its place at once, and fades if it comes or goes. A motion that only swings to
+// and fro is left out.
 std::function<void(float)> QorDoTween::withoutMotion(State state, float duration, int rounds,
                                                      std::function<void(float)> show) {
     const bool comesBack = loopType == LoopType::yoyo && (rounds < 0 || rounds % 2 == 0);

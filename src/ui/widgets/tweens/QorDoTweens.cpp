@@ -162,7 +162,7 @@ void QorDoVariableExpandCollapse::findTarget() {
     if (!rect) rect = Element::of(node());
 }
 float QorDoVariableExpandCollapse::ExpandedHeight() const {
-    if (rect) rect->layOutNow();  // in the frame in which a screen opens, its items have no sizes yet
+    if (rect) rect->layOutNow();  // needed in the frame in which a screen opens, when its items have no sizes yet
     float height = collapsedHeight;
     for (auto& item : heightItems)
         if (item && item->node().isActive()) height += item->height();

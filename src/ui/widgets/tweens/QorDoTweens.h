@@ -3,16 +3,16 @@
 #include "engine/interface/LayoutGroup.h"
 #include "ui/widgets/tweens/QorDoTween.h"
 
-// The tweens that a blueprint puts on a piece of interface:
+// The kinds of tweens that a blueprint can put on a piece of interface:
 //     + QorDoScale
 //       onParameters  duration=0.5 startScale=0.6,0.6,1 easeMethod=outBack
 //       offParameters  duration=0.15 endScale=0.9,0.9,1
 namespace Game {
 
-// The numbers of showing and of hiding; `Names` says what the two ends are called, and what all is by itself.
+// The settings for showing and for hiding. `Names` gives the names of the two ends and all default values.
 template <class Names>
 struct QorOnParameters : QorTweenWay {
-    bool useStartValues = true;  // begins at the start value, wherever the property is
+    bool useStartValues = true;  // starts at the start value, whatever the current value is
     typename Names::Value start = Names::hidden(), end = Names::shown();
     QorOnParameters() { duration = Names::showTime, easeMethod = Names::showEase; }
     static void describe(Fields<QorOnParameters>& f) {
@@ -69,7 +69,7 @@ protected:
     }
 };
 
-// What most of them have by themselves.
+// The usual default values.
 template <class V>
 struct QorUsualNames {
     using Value = V;
@@ -79,7 +79,7 @@ struct QorUsualNames {
     static Value shown() { return Value(0); }
 };
 
-// A tween of a node, the own one when none is named.
+// A tween that changes a node: its own one when none is named.
 template <class Names>
 class QorDoNodeValue : public QorDoValue<Names> {
 public:
@@ -97,7 +97,8 @@ struct QorAlphaNames : QorUsualNames<float> {
     static constexpr Ease showEase = Ease::linear, hideEase = Ease::linear;
     static Value shown() { return 1; }
 };
-// Of a canvas group, or of a single graphic. Always begins at its start value; hidden it is as the hiding ends.
+// Fades a canvas group or a single graphic. It always begins at its start value. When hidden, it has the end value of
+// hiding.
 class QorDoFade : public QorDoValue<QorAlphaNames> {
 public:
     Ref<CanvasGroup> canvasGroup;
@@ -144,7 +145,7 @@ protected:
     Motion motion() const override { return Motion::fades; }
 };
 
-// The least size that an element asks of its layout.
+// Animates the least size that an element asks of its layout.
 class QorDoLayoutElement : public QorDoTween {
 public:
     struct OnParameters : QorTweenWay {
@@ -177,7 +178,7 @@ struct QorPositionNames : QorUsualNames<Vec3> {
 };
 class QorDoMoveTransform : public QorDoNodeValue<QorPositionNames> {
 public:
-    bool isLocal = false;  // positions are those within its parent
+    bool isLocal = false;  // positions are relative to its parent
     QorDoMoveTransform() { onParameters.easeCurve = offParameters.easeCurve = Curve::easeInOut(); }
     static void describe(Fields<QorDoMoveTransform>& f);
 
@@ -208,7 +209,7 @@ protected:
 struct QorRotationNames : QorUsualNames<Vec3> {  // degrees in the world
     static constexpr std::string_view start = "startRotation", end = "endRotation";
 };
-// By as many degrees as it says: an end of 0,0,720 turns twice.
+// Turns by the given number of degrees: an end of 0,0,720 turns twice.
 class QorDoRotate : public QorDoNodeValue<QorRotationNames> {
 public:
     static void describe(Fields<QorDoRotate>& f);
@@ -218,13 +219,13 @@ protected:
     void setValue(const Vec3& angles) override { targetTransform->setRotation(eulerRotation(angles)); }
     Motion motion() const override { return Motion::moves; }
 };
-// By the shortest way.
+// Turns by the shortest way.
 class QorDoRotateWorldSpace : public QorDoRotate {
 public:
     static void describe(Fields<QorDoRotateWorldSpace>& f) { f.inherit<QorDoRotate>(); }
 
 protected:
-    void findTarget() override;  // the blueprint names it
+    void findTarget() override;  // the blueprint must name it
     void show(const Vec3& from, const Vec3& to, float share) override {
         targetTransform->setRotation(mix(eulerRotation(from), eulerRotation(to), share));
     }
@@ -234,7 +235,7 @@ struct QorScaleNames : QorUsualNames<Vec3> {
     static constexpr std::string_view start = "startScale", end = "endScale";
     static Value shown() { return Vec3(1); }
 };
-// Hides from its full size, also in the middle of its way there.
+// Always hides from its full size, even if it was still growing.
 class QorDoScale : public QorDoNodeValue<QorScaleNames> {
 public:
     static void describe(Fields<QorDoScale>& f);
@@ -246,7 +247,7 @@ protected:
     Motion motion() const override { return Motion::appears; }
 };
 
-// A panel that opens as far as the items in it need that are there.
+// A panel that opens as far as its active items need.
 class QorDoVariableExpandCollapse : public QorDoTween {
 public:
     float collapsedHeight = 0, duration = 1;

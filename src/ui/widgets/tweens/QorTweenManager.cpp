@@ -49,7 +49,7 @@ void QorTweenManager::describe(Fields<QorTweenManager>& f) {
     f.method("Resume", &QorTweenManager::Resume);
 }
 
-// Those that have something to change.
+// The tweens that have something to change.
 std::vector<QorDoTween*> QorTweenManager::taking() {
     std::vector<QorDoTween*> all;
     for (auto& tween : tweens)
@@ -61,8 +61,8 @@ void QorTweenManager::setTouches(bool areTaken) {
     if (canvasGroup) canvasGroup->blocksRaycasts = areTaken;
 }
 
-// A count that has not come to its end is over for the visibility manager first, or its canvases would stay on for
-// ever.
+// If a count has not finished, it is first taken back from the visibility manager. Otherwise the canvases would stay on
+// for ever.
 void QorTweenManager::beginCount() {
     if (tweenRunningCount > 0 && options.visibilityManager) options.visibilityManager->DecrementVisible();
     tweenRunningCount = completedTweens = 0;
@@ -111,7 +111,7 @@ void QorTweenManager::tweenBegan() {
 }
 
 void QorTweenManager::tweenShown() {
-    if (!on) return;  // somebody who heard of it before has hidden it
+    if (!on) return;  // an earlier listener has hidden it
     if (++completedTweens != tweenRunningCount) return;
     const int loops = options.loops;
     if (loops == -1) return loopCount = -1, Restart();
@@ -171,7 +171,7 @@ void QorTweenManager::SetOff() {
     setTouches(false);
 }
 
-// --- from its beginning to its end
+// --- from creation to destruction
 
 void QorTweenManager::enabled() {
     switch (startBehavior) {

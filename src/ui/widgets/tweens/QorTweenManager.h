@@ -6,10 +6,10 @@
 namespace Game {
 
 struct QorTweenManagerOptions {
-    int loops = 0;                       // times that it is shown before it stays: 0 and 1 are one, -1 goes on for ever
-    bool allowInputUponVisible = false;  // takes touches from the beginning of its show, not from the end
-    bool allowInputUntilInvisible = false;  // and until the end of its hide
-    bool autoOff = false;                   // hides as soon as it has been shown
+    int loops = 0;                          // how often it is shown before it stays: 0 and 1 mean once, -1 for ever
+    bool allowInputUponVisible = false;     // takes touches from the start of its show, not only from its end
+    bool allowInputUntilInvisible = false;  // takes touches until the end of its hide
+    bool autoOff = false;                   // hides again as soon as it has been shown
     Ref<VisibilityManager> visibilityManager;
     Ref<AudioStateManager> audioStateManager;
     static void describe(Fields<QorTweenManagerOptions>& f);
@@ -20,7 +20,7 @@ struct QorTweenManagerVisibilityEvents {
     static void describe(Fields<QorTweenManagerVisibilityEvents>& f);
 };
 struct QorTweenManagerDelayedEvents {
-    float delay = 0;  // seconds of real time after the show began; not when it is hidden before
+    float delay = 0;  // seconds of real time after the show began; cancelled when it is hidden before
     Event<> callback;
     static void describe(Fields<QorTweenManagerDelayedEvents>& f);
 };
@@ -33,20 +33,20 @@ struct QorTweenManagerDelayedEvents {
 //       + QorDoFade
 //       PrimaryButton  text=common.ok onClick=Off
 //
-// It counts the tweens that are in sight, and so knows when it comes into sight and when it is gone. Whole screens and
+// It counts the running tweens, and so knows when the piece comes into sight and when it is gone. Whole screens and
 // modals have their own animations (UIScreen).
 class QorTweenManager : public Component {
 public:
     enum class OnState { StartOff, PlayAutomatically, StartOn };
-    enum class PhaseState { Off, Showing, On, Hiding };  // after a jump it stays Showing or Hiding
+    enum class PhaseState { Off, Showing, On, Hiding };  // after a jump it stays at Showing or Hiding
 
-    OnState startBehavior = OnState::StartOff;  // each time that it is enabled
-    Ref<CanvasGroup> canvasGroup;               // keeps touches away while it is not there
+    OnState startBehavior = OnState::StartOff;  // what happens each time it is enabled
+    Ref<CanvasGroup> canvasGroup;               // keeps touches away while the piece is hidden
     QorTweenManagerOptions options;
     QorTweenManagerVisibilityEvents visibilityEvents;
     std::vector<QorTweenManagerDelayedEvents> delayedEvents;
     std::vector<Ref<QorDoTween>> tweens;
-    int managerId = 0;  // for who writes the blueprint
+    int managerId = 0;  // a note for the blueprint's author
 
     void On();
     void Off();
@@ -54,7 +54,7 @@ public:
     void SetOff();
     void Show(bool show) { show ? On() : Off(); }
     void ShowInstant(bool show) { show ? SetOn() : SetOff(); }
-    // So that it can stand where an AnimatorParameterSetter was called.
+    // With these methods it can replace an AnimatorParameterSetter.
     void SetBoolTrue(const std::string&) { On(); }
     void SetBoolFalse(const std::string&) { Off(); }
     void Restart();
@@ -83,7 +83,7 @@ private:
     PhaseState phase = PhaseState::Off;
     int tweenRunningCount = 0, completedTweens = 0, loopCount = 0;
     std::vector<Tween> delayTweens;
-    Object listener;  // to the tweens; what a blueprint binds to this manager stays when it goes
+    Object listener;  // subscribes to the tweens, so that events bound in a blueprint stay
 };
 
 }
