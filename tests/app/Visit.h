@@ -13,8 +13,8 @@ namespace Game {
 //     // A newcomer finds the shop.      somebody who has played for months, unless it names a newcomer
 //     tap store
 //     picture offers
-// What a step can be stands in Visit.cpp. A test looks whether each walk reaches its end; the renderer takes pictures on
-// the way, and measures what is seen on them.
+// What a step can be stands in Visit.cpp. A test looks whether each walk reaches its end; the renderer takes pictures
+// on the way, and measures what is seen on them.
 class Visit {
 public:
     Visit(const std::filesystem::path& steps, std::string language);

@@ -28,8 +28,8 @@ struct GivenGameData : GameDataServiceApi {
     void deletePersistedGameData() override {}
 };
 
-// Somebody who practises on one hole: the real mode with all that it stands on, without start, server and menu. On a clock
-// driven by hand.
+// Somebody who practises on one hole: the real mode with all that it stands on, without start, server and menu. On a
+// clock driven by hand.
 struct PracticeRound {
     // With a screen and something to draw on, for tests that want to look.
     explicit PracticeRound(std::shared_ptr<Device> device = plainDevice(),

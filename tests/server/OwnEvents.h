@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// A server with the game's own content, but for one file of what runs when. With a folder for its state it goes on where
-// another server has ended.
+// A server with the game's own content, but for one file of what runs when. With a folder for its state it goes on
+// where another server has ended.
 class OwnEvents {
 public:
     OwnEvents(const std::string& file, const std::string& text, std::optional<Folder> state = {}) {

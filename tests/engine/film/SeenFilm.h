@@ -8,8 +8,8 @@
 
 #include "OutputOf.h"
 
-// A film that the game has written, as others see it: its moments stand in the file, its pictures are decoded by another
-// program (vpxdec).
+// A film that the game has written, as others see it: its moments stand in the file, its pictures are decoded by
+// another program (vpxdec).
 struct SeenFilm {
     explicit SeenFilm(const std::filesystem::path& path) : file("'" + path.string() + "'") {
         std::ifstream in(path, std::ios::binary);

@@ -14,8 +14,8 @@
 #include "server/GameDataPage.h"
 
 // Players who come, play match after match and go again: the server needs no more memory and time for it at the end
-// than at the beginning. SERVER_DAY="200 24" ./test ServerDay is a whole day of 200 players, some ten minutes; with a folder
-// behind that the state lies there, to see what grows.
+// than at the beginning. SERVER_DAY="200 24" ./test ServerDay is a whole day of 200 players, some ten minutes; with a
+// folder behind that the state lies there, to see what grows.
 using namespace Game;
 
 namespace {

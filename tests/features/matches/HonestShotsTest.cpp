@@ -5,8 +5,8 @@
 #include "features/matches/server/ShotLanding.h"
 #include "server/RecordedGolf.h"
 
-// What computer golfers have played, with their clubs and mistakes, to all pins: the server sees in each flight what its
-// client says of it, and changes nothing. RECORDED_SHOTS=all ./test HonestShots looks at every shot.
+// What computer golfers have played, with their clubs and mistakes, to all pins: the server sees in each flight what
+// its client says of it, and changes nothing. RECORDED_SHOTS=all ./test HonestShots looks at every shot.
 using namespace Game;
 
 namespace {

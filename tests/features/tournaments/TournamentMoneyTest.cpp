@@ -125,7 +125,8 @@ TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
     EXPECT_EQ(hers->coinsEarned, promised(tournament->id, place));
 }
 
-// Monday to Friday the first round, till Monday the second: a cut that is missed, bought back, and what follows from it.
+// Monday to Friday the first round, till Monday the second: a cut that is missed, bought back, and what follows from
+// it.
 TEST_F(TournamentMoney, TheCup) {
     const auto cup = ada.running("cup-");
     ASSERT_TRUE(cup);
@@ -204,8 +205,8 @@ TEST_F(TournamentMoney, TheCup) {
     EXPECT_EQ(ada.failure(), "");
 }
 
-// One cup after the other: entered, cut missed, bought back, finished, claimed. At each of these steps the link is cut after
-// so many messages, or the process killed before the answer comes. Each time all is paid once.
+// One cup after the other: entered, cut missed, bought back, finished, claimed. At each of these steps the link is cut
+// after so many messages, or the process killed before the answer comes. Each time all is paid once.
 TEST_F(TournamentMoney, TheCupUnderTrouble) {
     constexpr int purse = 10'000, killed = 5;
     goTo(ada.running("cup-")->config->stages[1].endTime);

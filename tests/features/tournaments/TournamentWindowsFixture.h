@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// The windows of a tournament over a service that the test fills. It is "open", with nine holes of par 4, and the player
-// is "ada".
+// The windows of a tournament over a service that the test fills. It is "open", with nine holes of par 4, and the
+// player is "ada".
 struct TournamentWindowsFixture : ViewFixture {
     std::shared_ptr<OnePlayer> player = std::make_shared<OnePlayer>();
     std::shared_ptr<TournamentsByHand> tournaments = std::make_shared<TournamentsByHand>();

@@ -9,7 +9,8 @@
 
 namespace Game {
 
-// The tournament service in the hands of a test: it says what lies in its members, and writes down what it is asked to do.
+// The tournament service in the hands of a test: it says what lies in its members, and writes down what it is asked to
+// do.
 struct TournamentsByHand : TournamentServiceApi {
     std::vector<std::shared_ptr<TournamentInfo>> schedule;
     TournamentUserData player;

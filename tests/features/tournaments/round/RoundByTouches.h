@@ -14,16 +14,16 @@
 
 namespace Game {
 
-// Plays today's tournament on a phone, over the real server. Keeps a tally of its own: a stroke counts from the moment in
-// which its flight has been computed.
+// Plays today's tournament on a phone, over the real server. Keeps a tally of its own: a stroke counts from the moment
+// in which its flight has been computed.
 class RoundByTouches {
 public:
     explicit RoundByTouches(Phone& phone, std::string series = "heron-nine") : phone(phone), series(std::move(series)) {
         listen();
     }
 
-    // As the tournament's screen does it: begins a round, or goes on with the one that waits. False when the server or the
-    // mode says no.
+    // As the tournament's screen does it: begins a round, or goes on with the one that waits. False when the server or
+    // the mode says no.
     bool enter() {
         const auto info = running();
         if (!info) return false;
