@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
 #include <thread>
@@ -19,6 +20,13 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr int restTime = 1000;  // ms between two looks at the clock while the game is put aside
 constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
 
+// The processor draws, and each picture takes much of it.
+bool drawsWithoutCard() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
+}
+constexpr int mostWithoutCard = 30;  // pictures a second
+
 // Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does;
 // virtual machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
 class Pace {
@@ -27,7 +35,8 @@ public:
         SDL_GL_SetSwapInterval(1);
         SDL_DisplayMode mode;
         const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
-        const int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+        int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+        if (drawsWithoutCard()) rate = std::min(rate, mostWithoutCard);
         // A little early, so that a driver that does wait finds the picture ready for the next turn of the screen.
         between = std::chrono::microseconds(1'000'000 / rate) - std::chrono::milliseconds(1);
     }
