@@ -83,6 +83,9 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     for (auto& make : pageMakers()) pages.push_back(make(*this));
     every(unloadsEvery, [this] {  // saves memory: all players are in the store, and are read again when needed
         if (players.size() <= fewPlayers) return;
+        std::erase_if(players, [this](auto& each) {  // accounts that have ended: only these objects still know that
+            return !sessions.contains(each.first) && each.second && each.second->isEmpty();
+        });
         for (auto& [id, player] : players)
             if (!sessions.contains(id)) player.reset();
     });
