@@ -188,17 +188,17 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
         std::vector<std::string> players;
         for (auto& [id, played] : tables.players(group, stage)) players.push_back(id);
         for (auto& id : players)
-            closing(id, [&] {
+            closing(tournament.id, id, [&] {
                 ServerPlayer* player = server.findPlayer(id);
                 if (player)
                     end(server.callOf(*player), roundUnderWay(*player, tournament.id), FinalMatchStatus::TIME_EXPIRED);
             });
         tables.close(group, stage);
-        for (auto& id : players) closing(id, [&] { closeFor(group, stage, id); });
+        for (auto& id : players) closing(tournament.id, id, [&] { closeFor(group, stage, id); });
         if (stage + 1 < tournament.stages()) continue;
         for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
             for (auto& [id, played] : tables.players(group, earlier))
-                closing(id, [&, id = id] { completeEarlier(group, id); });
+                closing(tournament.id, id, [&, id = id] { completeEarlier(group, id); });
     }
 }
 
