@@ -156,6 +156,7 @@ void ScrollToUserInList::placeInList() {
 void ScrollToUserInList::hurry() {
     const auto user = userLeaderboardItemData;
     end();
+    if (list) list->UpdateItems();  // the row has its size again
     scrollTo(*user, 0);
 }
 

@@ -9,8 +9,8 @@
 namespace Game {
 
 // After a stage: whether the player goes through, the table with its cut line, and when the battle goes on. The mode
-// opens this screen, and closes it when the next stage begins. A player who is out, or at the end of the battle, goes on
-// with a button. All others may leave the battle meanwhile.
+// opens this screen, and closes it when the next stage begins. A player who is out, or at the end of the battle, has a
+// button that leads on. All others may leave the battle meanwhile.
 class BattleRoundResultsScreen final : public UIScreen {
 public:
     void onContinue();
