@@ -59,7 +59,7 @@ void TournamentGameModeController::describe(Fields<TournamentGameModeController>
     using Mode = TournamentGameModeController;
     f.inherit<MatchMode>();
     f("panels", &Mode::panels);
-    f.optional("flagIcon", &Mode::flagIcon);
+    f.optional("flagIcon", &Mode::flagIcon), f("pauseButton", &Mode::pauseButton);
     f.method("onPracticeButton", &Mode::onPracticeButton);
 }
 
@@ -420,6 +420,7 @@ void TournamentGameModeController::updatePanels() {
     const bool isWaiting = state && state == waitForShotConfirmationState.get();
     const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get() || isWaiting);
     if (flagIcon) flagIcon->setActive((isWanted && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    pauseButton->setActive(!hasEnded && state && state != holeCompleteState.get());
     if (isWanted) panels->writeTime(timeLeft());
     if (panels->show(isWanted) && isWanted) writePanels();
 }
