@@ -22,9 +22,9 @@
 // or a film of somebody who makes none. "bags" are a player's first ones, from home to their last card; "home" shows a
 // player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is one,
 // from the choice of a tour to its results. "measure" looks at the screens of all visits, or of some, and prints what
-// can't be read or tapped there; with FILE.png it keeps a small picture of each, too. "balls" makes the small pictures of all balls anew, after a
-// design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png
-// a screen is shown in a window, and loaded again whenever a file of the content changes.
+// can't be read or tapped there; with FILE.png it keeps a small picture of each, too. "balls" makes the small pictures
+// of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With
+// "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
 
 #include "Balls.h"

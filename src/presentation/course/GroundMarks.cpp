@@ -165,9 +165,10 @@ void main() {
     float height = clamp(above / 0.8, -1.0, 1.0);
     lay(result, height < 0.0 ? #4FA6A0 : #F3DE7E, 0.34 * abs(height));
 
-    // A line every inch and a half. Where they would crowd, as on a far slope, only every second one goes on, then every
-    // fourth.
-    float level = above * 8.0, number = floor(level + 0.5), between = 1.0 / (max(fwidth(level), 1e-5) * eyeUp.w);  // units
+    // A line every inch and a half. Where they would crowd, as on a far slope, only every second one goes on, then
+    // every fourth.
+    float level = above * 8.0, number = floor(level + 0.5);
+    float between = 1.0 / (max(fwidth(level), 1e-5) * eyeUp.w);  // units
     float line = abs(level - number) * between;
     float every = mod(number, 2.0) > 0.5 ? 1.0 : mod(number, 4.0) > 0.5 ? 2.0 : mod(number, 8.0) > 0.5 ? 4.0 : 8.0;
     float apart = smoothstep(16.0, 28.0, between * every);
