@@ -42,7 +42,8 @@ bool holds(const Rect& outer, const Rect& inner, float slack) {
 
 }
 
-Readable::Readable(Canvas& canvas, Element& shown) : safe(inCanvas(canvas.element())), canvas(canvas), screen(safe) {
+Readable::Readable(Canvas& canvas, Element& shown, IsFading isFading)
+    : safe(inCanvas(canvas.element())), canvas(canvas), isFading(std::move(isFading)), screen(safe) {
     collect(shown, 1, screen, screen);
 }
 
@@ -56,7 +57,7 @@ void Readable::collect(Element& element, float alpha, Rect window, Rect clear, b
         if (!graphic || !graphic->isActive()) continue;
         ++drawn;
         if (auto* label = dynamic_cast<Label*>(graphic)) {
-            if (label->text().empty() || label->color().a <= 0) continue;
+            if (label->text().empty() || label->color().a <= 0 || (isFading && isFading(*label))) continue;
             const Rect letters = inCanvas(element, label->textRect());
             const Rect seen = common(letters, window);
             if (isSeen(seen))

@@ -13,8 +13,10 @@
 //     for (auto& fault : screen.faults()) ADD_FAILURE() << fault;
 class Readable {
 public:
-    // Looks at the element and what is inside, as it lies there now. What lies below it may be covered.
-    Readable(engine::Canvas& canvas, engine::Element& shown);
+    // Looks at the element and what is inside, as it lies there now. What lies below it may be covered. Texts that are
+    // just coming or going are left out.
+    using IsFading = std::function<bool(const engine::Label&)>;
+    Readable(engine::Canvas& canvas, engine::Element& shown, IsFading isFading = {});
 
     engine::Rect safe;  // what neither a notch nor a bar covers; the whole screen unless somebody says otherwise
     std::function<bool(const engine::Label&)> mayEnd;  // in dots, since it holds a name; none may without it
@@ -50,6 +52,7 @@ private:
     void report(const Text& text, const std::string& what);
 
     engine::Canvas& canvas;
+    const IsFading isFading;
     engine::Rect screen;
     std::vector<std::string> found;
     std::vector<Text> texts;

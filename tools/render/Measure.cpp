@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <filesystem>
+#include <map>
 #include <set>
 
 #include "Screen.h"
@@ -7,6 +8,7 @@
 
 #include "../../tests/FingerReach.h"
 #include "../../tests/Readable.h"
+#include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
 
 using namespace engine;
@@ -14,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* languages[] = {"en", "de", "ja"};
-constexpr int coarse = 3;         // colours show as well with so many points fewer, each way
+constexpr int coarse = 2;         // colours show as well with so many points fewer, each way
 constexpr float halfFinger = 55;  // units: its pad is 6 mm wide. Rows of a list are just as high
 
 // What answers a tap in its middle now.
@@ -58,6 +60,17 @@ std::vector<std::string> crowdedTargets(World& world) {
     return faults;
 }
 
+// How much of each text can be seen now: 0 to 1.
+std::map<const Label*, float> strengths(World& world) {
+    std::map<const Label*, float> found;
+    for (const Label* label : world.findAll<Label>()) {
+        float& strength = found[label] = label->color().a;
+        for (const Node* node = &label->node(); node; node = node->parent())
+            if (const auto* group = node->get<CanvasGroup>()) strength *= group->alpha();
+    }
+    return found;
+}
+
 // A film, which is drawn later, hides all below.
 bool isHidden(const Canvas& canvas) {
     return std::ranges::any_of(canvas.node().world().findAll<Graphic>(), [&](const Graphic* graphic) {
@@ -70,22 +83,30 @@ bool isHidden(const Canvas& canvas) {
 // Looks at each screen of a visit that a picture would be taken of, and prints what is wrong with it, each fault once.
 class MeasuredVisit final : public SeenVisit {
 public:
-    MeasuredVisit(const std::string& steps, const Order& order) : SeenVisit(steps, order), language(order.language) {}
+    MeasuredVisit(const std::string& steps, const Order& order)
+        : SeenVisit(steps, order), language(order.language), keepsPictures(!order.picture.empty()) {}
     int faults() const { return int(told.size()); }
 
 private:
     void looks(const std::string& name) override {
         const auto look = [&](Shape shape) {
             measure(formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height));
+            if (keepsPictures) pictures().take(formatted("%s-%dx%d", name.c_str(), shape.width, shape.height));
         };
         inEachShape(look, coarse);
     }
     void measure(const std::string& where) {
-        const Image ground = withoutTexts();
         World& world = player().world;
+        const auto before = strengths(world);
+        const Image ground = withoutTexts();
+        const auto after = strengths(world);
+        const auto isFading = [&](const Label& label) {
+            const auto was = before.find(&label), is = after.find(&label);
+            return was == before.end() || is == after.end() || was->second != is->second;
+        };
         for (Canvas* canvas : world.findAll<Canvas>()) {
             if (isHidden(*canvas)) continue;
-            Readable screen(*canvas, canvas->element());
+            Readable screen(*canvas, canvas->element(), isFading);
             for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
                 for (const std::string& fault : faults) tell(where, fault);
         }
@@ -107,22 +128,26 @@ private:
         if (told.insert(fault).second) std::printf("%s%s\n", where.c_str(), fault.c_str()), std::fflush(stdout);
     }
 
-    std::string language;
+    const std::string language;
+    const bool keepsPictures;
     std::set<std::string> told;
 };
 
 }
 
 // All screens of the visits, or of those that are named: texts that are cut, shrunk or covered, too small or too faint,
-// and what a finger can't reach or tell from its neighbour.
+// and what a finger can't reach or tell from its neighbour. With FILE.png it keeps a small picture of each, too.
 int renderMeasured(const std::vector<std::string>& words) {
-    Order order{.picture = "none.png"};
+    Order order;
     std::vector<std::string> visits, spoken;
+    std::string album;
     for (const std::string& word : words) {
         if (std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2)
             order.hasSize = true;
         else if (std::ranges::find(languages, word) != std::end(languages))
             spoken.push_back(word);
+        else if (word.ends_with(".png"))
+            album = word.substr(0, word.size() - 4);
         else
             visits.push_back(word);
     }
@@ -134,6 +159,8 @@ int renderMeasured(const std::vector<std::string>& words) {
     for (const std::string& visit : visits)
         for (const std::string& language : spoken) {
             order.language = language;
+            if (!album.empty())
+                order.picture = album + "-" + std::filesystem::path(visit).stem().string() + "-" + language + ".png";
             MeasuredVisit measured(visit, order);
             measured.walk();
             faults += measured.faults();

@@ -10,7 +10,7 @@
 //     render match FILE.png [--size 1080x1920] [--language de]
 //     render tournament FILE.png [--size 1080x1920] [--language de]
 //     render visit STEPS.txt FILE.png [--language de]
-//     render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT]
+//     render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT] [FILE.png]
 //     render balls
 //     render clubs
 //     render faces
@@ -21,10 +21,10 @@
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for them;
 // or a film of somebody who makes none. "bags" are a player's first ones, from home to their last card; "home" shows a
 // player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is one,
-// from the choice of a tour to its results. "measure" makes no pictures: it looks at the screens of all visits, or of
-// some, and prints what can't be read or tapped there. "balls" makes the small pictures of all balls anew, after a
-// design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png
-// a screen is shown in a window, and loaded again whenever a file of the content changes.
+// from the choice of a tour to its results. "measure" looks at the screens of all visits, or of some, and prints what
+// can't be read or tapped there; with FILE.png it keeps a small picture of each, too. "balls" makes the small pictures
+// of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With
+// "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
 
 #include "Balls.h"

@@ -31,11 +31,12 @@ float DetailGroup::shareOf(const Renderer& renderer, const View& view) const {
                : height >= border ? 1.0f
                                   : 0.0f;
     };
+    const float most = left ? left(view) : 1;
     float before = 0;  // what the finer levels take
     for (const Level& level : all) {
         const float share = above(level.until);
         for (const auto& one : level.renderers)
-            if (one.get() == &renderer) return std::max(share - before, 0.0f);
+            if (one.get() == &renderer) return std::max(share - before, 0.0f) * most;
         before = share;
     }
     return 1;

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/picture/Renderer.h"
 
 namespace engine {
@@ -16,6 +18,8 @@ public:
     float size = 1;      // feet, before the node's scale
     Vec3 middle{0};      // of the thing, from its node
     float softness = 0;  // share of the picture's height over which two levels mix
+
+    std::function<float(const View&)> left;  // how much of it is shown at most, 0 to 1: less where it is in the way
 
     const std::vector<Level>& levels() const { return all; }
     void setLevels(std::vector<Level> levels);

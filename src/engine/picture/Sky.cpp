@@ -43,7 +43,7 @@ void main() {
         float much = smoothstep(least, least + 0.09, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
         if (much > 0.0) {
             // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
-            float beside = textureLod(noise, at + vec2(-sign(turn) * 0.012, 0.045), 1.0).r;
+            float beside = textureLod(noise, at + vec2(-clamp(3.0 * sin(turn), -1.0, 1.0) * 0.012, 0.045), 1.0).r;
             float lit = clamp(0.5 + (body - beside) * 3.2 + (thick - 0.6) * 0.8, 0.0, 1.0);
             sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
         }

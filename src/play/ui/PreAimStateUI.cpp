@@ -76,7 +76,7 @@ std::string PreAimStateUI::prepareText() {
     const bool isTieBreaker = preShotMessage.messageType == PreShotMessage::MessageType::closestToPin;
     MessagePlate(tieBreakerMessage).setActive(isTieBreaker);
     if (isTieBreaker) {
-        preShotMessage.message = inCapitals(translate("game", "message.closest-to-pin"));
+        preShotMessage.message = translate("game", "message.closest-to-pin");
         MessagePlate(tieBreakerMessage).fadeTo(this, 1, 0.1s).onRealTime();
         preAimMessage->setTextSize(80);
     } else if (preShotMessage.messageType == PreShotMessage::MessageType::readySetGo) {
@@ -108,7 +108,7 @@ void PreAimStateUI::finished() {
 
 Sequence PreAimStateUI::countDown() {
     const Seconds hold = Seconds(preShotMessage.holdTime * 0.5) - 2 * messageStep;
-    textField.label->setText(inCapitals(translate("common", "ready")));
+    textField.label->setText(translate("common", "ready"));
     Sequence steps;
     if (hasHeader()) steps.then(showHeaderMessage());
     steps.then(showMessage()).wait(std::max(hold, Seconds(0))).then(hideMessage());

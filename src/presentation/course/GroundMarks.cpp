@@ -165,11 +165,13 @@ void main() {
     float height = clamp(above / 0.8, -1.0, 1.0);
     lay(result, height < 0.0 ? #4FA6A0 : #F3DE7E, 0.34 * abs(height));
 
-    // A line every inch and a half; gone where they would touch.
-    float level = above * 8.0, step_ = max(fwidth(level), 1e-5);
-    float line = abs(fract(level + 0.5) - 0.5) / step_ / eyeUp.w;  // units from it
-    float apart = smoothstep(0.35, 0.12, step_);
+    // A line every inch and a half. Where they would crowd, as on a far slope, only every second one goes on, then
+    // every fourth.
     float pixel_ = 1.0 / eyeUp.w;  // units: small windows have less than one for a line, and would show dashes
+    float level = above * 8.0, number = floor(level + 0.5), between = pixel_ / max(fwidth(level), 1e-5);  // units
+    float line = abs(level - number) * between;
+    float every = mod(number, 2.0) > 0.5 ? 1.0 : mod(number, 4.0) > 0.5 ? 2.0 : mod(number, 8.0) > 0.5 ? 4.0 : 8.0;
+    float apart = smoothstep(1.0, 1.6, between * every / max(22.0, 8.0 * pixel_));
     lay(result, #ink, 0.72 * smoothstep(1.4 + max(2.0, pixel_), 1.4, line) * apart);
     lay(result, #F4FBE8, 0.75 * smoothstep(0.6 + max(1.1, pixel_), 0.6, line) * apart);
 

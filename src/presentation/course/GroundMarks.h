@@ -48,7 +48,7 @@ struct GroundMarks {
     std::optional<Limit> limit;
     std::optional<Putt> putt;
 
-    std::optional<Vec3> watchedBall;  // that the camera films: plants before it are drawn thinly
+    std::optional<Vec3> watchedBall;  // that the camera films: what stands before it is drawn thinly
 
     static constexpr float leastBallRadius = 9;  // units
 };

@@ -90,6 +90,7 @@ void main() {
     // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
+    float stone = fine;  // what has no blades
     vec3 blade = vec3(0.0);
 #ifdef NEAR
     // Two sizes and directions of blades: nobody sees a pattern.
@@ -146,8 +147,8 @@ void main() {
         float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
         // Near the eye the bands fray and the stone is rough.
         float near = smoothstep(0.12, 0.04, pixel);
-        level += near * (0.5 * (grass.a - 0.5) + 0.10 * fine);
-        grain += near * 0.6 * fine;
+        level += near * (0.5 * (grass.a - 0.5) + 0.10 * stone);
+        grain += near * 0.6 * stone;
         ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
         mown = max(mown, isRock);
     }
@@ -160,7 +161,7 @@ void main() {
     result += #E9F1EA * (dew * dew * dew * dewHere);
 
     if (path < 3.0 + soft) {
-        vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * fine));
+        vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * stone));
         shell *= 1.0 - 0.28 * smoothstep(-1.0, 0.0, path);
         result = mix(result, shell * lightHere, cover(0.45 + soft, path));
     }

@@ -1,7 +1,9 @@
 #include "presentation/course/HolePicture.h"
 
+#include "engine/world/World.h"
 #include "presentation/course/GroundRenderer.h"
 #include "presentation/course/HoleShade.h"
+#include "presentation/course/InTheWay.h"
 #include "presentation/course/LandmarkRenderer.h"
 #include "presentation/course/PlantRenderer.h"
 #include "presentation/course/TuftRenderer.h"
@@ -69,6 +71,7 @@ void HolePicture::driftClouds(Scenery& place) {
 
 void HolePicture::prepare(Scenery& place, const View& view) {
     driftClouds(place);
+    place.world.part<WatchedBall>().place = marks.watchedBall;
     // Whatever stands on the ground stands in its shade.
     place.shared.set("groundShade", groundRenderer->values.get<TexturePointer>("shade"));
     place.shared.set("square", groundRenderer->values.get<Vec4>("square"));

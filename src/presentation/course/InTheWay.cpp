@@ -1,5 +1,8 @@
 #include "presentation/course/InTheWay.h"
 
+#include "engine/picture/DetailGroup.h"
+#include "engine/world/World.h"
+
 namespace Game {
 
 using engine::Vec2;
@@ -24,6 +27,18 @@ void drawFaint(engine::DrawItem item, engine::DrawList& list) {
     item.state.writesDepth = false;
     item.state.blend = engine::Blend::Normal;
     list.add(item);
+}
+
+static const engine::ComponentClass<SeenThrough> seenThroughClass("SeenThrough");
+
+void SeenThrough::created() {
+    auto* group = node().get<engine::DetailGroup>();
+    if (!group) return;
+    group->left = [this](const engine::View& view) {
+        const auto& ball = world().part<WatchedBall>().place;
+        const float scale = glm::length(Vec3(node().worldMatrix()[0]));
+        return ball ? leftBefore(*ball, view.eye, node().position(), height * scale, radius * scale) : 1;
+    };
 }
 
 }

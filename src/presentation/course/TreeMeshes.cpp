@@ -73,7 +73,8 @@ float shelfTone(std::size_t shelf) { return 0.5f + 0.5f * sine(float(shelf) * 2.
 
 class TreeBuilder {
 public:
-    TreeBuilder(TreeKind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
+    TreeBuilder(TreeKind kind, TreeDetail detail)
+        : shape(shapeOf(kind)), detail(detail), isGrove(kind == TreeKind::Grove), height(treeHeight(kind)) {
         for (std::size_t i = 0; i < shape.shelves.size(); ++i) {
             if (detail == TreeDetail::Card)
                 addCard(shape.shelves[i], i);
@@ -111,7 +112,9 @@ private:
         const std::vector<Ring> rings =
             isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
             : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
-                     : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+            : isGrove  // its crowns are tall, and would look like gables
+                ? std::vector<Ring>{{0, 1}, {0.55f, 0.90f}, {0.86f, 0.55f}}
+                : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {
             float turn = float(side) / float(sides) * 2 * pi;
@@ -210,6 +213,7 @@ private:
 
     Shape shape;
     TreeDetail detail;
+    bool isGrove;
     float height;
 };
 
