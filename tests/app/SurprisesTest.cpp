@@ -168,6 +168,7 @@ private:
         story += "goes home by ";
         std::map<std::string, int> taken;
         while (!phone.canTap("playButton") && passed() < 5 * longestWayHome) {
+            if (phone.runUntil([] { return !StartupManager::gameReady(); }, 0)) taken.clear();  // the game starts anew
             std::string there = phone.whatIsThere() + " ";
             const std::string quit = quitText(phone);
             if (phone.canTap(quit)) there += "quitText ";

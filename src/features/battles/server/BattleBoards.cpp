@@ -81,14 +81,24 @@ std::optional<BattleWallOfFameEntry> BattleBoards::winnerOf(const Battle& battle
 void BattleBoards::prepare() {
     constexpr Duration lasts = 5min;
     const Instant now = server.now();
+    if (played) return playOn();
     const auto battle = plans.nextWithStars(std::max(preparedUntil, now - areShown));
     if (!battle || battle->config->startTime + lasts >= now) return;
     preparedUntil = battle->config->startTime;
     std::erase_if(wonByResidents, [&](auto& each) { return each.first < now - areShown; });
     const DivisionType division = shownDivision(*battle);
     if (server.shared().has<BattleMatch>(BattleReferee::idOf(battle->id, division))) return;
-    if (const auto winner = winnerOf(*battle, division, field.tablesOfResidents(*battle, division)))
-        wonByResidents[preparedUntil] = *winner;
+    played = field.matchOfResidents(*battle, division);
+    playOn();
+}
+
+void BattleBoards::playOn() {
+    const auto battle = plans.find(played->battleId);
+    if (battle) field.playStage(*battle, *played);
+    if (battle && played->stage < battle->stages()) return;
+    const auto winner = battle ? winnerOf(*battle, played->division, played->complete) : std::nullopt;
+    if (winner) wonByResidents[battle->config->startTime] = *winner;
+    played.reset();
 }
 
 // The winners of battles with stars, each in one division, which take turns. Players are listed for any battle that

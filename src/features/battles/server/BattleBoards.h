@@ -15,10 +15,12 @@ public:
                                                      const GetBattleGuildLeaderboardCommand::Params& params);
     int clubRankOf(const std::string& userId, const BattleStageLeaderboard& stage);  // 0 without a club
     std::vector<BattleWallOfFameEntry> latestWinners();
-    // Finds out who has won a battle without players. One at a time: all of them at once would hold up the server.
+    // Finds out who has won a battle without players, one stage at a time: a whole battle would hold up the server for
+    // a tenth of a second.
     void prepare();
 
 private:
+    void playOn();
     std::optional<BattleWallOfFameEntry> winnerOf(const Battle& battle, DivisionType division,
                                                   const std::vector<BattleStageLeaderboard>& stages);
     std::vector<BattleGuildLeaderboardEntry> clubsIn(const BattleStageLeaderboard& stage);  // the best first
@@ -29,6 +31,7 @@ private:
     Clubs clubs;
     std::map<Instant, BattleWallOfFameEntry> wonByResidents;  // by the battle's start
     Instant preparedUntil{};                                  // the start of the last one that was looked at
+    std::optional<BattleMatch> played;                        // that one, as far as its stages are known
 };
 
 }

@@ -181,15 +181,18 @@ BattleStageLeaderboard BattleField::table(const Battle& battle, const std::strin
     return table;
 }
 
-std::vector<BattleStageLeaderboard> BattleField::tablesOfResidents(const Battle& battle, DivisionType division) {
+BattleMatch BattleField::matchOfResidents(const Battle& battle, DivisionType division) const {
     BattleMatch match;
     match.battleId = battle.id, match.division = division, match.stageStart = battle.config->startTime;
     const auto places = std::size_t(battle.division(division)->maxParticipants);
     for (const Resident* golfer : residentsOf(server, battle, division, places)) match.residents.push_back(golfer->id);
-    for (; match.stage < battle.stages(); ++match.stage)
-        match.complete.push_back(
-            table(battle, "residents of " + battle.id + std::string(enumText(division)), match, Instant::max()));
-    return match.complete;
+    return match;
+}
+
+void BattleField::playStage(const Battle& battle, BattleMatch& match) {
+    const std::string id = "residents of " + battle.id + std::string(enumText(match.division));
+    match.complete.push_back(table(battle, id, match, Instant::max()));
+    ++match.stage;
 }
 
 }

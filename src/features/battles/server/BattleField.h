@@ -76,8 +76,9 @@ public:
     BattleStageLeaderboard table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
                                  Instant when);
 
-    // The tables of all stages of a battle that only residents play.
-    std::vector<BattleStageLeaderboard> tablesOfResidents(const Battle& battle, DivisionType division);
+    // A battle that only residents play, and the whole of its next stage.
+    BattleMatch matchOfResidents(const Battle& battle, DivisionType division) const;
+    void playStage(const Battle& battle, BattleMatch& match);
 
 private:
     std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer,

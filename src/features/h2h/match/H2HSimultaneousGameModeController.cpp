@@ -439,7 +439,8 @@ void H2HSimultaneousGameModeController::onBack() {
         return;
     }
     ForfeitModalController::ask(session(), windowLayer()).then(this, [this](bool isWanted) {
-        if (isWanted) forfeitMatch();
+        if (!isWanted) return;
+        match().log.events().empty() ? exitMode() : forfeitMatch();  // a server that is silent gives no results
     });
 }
 
