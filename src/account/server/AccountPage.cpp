@@ -11,6 +11,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -168,6 +169,11 @@ public:
             if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
             return logIn(call);
         });
+        takeCommands();
+    }
+
+private:
+    void takeCommands() {
         server.on<ResetUserCommand>([this](ServerCall& call, const Empty&) {
             if (isTester(call)) endSoon(call.player);
             return Empty();
@@ -186,7 +192,7 @@ public:
                 return Empty();
             });
         server.on<RequestAccountDeletionCommand>(
-            [&server](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
+            [this](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
                 auto& time = call.player.change<Account>().deletionTime;
                 if (!params.doDeletion)
                     time.reset();
@@ -205,19 +211,18 @@ public:
         });
         server.on<ConnectToNetworkCommand>([this](ServerCall& call, const ConnectToNetworkCommand::Params& params) {
             const AuthCredentials& credentials = params.connectCredentials;
-            auto user = networkUserOf(this->server, credentials.networkId, credentials.token);
+            auto user = networkUserOf(server, credentials.networkId, credentials.token);
             auto refused = [](const char* why) {
                 return ConnectToNetworkCommand::Result{ServiceException{why, "AUTH_FAILURE", ""}};
             };
             if (!user) return refused("The network does not know this token");
             ServerPlayer* owner = playerWith({credentials.networkId, *user});
             if (owner && owner != &call.player) return refused("Another account has this identity");
-            if (!owner) addLogin(this->server, call.player, loginName(credentials.networkId, *user));
+            if (!owner) addLogin(server, call.player, loginName(credentials.networkId, *user));
             return ConnectToNetworkCommand::Result();
         });
     }
 
-private:
     std::optional<std::string> playerOf(const HttpHeaders& client) {
         const auto login = provenLogin(server, client);
         if (!login) return std::nullopt;
@@ -276,9 +281,7 @@ private:
         }
         for (auto& [id, time] : server.shared().get<DueAccounts>().times)
             if (time <= server.now())  // each account in a call of its own
-                server.later({}, [this, id = id] {
-                    if (ServerPlayer* player = server.findPlayer(id)) endIfDue(*player);
-                });
+                laterFor(server, id, [this](ServerPlayer& player) { endIfDue(player); });
     }
 
     bool endIfDue(ServerPlayer& player) {
@@ -299,9 +302,8 @@ private:
         Account& account = player.change<Account>();
         for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
         account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
-        server.later(answerTakes, [this, id = player.id] {
-            if (ServerPlayer* his = server.findPlayer(id)) endIfDue(*his);
-        });
+        laterFor(
+            server, player.id, [this](ServerPlayer& his) { endIfDue(his); }, answerTakes);
     }
 
     // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.

@@ -46,7 +46,7 @@ public:
         else if (isWatched)
             std::this_thread::sleep_until(next);
         else
-            waitForPlayer(next);
+            waitForPlayer(next), next = SteadyClock::now();  // the next pictures come at their usual pace
         if (isSlow && isWatched) leaveOtherCores(before);
     }
 

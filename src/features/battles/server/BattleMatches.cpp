@@ -61,25 +61,27 @@ void BattleMatches::goOn(const std::string& id) {
     if (matchOf(id).isOver) return;
     if (server.now() >= BattleReferee::nextDue(matchOf(id), *battle->config)) judge(battle, id);
     const BattleMatch& match = matchOf(id);
-    if (!match.isRunning() || match.players.empty()) return;
+    if (!match.isRunning()) return;
     if (server.now() < BattleClock(match, *battle->config).windowOpens) return;
     ghosts.goOn(*battle, id, match);
-    standings.tell(*battle, id, match);
+    if (!match.players.empty()) standings.tell(*battle, id, match);
 }
 
 void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {
     BattleReferee referee(server, field, battle, id);
-    for (auto& one : referee.goOn()) {
-        ServerCall& call = server.callOf(server.player(one.player->userId));
-        endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
-        const int club = one.isFinalStage && battle->config->guildBonusEnabled
-                             ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
-                             : 0;
-        if (club > 0) server.tell(call, ClubPlacedInBattle{club});
-    }
+    for (auto& one : referee.goOn(oneByOne))
+        oneByOne("the prizes of " + id, one.player->userId, [&] {
+            ServerCall& call = server.callOf(server.player(one.player->userId));
+            endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
+            const int club = one.isFinalStage && battle->config->guildBonusEnabled
+                                 ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
+                                 : 0;
+            if (club > 0) server.tell(call, ClubPlacedInBattle{club});
+        });
     if (!referee.isOver()) return;
     for (auto& player : referee.battleMatch.players)
-        closeBattleFor(server.callOf(server.player(player.userId)), battle->id);
+        oneByOne("the end of " + id, player.userId,
+                 [&] { closeBattleFor(server.callOf(server.player(player.userId)), battle->id); });
     ghosts.forget(id), standings.forget(id);
     schedule.tellAll();
 }
@@ -111,7 +113,7 @@ void BattleMatches::callOff(const std::string& battleId) {
     shared.change<BattleLobby>(battleId).hasBegun = true;  // nobody enters it any more
     for (auto& entrant : std::vector(shared.get<BattleLobby>(battleId).entrants))
         if (ServerPlayer* player = server.findPlayer(entrant.userId))
-            oneByOne(player->id, [&] {
+            oneByOne(battleId, player->id, [&] {
                 release(server.callOf(*player), battleId, BattleReferee::idOf(battleId, entrant.division));
             });
     for (auto& id : shared.names<BattleMatch>()) {
