@@ -1,6 +1,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/input/Input.h"
+#include "engine/world/World.h"
 
 #include <SDL2/SDL_syswm.h>  // last: X has macros with names of ours
 #undef None
@@ -68,14 +69,37 @@ float ageOfMouse(const SDL_SysWMEvent& event) {
 #endif
 }
 
+// A press that X has told. SDL leaves it out when it believes that the button is down already, since the window was
+// minimised meanwhile and has missed the release.
+struct ToldPress {
+    std::optional<InputEvent> press;
+
+    void take(const SDL_SysWMEvent& event, float age) {
+#ifdef SDL_VIDEO_DRIVER_X11
+        if (!event.msg || event.msg->subsystem != SDL_SYSWM_X11) return;
+        const XEvent& told = event.msg->msg.x11.event;
+        if (told.type != ButtonPress || told.xbutton.button > SDL_BUTTON_RIGHT) return;  // the others are the wheel
+        press.emplace();
+        press->kind = InputKind::PointerDown;
+        press->button = buttonOf(int(told.xbutton.button));
+        press->position = Vec2(told.xbutton.x, told.xbutton.y);
+        press->age = age;
+#endif
+    }
+};
+
 }
 
 // A mouse may be reported as a finger too, and a finger as a mouse: each is read once, as what it is.
 bool Input::take(const SDL_Event& event, Vec2 windowSize) {
+    auto& told = world.part<ToldPress>();
     if (event.type == SDL_SYSWMEVENT) {  // comes right before what the window makes of it
+        if (told.press) push(*std::exchange(told.press, std::nullopt));
         mouseAge = ageOfMouse(event.syswm);
+        told.take(event.syswm, mouseAge);
         return false;
     }
+    if (event.type == SDL_MOUSEBUTTONDOWN) told.press.reset();
     InputEvent out;
     out.age = std::max(ageOf(event), std::exchange(mouseAge, 0.0f));
     switch (event.type) {

@@ -7,6 +7,7 @@
 #include <boost/beast/websocket.hpp>
 #include <deque>
 
+#include "engine/net/GatheredWrites.h"
 #include "engine/net/ServerPort.h"
 #include "engine/net/ServerTurns.h"
 #include "engine/time/Clock.h"
@@ -96,13 +97,16 @@ public:
         unsentBytes += text.size();
         unsent.push_back(std::move(text));
         if (unsentBytes > mostUnsent) return cut();
-        if (unsent.size() == 1) write();
+        writeSoon();
     }
     void close(std::string reason) override {
         reason.resize(std::min(reason.size(), longestReason));
-        if (isOpen)
-            socket.async_close({websocket::close_code::normal, reason},
-                               [self = shared_from_this()](Error) { self->end(); });
+        if (!isOpen) return;
+        isClosing = true;
+        socket.next_layer().isMoreToCome = false;
+        write();
+        socket.async_close({websocket::close_code::normal, reason},
+                           [self = shared_from_this()](Error) { self->end(); });
     }
     void cut() override {
         Error ignored;
@@ -124,24 +128,37 @@ private:
             self->server.inTurn(self->share, [self] { self->read(); });
         });
     }
+    // Behind all that is said to this question, so that it leaves together.
+    void writeSoon() {
+        if (isWriting || std::exchange(writesSoon, true)) return;
+        asio::post(server.context, [self = shared_from_this()] {
+            self->writesSoon = false;
+            self->write();
+        });
+    }
     void write() {
+        if (unsent.empty() || std::exchange(isWriting, true)) return;
+        socket.next_layer().isMoreToCome =
+            !isClosing && unsent.size() > 1 && std::max(unsent[0].size(), unsent[1].size()) <= Gathered::longest;
         socket.text(true);
         socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too
             self->unsentBytes -= self->unsent.front().size();
             self->unsent.pop_front();
-            if (!self->unsent.empty()) self->write();
+            self->isWriting = false;
+            self->write();
         });
     }
 
-    websocket::stream<asio::ip::tcp::socket> socket;
+    using Gathered = GatheredWrites<asio::ip::tcp::socket>;
+    websocket::stream<Gathered> socket;
     Clocked& server;
     std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
     ServerTurns::Share share;
-    bool isOpen = false;
+    bool isOpen = false, isClosing = false, isWriting = false, writesSoon = false;
 };
 
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.

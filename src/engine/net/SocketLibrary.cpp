@@ -12,6 +12,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/net/GatheredWrites.h"
 #include "engine/net/SystemLink.h"
 #include "engine/net/Url.h"
 
@@ -112,7 +113,7 @@ public:
 
     void send(std::string text) override {
         unsent.push_back(std::move(text));
-        if (unsent.size() == 1 && isOpen) write();
+        if (isOpen) writeSoon();
     }
 
     void ping() override {
@@ -126,6 +127,8 @@ public:
     void close() override {
         if (!isOpen) return end("closed before it was open");
         if (std::exchange(isClosing, true)) return;
+        socket.next_layer().isMoreToCome = false;
+        write();
         socket.async_close(websocket::close_code::normal, [self = this->shared_from_this()](Error error) {
             if (!error) self->closedCleanly();
         });
@@ -186,7 +189,7 @@ private:
             self->isOpen = true;
             self->listener->tell(&SocketEvents::opened);
             self->read();
-            if (!self->unsent.empty()) self->write();
+            if (!self->unsent.empty()) self->writeSoon();
         });
     }
 
@@ -201,24 +204,37 @@ private:
         });
     }
 
+    // Behind what the game is sending right now, so that it leaves together.
+    void writeSoon() {
+        if (isWriting || std::exchange(writesSoon, true)) return;
+        asio::post(resolver.get_executor(), [self = this->shared_from_this()] {
+            self->writesSoon = false;
+            self->write();
+        });
+    }
     void write() {
+        if (unsent.empty() || std::exchange(isWriting, true)) return;
+        socket.next_layer().isMoreToCome =
+            !isClosing && unsent.size() > 1 && std::max(unsent[0].size(), unsent[1].size()) <= Gathered::longest;
         socket.async_write(asio::buffer(unsent.front()), [self = this->shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too, and tells
             self->unsent.pop_front();
-            if (!self->unsent.empty()) self->write();
+            self->isWriting = false;
+            self->write();
         });
     }
 
     void closedCleanly() { listener->endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
 
     asio::ip::tcp::resolver resolver;
-    websocket::stream<Layer> socket;
+    using Gathered = GatheredWrites<Layer>;
+    websocket::stream<Gathered> socket;
     SocketRequest request;
     Url url;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t delivered = 0;       // bytes
-    bool isOpen = false, isPinging = false, isClosing = false;
+    bool isOpen = false, isPinging = false, isClosing = false, isWriting = false, writesSoon = false;
 };
 
 class SystemSocket final : public Socket {

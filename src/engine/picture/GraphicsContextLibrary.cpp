@@ -2,6 +2,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/picture/GraphicsContext.h"
+#include "engine/picture/WindowLoop.h"
 
 namespace engine {
 
@@ -20,6 +21,17 @@ void startVideo() {
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }
+
+// Of the current context.
+bool hasNoCard() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
+}
+}
+
+bool isWindowDrawnByProcessor() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    return window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && hasNoCard();
 }
 
 bool GraphicsDevice::hasDisplay() {
@@ -64,7 +76,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
-    unsigned flags = SDL_WINDOW_OPENGL | unsigned(isShown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN;  // until it is clear that it stays
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
     if (isShown) fitOnScreen(width, height);
     auto open = [&](int pointsOfEach) {  // more than one for smooth edges
@@ -72,15 +84,18 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, pointsOfEach > 1 ? pointsOfEach : 0);
         window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                   flags);
+        if (!window) return;
+        handle = SDL_GL_CreateContext(window);
+        if (!handle) SDL_DestroyWindow(std::exchange(window, nullptr));
     };
     if (isShown) open(4);
-    if (!window) open(1);  // hidden, or the device can't
-    if (!window) missing("no window can be opened");
-    handle = SDL_GL_CreateContext(window);
-    if (!handle) {
-        SDL_DestroyWindow(window);
-        missing("OpenGL ES 3.0 is missing");
+    if (handle && hasNoCard()) {  // the processor would spend a third of its time on these points
+        SDL_GL_DeleteContext(std::exchange(handle, nullptr));
+        SDL_DestroyWindow(std::exchange(window, nullptr));
     }
+    if (!window) open(1);  // hidden, or the device can't
+    if (!window) missing("no window with OpenGL ES 3.0 can be opened");
+    if (isShown) SDL_ShowWindow(window);
     activeContext = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

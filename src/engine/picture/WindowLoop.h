@@ -4,10 +4,14 @@
 namespace engine {
 
 // Steps the world once for each picture that the window shows, hands over what the player does, and returns when the
-// window is closed or the game wants to quit. It keeps to the pace of the screen, and to ten pictures a second behind
-// other windows. F11 and Alt+Enter fill the screen; the next start opens the window where it was. While the window is
-// minimised the world stands still, and the desktop shows the reminders that are due. The world draws with the window's
-// device: see Graphics::use.
+// window is closed or the game wants to quit. It keeps to the pace of the screen, to what one core can draw where there
+// is no graphics card, and to ten pictures a second behind other windows. F11 and Alt+Enter fill the screen; the next
+// start opens the window where it was. While the window is minimised the world stands still, and the desktop shows the
+// reminders that are due. The world draws with the window's device: see Graphics::use.
 void runInWindow(World& world);
+
+// True for a window that is shown without a graphics card: each of its points takes the processor's time. Asked on the
+// thread that draws.
+bool isWindowDrawnByProcessor();
 
 }

@@ -1,6 +1,6 @@
-#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include <ctime>
 #include <thread>
 
 #include "engine/device/Device.h"
@@ -20,12 +20,9 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr int restTime = 1000;  // ms between two looks at the clock while the game is put aside
 constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
 
-// The processor draws, and each picture takes much of it.
-bool drawsWithoutCard() {
-    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
-}
-constexpr int mostWithoutCard = 30;  // pictures a second
+// Pictures a second where the processor draws them.
+constexpr int mostWithoutCard = 30;
+constexpr double leastWithoutCard = 12;
 
 // Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does;
 // virtual machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
@@ -36,25 +33,45 @@ public:
         SDL_DisplayMode mode;
         const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
         int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
-        if (drawsWithoutCard()) rate = std::min(rate, mostWithoutCard);
+        if (isSlow) rate = std::min(rate, mostWithoutCard);
         // A little early, so that a driver that does wait finds the picture ready for the next turn of the screen.
         between = std::chrono::microseconds(1'000'000 / rate) - std::chrono::milliseconds(1);
     }
     void waitForNext() {
         const bool isWatched = SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+        const auto before = next;
         next += isWatched ? between : behindOthers;
-        const auto now = SteadyClock::now();
-        if (next <= now) return void(next = now);
-        if (isWatched) return std::this_thread::sleep_until(next);
-        // A click on the window ends the rest, and the next pictures come at their usual pace.
-        SDL_WaitEventTimeout(nullptr, int(std::chrono::ceil<std::chrono::milliseconds>(next - now).count()));
-        next = SteadyClock::now();
+        if (const auto now = SteadyClock::now(); next <= now)
+            next = now;
+        else if (isWatched)
+            std::this_thread::sleep_until(next);
+        else
+            waitForPlayer(next), next = SteadyClock::now();  // the next pictures come at their usual pace
+        if (isSlow && isWatched) leaveOtherCores(before);
     }
 
 private:
+    // A click on the window ends the rest.
+    static void waitForPlayer(SteadyClock::time_point until) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - SteadyClock::now());
+        if (left.count() > 0) SDL_WaitEventTimeout(nullptr, int(left.count()));
+    }
+    // As many pictures as one core can draw, but no fewer than a flight needs. While the player holds something, or
+    // moves the mouse, they come as fast as they can.
+    void leaveOtherCores(SteadyClock::time_point lastPicture) {
+        constexpr double newest = 0.1;  // weight of the last picture, since a single one may be a whole hole that came
+        const double now = double(std::clock()) / CLOCKS_PER_SEC;  // what all threads have worked
+        aPicture += (std::min(now - std::exchange(worked, now), 1 / leastWithoutCard) - aPicture) * newest;
+        if (SDL_GetMouseState(nullptr, nullptr) != 0) return;
+        waitForPlayer(lastPicture + std::chrono::duration_cast<SteadyClock::duration>(Seconds(aPicture)));
+        next = std::max(next, SteadyClock::now());
+    }
+
     SDL_Window* window;
+    const bool isSlow = isWindowDrawnByProcessor();
     SteadyClock::duration between;
     SteadyClock::time_point next = SteadyClock::now();
+    double worked = double(std::clock()) / CLOCKS_PER_SEC, aPicture = 0;  // seconds
 };
 
 // A window opens where its player left it, as large as it was, unless that screen is gone.
@@ -68,7 +85,8 @@ public:
             if (SDL_GetDisplayUsableBounds(screen, &room) != 0 || !SDL_IntersectRect(&room, &last, &seen)) continue;
             if (seen.w < width / 2 || seen.h < height / 2) continue;
             SDL_SetWindowSize(window, width, height);
-            SDL_SetWindowPosition(window, last.x, last.y);
+            const auto [left, top] = border();
+            SDL_SetWindowPosition(window, last.x + left, last.y + top);
         }
         if (preferences.number("window.full")) toggleFullScreen();
     }
@@ -84,9 +102,20 @@ public:
 
 private:
     bool isFull() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+    struct Border {
+        int left = 0, top = 0;
+    };
+    Border border() const {
+        Border border;
+        SDL_GetWindowBordersSize(window, &border.top, &border.left, nullptr, nullptr);
+        return border;
+    }
+    // With its title bar, which a new window may not have yet: it would come lower at each start.
     void remember() {
         int x = 0, y = 0, width = 0, height = 0;
         SDL_GetWindowPosition(window, &x, &y);
+        const auto [left, top] = border();
+        x -= left, y -= top;
         SDL_GetWindowSize(window, &width, &height);
         preferences.set("window.x", x), preferences.set("window.y", y);
         preferences.set("window.width", width), preferences.set("window.height", height);

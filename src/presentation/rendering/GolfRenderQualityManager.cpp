@@ -4,6 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/picture/Scenery.h"
+#include "engine/picture/WindowLoop.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/CourseManager.h"
 #include "presentation/course/HoleScenery.h"
@@ -23,6 +24,7 @@ struct LimitedScreen {
 constexpr float smallScreen = 6;                    // inches
 constexpr int smallWidth = 720, largeWidth = 1080;  // pixels
 constexpr std::string_view oldLargePhone = "iphone7,1";
+constexpr float withoutCard = 0.6f;  // share of the window's points, each way
 
 }
 
@@ -57,6 +59,7 @@ void GolfRenderQualityManager::applyScreenResolutionLimits() {
     scenery.resolution = std::min(float(limitedWidth(screen.width, getScreenInch(), Device::current().model())) /
                                       float(std::max(screen.width, 1)),
                                   1.0f);
+    if (isWindowDrawnByProcessor()) scenery.resolution = std::min(scenery.resolution, withoutCard);
     scenery.hasSmoothEdges = true;  // what is drawn with fewer points frays at every edge
 }
 

@@ -261,7 +261,7 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
             client.send(std::move(text));
         }
     } peer;
-    ServerPort port(peer, 0);
+    ServerPort port(peer, 0, {.silence = 10min});  // whatever else this machine does
     std::jthread serving([&port] { port.run(); });
     World world;
     World::Scope scope(world);

@@ -1,0 +1,59 @@
+#pragma once
+#include <boost/asio/post.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/websocket/teardown.hpp>
+#include <memory>
+#include <string>
+#include <utility>
+
+namespace engine {
+
+// The layer below a WebSocket. Short messages that are sent at the same time leave in one call of the system, which
+// takes longer than all else that is done for them. For files that include Boost anyway.
+template <class Stream>
+class GatheredWrites : public Stream {
+public:
+    using Stream::Stream;
+    explicit GatheredWrites(Stream&& stream) : Stream(std::move(stream)) {}
+
+    static constexpr std::size_t longest = 4096;  // bytes of a message that waits for others, or is waited for
+    // While it is set, what is written waits for the next message, which has to follow.
+    bool isMoreToCome = false;
+
+    template <class Buffers, class Handler>
+    void async_write_some(const Buffers& buffers, Handler&& handler) {
+        if (!isMoreToCome && waiting.empty()) {
+            Stream::async_write_some(buffers, std::forward<Handler>(handler));
+            return;
+        }
+        const std::size_t size = boost::asio::buffer_size(buffers), before = waiting.size();
+        waiting.resize(before + size);
+        boost::asio::buffer_copy(boost::asio::buffer(waiting.data() + before, size), buffers);
+        auto done = [handler = std::decay_t<Handler>(std::forward<Handler>(handler)),
+                     size](boost::system::error_code error) mutable { handler(error, error ? 0 : size); };
+        if (isMoreToCome)
+            return boost::asio::post(this->get_executor(), [done = std::move(done)]() mutable { done({}); });
+        auto text = std::make_unique<std::string>(std::exchange(waiting, {}));
+        const auto all = boost::asio::buffer(*text);
+        boost::asio::async_write(static_cast<Stream&>(*this), all,
+                                 [text = std::move(text), done = std::move(done)](
+                                     boost::system::error_code error, std::size_t) mutable { done(error); });
+    }
+
+private:
+    std::string waiting;
+};
+
+// The WebSocket asks for these by name.
+template <class Stream>
+void teardown(boost::beast::role_type role, GatheredWrites<Stream>& stream, boost::system::error_code& error) {
+    using boost::beast::websocket::teardown;
+    teardown(role, static_cast<Stream&>(stream), error);
+}
+template <class Stream, class Handler>
+void async_teardown(boost::beast::role_type role, GatheredWrites<Stream>& stream, Handler&& handler) {
+    using boost::beast::websocket::async_teardown;
+    async_teardown(role, static_cast<Stream&>(stream), std::forward<Handler>(handler));
+}
+
+}
