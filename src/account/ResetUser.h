@@ -11,7 +11,7 @@ struct GetFacebookAuthTokenCommand : ClientCommand {
     struct Result {
         std::string extendedToken;
         std::optional<Instant> expires;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("extendedToken", &Result::extendedToken), f("expires", &Result::expires);
         }
     };

@@ -20,7 +20,7 @@ public:
     Event<> eventToTrigger;
 
     void pointerClicked(PointerEvent&) override { eventToTrigger(); }
-    static void describe(Fields<FTUEInputController>& f) {
+    static void describe(auto& f) {
         f.event("eventToTrigger", &FTUEInputController::eventToTrigger);
     }
 };

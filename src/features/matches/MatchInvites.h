@@ -8,7 +8,7 @@ namespace Game {
 struct DeferMatchInviteCommand : ClientCommand {
     struct Params {
         std::string userLobbyId, gameState;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState);
         }
     };
@@ -17,7 +17,7 @@ struct DeferMatchInviteCommand : ClientCommand {
 struct RejectUserLobbyInviteCommand : ClientCommand {
     struct Params {
         std::string userLobbyId;
-        static void describe(Fields<Params>& f) { f("userLobbyId", &Params::userLobbyId); }
+        static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId); }
     };
     static constexpr bool isUserTransaction = false;
 };

@@ -16,7 +16,7 @@ struct ReplayGameModeData {
 
     virtual const std::string& eventName() const = 0;  // where it was played
     template <class T>
-    static void describe(Fields<T>& f) {
+    static void describe(auto& f) {
         f("needleSpeed", &ReplayGameModeData::needleSpeed);
     }
 };

@@ -19,7 +19,7 @@ private:
 class LayoutDisablerIgnore : public Component {
 public:
     bool IncludeChildren = false;  // also for everything inside
-    static void describe(Fields<LayoutDisablerIgnore>& f) {
+    static void describe(auto& f) {
         f.optional("includeChildren", &LayoutDisablerIgnore::IncludeChildren);
     }
 };

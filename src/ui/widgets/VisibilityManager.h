@@ -28,7 +28,7 @@ protected:
 class UIComponentDisablerIgnore : public Component {
 public:
     bool includeChildren = false;  // also for everything inside
-    static void describe(Fields<UIComponentDisablerIgnore>& f) {
+    static void describe(auto& f) {
         f.optional("includeChildren", &UIComponentDisablerIgnore::includeChildren);
     }
 };

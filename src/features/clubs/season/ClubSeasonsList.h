@@ -54,7 +54,7 @@ public:
         int count = 0;
     };
     void setupWithTrophies(const std::map<GuildSeasonDivision, HeaderTrophy, std::greater<>>& trophies);
-    static void describe(Fields<GuildSeasonHeaderTrophyWidget>& f) {
+    static void describe(auto& f) {
         f("trophy", &GuildSeasonHeaderTrophyWidget::trophy);
     }
 

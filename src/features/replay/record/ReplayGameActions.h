@@ -12,7 +12,7 @@ struct ReplayGameAction {
     float time = 0;  // seconds on the clock of the round
 
     template <class T>
-    static void describe(Fields<T>& f) {
+    static void describe(auto& f) {
         f("time", &ReplayGameAction::time);
     }
 };

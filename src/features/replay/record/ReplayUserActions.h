@@ -20,7 +20,7 @@ struct ReplayUserAction {
     virtual std::shared_ptr<ReplayUserAction> upToDate() const { return nullptr; }
 
     template <class T>
-    static void describe(Fields<T>& f) {
+    static void describe(auto& f) {
         f("time", &ReplayUserAction::time);
     }
 };
