@@ -82,11 +82,12 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
     every(unloadsEvery, [this] {  // saves memory: all players are in the store, and are read again when needed
-        std::set<std::string> here;
-        for (auto& [id, session] : sessions) here.insert(session->playerId);
-        if (players.size() > fewPlayers)
-            for (auto& [id, player] : players)
-                if (!here.contains(id)) player.reset();
+        if (players.size() <= fewPlayers) return;
+        std::erase_if(players, [this](auto& each) {  // accounts that have ended: only these objects still know that
+            return !sessions.contains(each.first) && each.second && each.second->isEmpty();
+        });
+        for (auto& [id, player] : players)
+            if (!sessions.contains(id)) player.reset();
     });
 }
 GameServer::~GameServer() = default;
@@ -115,7 +116,6 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
         failure = Failure::current();
         store.restore();
         effects.clear();
-        isForOthers = false;
         std::string text = std::string(what) + " fails on the server: " + failure.message();
         failure.as<ServerRefusal>() ? logWarning(text) : logError(text);
     }
@@ -128,21 +128,14 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
 ServerCall& GameServer::callOf(ServerPlayer& player) {
     assert(isInCall);
     if (answered && &answered->player == &player) return *answered;
-    HttpHeaders client;
-    for (auto& [id, session] : sessions)
-        if (session->client && session->playerId == player.id) client = session->clientHeaders;
+    HttpHeaders client = player.isConnected() ? sessionOf(player.id)->clientHeaders : HttpHeaders();
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 
-// Sends the changes of the player's document first, because pushes build on it. The changes of a command also go to the
-// player's other windows.
+// Sends the changes of players' documents before all pushes, because these build on them. What a command has changed goes
+// out with its answer.
 void GameServer::announceChanges() {
     auto pushes = std::exchange(effects, {});
-    if (answered && answered->changes && hasOtherSession(answered->player.id)) {
-        isForOthers = true;
-        announce(answered->player, answered->changes);
-        isForOthers = false;
-    }
     for (auto& [id, own] : ownCalls)
         if (own.call.changes) announce(own.call.player, own.call.changes);
     effects.insert(effects.end(), std::make_move_iterator(pushes.begin()), std::make_move_iterator(pushes.end()));
@@ -220,7 +213,7 @@ ServerPlayer& GameServer::addPlayer(const std::string& id) {
 void GameServer::removePlayer(ServerPlayer& player) {
     tell(PlayerMoment::Gone, player);
     player.clear();
-    afterwards([this, id = player.id] { endSessionsOf(id); });
+    afterwards([this, id = player.id] { endSession(id); });
 }
 std::vector<std::string> GameServer::playerIds() const {
     std::vector<std::string> ids;
@@ -249,8 +242,12 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
 }
 
 void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
-    const std::string name = request.command.type, sessionId = session.id;  // it may end meanwhile
+    const std::string name = request.command.type, sessionId = session.id;
     const HttpHeaders clientHeaders = session.clientHeaders;
+    auto sessionNow = [this, playerId = session.playerId, sessionId]() -> ServerSession* {  // none if it has ended
+        ServerSession* latest = sessionOf(playerId);
+        return latest && latest->id == sessionId ? latest : nullptr;
+    };
     ServerCall call{player(session.playerId), *this, clientHeaders};
     auto textOf = [&request](ClientCommandResponse response) {
         response.id = newGuid();
@@ -259,7 +256,7 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
             std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
     };
     std::string reply;
-    answered = &call, answeredSession = sessionId;
+    answered = &call;
     Failure failure = attempt(name, [&] {
         ClientCommandResponse response;
         response.result = resultOf(request, call, sessionId);
@@ -275,12 +272,11 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
     }
     if (faults.cutAfterCommand == name) {
         faults.cutAfterCommand.clear();
-        if (auto found = sessions.find(sessionId); found != sessions.end() && found->second->client)
-            found->second->client->cut();
+        if (const ServerSession* asking = sessionNow(); asking && asking->client) asking->client->cut();
     }
     bool isLoggedIn = call.isLogin && !failure;
-    auto answer = [this, sessionId, reply = std::move(reply), isLoggedIn, &player = call.player] {
-        if (auto found = sessions.find(sessionId); found != sessions.end()) found->second->send(reply, time);
+    auto answer = [this, sessionNow, reply = std::move(reply), isLoggedIn, &player = call.player] {
+        if (ServerSession* asking = sessionNow()) asking->send(reply, time);
         if (isLoggedIn) tell(PlayerMoment::LoggedIn, player);
     };
     if (faults.heldCommands.contains(name))

@@ -68,8 +68,8 @@ public:
     ServerPlayer(GameServer& server, std::string id);
     const std::string id;
 
-    // Sends a message to every session of the player. A session without a connection gets it when it is connected
-    // again. Without any session nobody gets it.
+    // Sends a message to the player's client. A client without a connection gets it when it is connected again. Without
+    // a session nobody gets it.
     template <class TopicType, class M>
     void push(M message);
     bool isConnected() const;
@@ -218,7 +218,7 @@ private:
     Timer begin(Duration delay, Duration interval, std::function<void()> action);
     void tell(PlayerMoment moment, ServerPlayer& player);
     void push(const std::string& playerId, std::string payload);
-    bool hasOtherSession(const std::string& playerId) const;  // besides the one that gets the answer
+    ServerSession* sessionOf(const std::string& playerId) const;  // or none
     HttpResponse respond(const HttpRequest& request);
 
     void handleInit(Client& client, Connection& connection, const ClientInitMessage& init);
@@ -227,7 +227,7 @@ private:
     void runCommand(const ServerSession& session, const Envelope& request);
     JsonText resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId);
     void endOldSessions();
-    void endSessionsOf(const std::string& playerId);
+    void endSession(const std::string& playerId);
     void leave(ServerSession& session);
 
     Settings setup;
@@ -237,9 +237,7 @@ private:
     Instant time{}, machineTime{};
     Duration ahead{};  // how far the server's time is ahead of the machine's clock, which was set back
     bool isInCall = false;
-    ServerCall* answered = nullptr;  // the command of the current call
-    std::string answeredSession;     // the session that gets its changes with the answer
-    bool isForOthers = false;        // current pushes skip the session that gets the answer
+    ServerCall* answered = nullptr;  // the command of the current call, whose answer has the changes
     struct OwnCall {
         HttpHeaders client;
         ServerCall call;
@@ -259,7 +257,7 @@ private:
     std::multimap<Instant, TimedAction> timers;
     Timer lastTimer = 0;
 
-    std::map<std::string, std::unique_ptr<ServerSession>> sessions;
+    std::map<std::string, std::unique_ptr<ServerSession>> sessions;  // by player: a second device takes the game over
     std::unordered_map<Client*, Connection> connections;
     std::vector<std::function<void()>> heldReplies;
     std::map<std::string, int, std::less<>> applied;

@@ -11,7 +11,6 @@ static constexpr std::size_t mostFramesWaiting = 1000;    // without a socket; a
 static constexpr std::size_t mostBytesWaiting = 8 << 20;  // always; a client may read without acknowledging
 static constexpr std::size_t mostBytesKept = 2 << 20;     // without a socket
 static constexpr std::size_t largestMessage = 4 << 20;    // when unpacked
-static constexpr std::size_t mostSessions = 4;            // for each player: some devices, and lost connections
 
 void GameServer::endOldSessions() {
     std::vector<Client*> stuck;
@@ -24,51 +23,34 @@ void GameServer::endOldSessions() {
                (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
                 session.bytesWaiting() > mostBytesKept);
     });
-    if (sessions.size() <= mostSessions) return;
-    // If a player opens too many sessions, the oldest ones end.
-    std::map<std::string_view, std::vector<ServerSession*>> byPlayer;
-    for (auto& [id, session] : sessions) byPlayer[session->playerId].push_back(session.get());
-    for (auto& [player, his] : byPlayer) {
-        if (his.size() <= mostSessions) continue;
-        std::ranges::sort(his, {}, [](auto* each) { return std::pair(each->client != nullptr, each->lastSeen); });
-        his.resize(his.size() - mostSessions);
-        for (ServerSession* oldest : his) leave(*oldest);
-        std::erase_if(sessions, [&his](auto& each) { return std::ranges::count(his, each.second.get()) > 0; });
-    }
 }
 
-void GameServer::endSessionsOf(const std::string& playerId) {
-    std::erase_if(sessions, [&](auto& each) {
-        if (each.second->playerId != playerId) return false;
-        leave(*each.second);
-        return true;
-    });
+ServerSession* GameServer::sessionOf(const std::string& playerId) const {
+    const auto found = sessions.find(playerId);
+    return found == sessions.end() ? nullptr : found->second.get();
+}
+void GameServer::endSession(const std::string& playerId) {
+    if (ServerSession* session = sessionOf(playerId)) leave(*session);
+    sessions.erase(playerId);
 }
 
 bool ServerPlayer::isConnected() const {
-    return std::ranges::any_of(server.sessions,
-                               [this](auto& each) { return each.second->client && each.second->playerId == id; });
+    const ServerSession* session = server.sessionOf(id);
+    return session && session->client;
 }
 
 std::vector<ServerPlayer*> GameServer::connectedPlayers() {
-    std::set<std::string> ids;
-    for (auto& [id, session] : sessions)
-        if (session->client) ids.insert(session->playerId);
     std::vector<ServerPlayer*> connected;
-    for (auto& id : ids)
-        if (ServerPlayer* player = findPlayer(id)) connected.push_back(player);  // none if the account ends here
+    for (auto& [id, session] : sessions)
+        if (ServerPlayer* player = session->client ? findPlayer(id) : nullptr)  // none if the account ends here
+            connected.push_back(player);
     return connected;
 }
 
 void GameServer::push(const std::string& playerId, std::string payload) {
-    afterwards([this, playerId, without = isForOthers ? answeredSession : "", payload = std::move(payload)] {
-        for (auto& [id, session] : sessions)
-            if (session->playerId == playerId && id != without) session->send(payload, time);
+    afterwards([this, playerId, payload = std::move(payload)]() mutable {
+        if (ServerSession* session = sessionOf(playerId)) session->send(std::move(payload), time);
     });
-}
-bool GameServer::hasOtherSession(const std::string& playerId) const {
-    return std::ranges::any_of(
-        sessions, [&](auto& each) { return each.second->playerId == playerId && each.first != answeredSession; });
 }
 
 void GameServer::forgetSessions() {
@@ -100,7 +82,7 @@ void GameServer::closed(Client& client) {
     connections.erase(found);
     if (!connection.session) return;
     connection.session->detach(time);
-    if (ServerPlayer& lost = player(connection.playerId); !lost.isConnected()) tell(PlayerMoment::Lost, lost);
+    tell(PlayerMoment::Lost, player(connection.playerId));
 }
 
 void GameServer::received(Client& client, std::string text) {
@@ -164,27 +146,22 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     ServerPlayer& who = player(connection.playerId);
     bool isNew = !init.sessionId, wasConnected = who.isConnected();
     if (isNew) {
-        endSessionsOf(connection.playerId);  // the game on the other device is told when it asks for its session
-        auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
-        connection.session = made.get();
-        sessions[made->id] = std::move(made);
+        endSession(connection.playerId);  // the game on another device is told when it asks for its session
+        sessions[connection.playerId] =
+            std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
     } else {
-        auto found = sessions.find(*init.sessionId);
-        const bool isKnown =
-            !faults.knowsNoSession && found != sessions.end() && found->second->playerId == connection.playerId;
-        const bool isElsewhere = std::ranges::any_of(sessions, [&](auto& each) {
-            return each.second->playerId == connection.playerId && each.second->clientRun != connection.clientRun;
-        });
-        if (!isKnown && isElsewhere) {
+        const ServerSession* latest = sessionOf(connection.playerId);
+        const bool isKnown = !faults.knowsNoSession && latest && latest->id == *init.sessionId;
+        if (!isKnown && latest && latest->clientRun != connection.clientRun) {
             ServerSession farewell(*init.sessionId, connection.playerId, connection.clientRun);
             farewell.attach(client, init, false, time);
             farewell.start(time);
             return farewell.send(playsElsewhere(), time);
         }
         if (!isKnown) return refuse(SessionStatus::NOT_FOUND);
-        connection.session = found->second.get();
     }
-    ServerSession& session = *connection.session;
+    ServerSession& session = *sessionOf(connection.playerId);
+    connection.session = &session;
     leave(session);
     session.clientHeaders = connection.headers;
     session.attach(client, init, isNew, time);

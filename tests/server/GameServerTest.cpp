@@ -170,6 +170,20 @@ TEST_F(GameServerTest, ACallThatFailsLeavesNoTraceAndHoldsNobodyUp) {
     EXPECT_EQ(heard.back(), "99 coins");
 }
 
+// Players who have left go out of the memory now and then. An account that has ended must not come back by that: whoever
+// looks through all players would find one who is not there.
+TEST_F(GameServerTest, AnEndedAccountStaysEndedWhenTheMemoryIsTidied) {
+    constexpr int players = 60;
+    GameServer server;
+    Instant now = ManualClock().utc();
+    server.step(now);
+    for (int i = 0; i < players; ++i) server.addPlayer("player " + std::to_string(i));
+    server.attempt("a test", [&] { server.removePlayer(server.player("player 7")); });
+    for (int minute = 0; minute < 11; ++minute) server.step(now += 1min);
+    EXPECT_EQ(server.playerIds().size(), players - 1u);
+    for (auto& id : server.playerIds()) EXPECT_TRUE(server.findPlayer(id)) << id;
+}
+
 TEST_F(GameServerTest, PagesHearOfAPlayersMoments) {
     LocalGame game;
     Heard heard(game);

@@ -168,6 +168,11 @@ public:
             if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
             return logIn(call);
         });
+        takeCommands();
+    }
+
+private:
+    void takeCommands() {
         server.on<ResetUserCommand>([this](ServerCall& call, const Empty&) {
             if (isTester(call)) endSoon(call.player);
             return Empty();
@@ -186,7 +191,7 @@ public:
                 return Empty();
             });
         server.on<RequestAccountDeletionCommand>(
-            [&server](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
+            [this](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
                 auto& time = call.player.change<Account>().deletionTime;
                 if (!params.doDeletion)
                     time.reset();
@@ -205,19 +210,18 @@ public:
         });
         server.on<ConnectToNetworkCommand>([this](ServerCall& call, const ConnectToNetworkCommand::Params& params) {
             const AuthCredentials& credentials = params.connectCredentials;
-            auto user = networkUserOf(this->server, credentials.networkId, credentials.token);
+            auto user = networkUserOf(server, credentials.networkId, credentials.token);
             auto refused = [](const char* why) {
                 return ConnectToNetworkCommand::Result{ServiceException{why, "AUTH_FAILURE", ""}};
             };
             if (!user) return refused("The network does not know this token");
             ServerPlayer* owner = playerWith({credentials.networkId, *user});
             if (owner && owner != &call.player) return refused("Another account has this identity");
-            if (!owner) addLogin(this->server, call.player, loginName(credentials.networkId, *user));
+            if (!owner) addLogin(server, call.player, loginName(credentials.networkId, *user));
             return ConnectToNetworkCommand::Result();
         });
     }
 
-private:
     std::optional<std::string> playerOf(const HttpHeaders& client) {
         const auto login = provenLogin(server, client);
         if (!login) return std::nullopt;

@@ -5,7 +5,7 @@ namespace Game {
 
 // The tokens by which push messages reach a player's devices. The client registers them once the player has signed in.
 struct PushTokens {
-    std::set<std::string> tokens;
+    std::vector<std::string> tokens;  // the device that has come last stands last
     static void describe(auto& f) { f("tokens", &PushTokens::tokens); }
 };
 

@@ -11,6 +11,7 @@ namespace engine {
 //     static void describe(Fields<StageResult>& f) {
 //         f("stageId", &StageResult::stageId);
 //     }
+// In a header with the lines themselves, write `describe(auto& f)`: only files that use them compile them then.
 // In a blueprint, a described Ref or event listener must be found unless it is optional.
 template <class T>
 class Fields {

@@ -79,11 +79,13 @@ void follow(Phone& phone, Wish wish) {
     if (wish == Wish::IsKilled) return phone.killAndStart();
     // The other one may have left: then nobody asks for another match.
     if (wish != Wish::Leaves && phone.canTap("nextButton")) {
-        if (wish == Wish::AsksThePrice)  // only a player with a ticket can choose
-            phone.asServer(
-                [](ServerCall& call) { call.player.change<User>().globalProgress->sponsorshipTicketsH2H = 1; }, 0);
-        World::Scope inHand(phone.world);
-        phone.user()->globalProgress->sponsorshipTicketsH2H = wish == Wish::AsksThePrice;
+        phone.asServer(
+            [wish](ServerCall& call) {  // only a player with a ticket is asked how to pay
+                const auto& progress = call.player.change<User>().globalProgress;
+                progress->sponsorshipTicketsH2H = wish == Wish::AsksThePrice;
+                call.sideband().globalProgress = progress;
+            },
+            0.1);
         phone.tap("nextButton", 0.6);
         if (wish == Wish::AsksThePrice) phone.tap("closeButton", 0.4);
     }

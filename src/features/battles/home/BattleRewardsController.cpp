@@ -15,12 +15,12 @@ void BattleRewardsController::describe(Fields<BattleRewardsController>& f) {
     f("divisions", &View::divisions), f("rewards", &View::rewards), f("noRewards", &View::noRewards);
 }
 
-// The schedule leaves the rewards out, so this page asks for them. When they do not come, the page says so.
 void BattleRewardsController::created() {
     UIView::created();
     divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
 }
 
+// The schedule leaves the rewards out, so this page asks for them. When they do not come, the page says so.
 void BattleRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                         const ViewData& restoreState) {
     const auto* given = data.as<BattleRulesRewardsLoadData>();

@@ -1,7 +1,7 @@
 #include "features/battles/server/BattleEntries.h"
 
 #include "engine/math/ContentHash.h"
-#include "engine/text/PlainText.h"
+#include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
@@ -46,8 +46,7 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
     if (!isFree && (entrant.paid.price <= 0 || !pay(call, entrant.paid))) return "CANNOT_PAY";
     if (isFree) entrant.paid = {};
     if (usingMasteryPin) {
-        const auto charges = gameDataOf(call.server).getSetting("courseMasteryPinChargesPerBattleStage");
-        entrant.masteryPins = readNumber<int>(charges.value_or("")).value_or(0) * battle.stages();
+        entrant.masteryPins = MasteryPinCost::ofBattle(gameDataOf(call.server), battle.stages());
         if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
     }
     lobby.entrants.push_back(entrant);

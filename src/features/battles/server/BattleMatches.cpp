@@ -111,7 +111,7 @@ void BattleMatches::callOff(const std::string& battleId) {
     shared.change<BattleLobby>(battleId).hasBegun = true;  // nobody enters it any more
     for (auto& entrant : std::vector(shared.get<BattleLobby>(battleId).entrants))
         if (ServerPlayer* player = server.findPlayer(entrant.userId))
-            oneByOne(player->id, [&] {
+            oneByOne(battleId, player->id, [&] {
                 release(server.callOf(*player), battleId, BattleReferee::idOf(battleId, entrant.division));
             });
     for (auto& id : shared.names<BattleMatch>()) {

@@ -50,7 +50,7 @@ void ClubLife::catchUp() {
             plans.erase(std::ranges::find_if(plans, [&](auto& plan) {
                 return plan.what == next->what && plan.when == next->when && plan.userId == next->userId;
             }));
-            apart(clubId + " " + toText(next->when) + " " + next->userId, [&] { carryOut(clubId, *next); });
+            apart(toText(next->when), clubId + " " + next->userId, [&] { carryOut(clubId, *next); });
         } else {
             return;
         }
@@ -179,9 +179,10 @@ void ClubLife::endSeason(const ClubSeason& season) {
     std::map<std::string, Clubs::Season> results;
     for (auto& name : clubs.stored())
         if (const StoredClub& club = server.shared().get<StoredClub>(name); club.founded < season.end())
-            apart(name, [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
+            apart(season.id, name,
+                  [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
     server.shared().change<ClubClock>().lastSeason = season.number;
-    for (auto& [name, result] : results) apart(name, [&] { endSeason(season, name, result); });
+    for (auto& [name, result] : results) apart(season.id, name, [&] { endSeason(season, name, result); });
 }
 
 void ClubLife::endSeason(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result) {
@@ -196,7 +197,7 @@ void ClubLife::endSeason(const ClubSeason& season, const std::string& clubId, co
     promote(club, result, season.end());
     for (auto& member : std::vector(club.members))
         if (members.isPlayer(member.userId) && member.since < season.end())
-            apart(member.userId, [&] { reward(member.userId, club, season, result); });
+            apart(season.id, member.userId, [&] { reward(member.userId, club, season, result); });
     members.tell(clubId);
 }
 

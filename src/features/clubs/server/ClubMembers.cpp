@@ -246,6 +246,15 @@ void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
     std::erase_if(his.messages, isMessageOver);
 }
 
+// The points of one day, or another part of a season, by member.
+static void renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
+    const auto* his = scores.get(userId);
+    if (!his) return;
+    const StoredClub::Points points = *his;
+    scores.erase(userId);
+    for (auto& [category, sum] : points) scores[gone][category] += sum;
+}
+
 void ClubMembers::forget(const std::string& userId) {
     const std::string clubId = clubs.clubOf(userId);
     if (!clubId.empty()) leave(clubId, userId, server.now());
@@ -253,22 +262,10 @@ void ClubMembers::forget(const std::string& userId) {
         const auto text = writeJson(server.shared().get<StoredClub>(name));
         if (text.find("\"" + userId + "\"") == text.npos) continue;
         StoredClub& club = clubs.change(name);
-        auto rename = [&](auto& windows) {
-            for (auto& window : windows)
-                if (const auto* his = window.get(userId)) {
-                    const auto points = *his;
-                    window.erase(userId);
-                    for (auto& [category, sum] : points) window[gone][category] += sum;
-                }
-        };
-        rename(club.scores);
+        for (auto& window : club.scores) renameToGone(window, userId);
         for (auto& [id, season] : club.completedSeasons) {
             for (auto& [stage, windows] : season.seasonScores)
-                for (auto& window : windows) {
-                    std::vector<Map<std::string, StoredClub::Points>> one{window.userScores};
-                    rename(one);
-                    window.userScores = one.front();
-                }
+                for (auto& window : windows) renameToGone(window.userScores, userId);
             season.titles.eraseIf([&](auto& title) { return title.second.userId == userId; });
         }
         club.firsts.eraseIf([&](auto& title) { return title.second.userId == userId; });

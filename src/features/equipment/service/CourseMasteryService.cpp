@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
+#include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/service/CourseMasteryCommands.h"
 #include "models/SidebandData.h"
 
@@ -120,20 +121,18 @@ int CourseMasteryService::getMasteryPinVCBoost(std::optional<CourseMasteryTier> 
     return pinOf(userTier).virtualBoostPercent;
 }
 
-int CourseMasteryService::charges(const char* setting) const {
-    const GameData data = gameData.getCachedGlobalGameData();
-    return data ? readNumber<int>(data->getSetting(setting).value_or("")).value_or(0) : 0;
-}
 int CourseMasteryService::getTournamentPinCost(const TournamentConfigItem::DivisionConfig& division) const {
-    constexpr int holesOfUnit = 9;
-    int holes = 0;
-    for (auto& stage : division.stages) holes += stage.numHoles();
-    return charges("courseMasteryPinChargesPer9Holes") * ((holes + holesOfUnit - 1) / holesOfUnit);
+    const GameData data = gameData.getCachedGlobalGameData();
+    return data ? MasteryPinCost::ofTournament(*data, division) : 0;
 }
 int CourseMasteryService::getBattlePinCost(int stageCount) const {
-    return charges("courseMasteryPinChargesPerBattleStage") * std::max(1, stageCount);
+    const GameData data = gameData.getCachedGlobalGameData();
+    return data ? MasteryPinCost::ofBattle(*data, stageCount) : 0;
 }
-int CourseMasteryService::getH2HPinCost() const { return charges("courseMasteryPinChargesPerH2H"); }
+int CourseMasteryService::getH2HPinCost() const {
+    const GameData data = gameData.getCachedGlobalGameData();
+    return data ? MasteryPinCost::ofMatch(*data) : 0;
+}
 
 void CourseMasteryService::displayMasteryPinConsumed(const MasteryPinConsumeNotificationEntry& entry) {
     pinConsumed.publish({.notificationEntry = entry});

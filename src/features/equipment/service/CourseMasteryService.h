@@ -32,7 +32,6 @@ public:
 
 private:
     const CourseMasteryProgress* playersProgress(const CourseMasteryInfo& course) const;  // none without
-    int charges(const char* setting) const;                                               // 0 before there is game data
     CourseMasteryPin pinOf(std::optional<CourseMasteryTier> userTier) const;
 
     ConnectionServiceApi& connection;

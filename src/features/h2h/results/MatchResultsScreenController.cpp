@@ -312,7 +312,7 @@ void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
     spend(this, fee, {.on = "h2h", .type = "entry_fee"})
         .then(this,
               [this, fee] {
-                  if (isLeaving) throw NonFatalException("He has left the results");
+                  if (isLeaving) throw NonFatalException("The player has left the results");
                   return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
               })
         .then(this,

@@ -6,6 +6,7 @@
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
+#include "models/TourOfMatch.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -85,12 +86,6 @@ const FriendLobby* FriendLobbies::find(const std::string& id) {
     return server.shared().has<FriendLobby>(id) ? &server.shared().get<FriendLobby>(id) : nullptr;
 }
 
-const H2HConfigItem* FriendLobbies::tourOf(const std::string& matchConfigId) const {
-    for (auto& [number, tour] : gameDataOf(server).h2hConfig)
-        if (tour->matchConfigId == matchConfigId) return tour.get();
-    return nullptr;
-}
-
 // --- what the guest sees
 
 std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
@@ -146,7 +141,7 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
         return id;
     }
     leave(hostId);
-    const H2HConfigItem* tour = tourOf(challenge.matchConfigId);
+    const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
     const auto& standing = host.player.get<User>().h2hUserData;
     const bool isPossible = tour && tour->friendChallengeEnabled &&
                             (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
@@ -172,7 +167,8 @@ void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntra
     const FriendLobby* lobby = find(id);
     if (!lobby || (lobby->hostId != call.player.id && lobby->guestId != call.player.id))
         return search.refuse(entrant, rejected);
-    const auto fee = feeOf(*tourOf(lobby->matchConfigId), entrant.currency, Opponents::Friends);
+    const auto tour = tourOfMatch(gameDataOf(server), lobby->matchConfigId);
+    const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Friends) : std::nullopt;
     if (!fee) return search.refuse(entrant, "INVALID_DATA");
     (lobby->hostId == call.player.id ? change(id).host : change(id).guest) = entrant;
     if (find(id)->host && find(id)->guest) begin(id);
@@ -181,7 +177,8 @@ void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntra
 void FriendLobbies::begin(const std::string& id) {
     const FriendLobby lobby = *find(id);
     server.shared().remove<FriendLobby>(id);
-    if (search.begin(*tourOf(lobby.matchConfigId), {*lobby.host, *lobby.guest})) return;
+    const auto tour = tourOfMatch(gameDataOf(server), lobby.matchConfigId);  // none if it was taken out meanwhile
+    if (tour && search.begin(*tour, {*lobby.host, *lobby.guest})) return;
     search.refuse(*lobby.host, rejected);  // a player who could not pay has been told so
     search.refuse(*lobby.guest, rejected);
 }

@@ -47,7 +47,6 @@ private:
     FriendLobby& change(const std::string& id) { return server.shared().change<FriendLobby>(id); }
     std::string add(FriendLobby lobby);
     void rest(const FriendLobby& over);
-    const H2HConfigItem* tourOf(const std::string& matchConfigId) const;
 
     GameServer& server;
     Search search;

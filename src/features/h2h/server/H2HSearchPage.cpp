@@ -1,5 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchDebugOptions.h"
@@ -9,6 +10,7 @@
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/MatchUserData.h"
 #include "features/social/server/SocialPage.h"
+#include "models/TourOfMatch.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 
@@ -89,11 +91,6 @@ private:
         std::erase_if(ids, [&](auto& id) { return !isIn(id, userId); });
         return ids;
     }
-    const H2HConfigItem* findTour(const std::string& matchConfigId) const {
-        for (auto& [number, tour] : gameDataOf(server).h2hConfig)
-            if (tour->matchConfigId == matchConfigId) return tour.get();
-        return nullptr;
-    }
 
     // --- answers
     void answer(const H2HEntrant& entrant, std::shared_ptr<MatchInfo> info, const char* refusal = nullptr) {
@@ -123,7 +120,7 @@ private:
             return lobbies.join(call, *request.userLobbyId, entrant);
         }
         lobbies.leave(call.player.id);
-        const H2HConfigItem* tour = findTour(request.matchConfigId.value_or(""));
+        const auto tour = tourOfMatch(gameDataOf(server), request.matchConfigId.value_or(""));
         const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Found) : std::nullopt;
         if (!fee) return refuse(entrant, "INVALID_DATA");
         const auto& standing = call.player.get<User>().h2hUserData;
@@ -187,7 +184,8 @@ private:
         }
         for (auto& [call, fee] : paid) {
             auto& entrant = entrants[0].userId == call->player.id ? entrants[0] : entrants[1];
-            entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, pinChargesOfAMatch(server));
+            entrant.usesMasteryPin =
+                entrant.usesMasteryPin && takeMasteryPins(*call, MasteryPinCost::ofMatch(gameDataOf(server)));
             stopSearching(call->player.id);
         }
         const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants, opponents));
@@ -236,7 +234,9 @@ private:
 
     // For a rematch, players are asked about mastery pins only when the new match exists.
     void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
-        if (side.usesMasteryPin || side.hasPlayed() || !takeMasteryPins(call, pinChargesOfAMatch(server))) return;
+        if (side.usesMasteryPin || side.hasPlayed() ||
+            !takeMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server))))
+            return;
         side.usesMasteryPin = true;
         for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
             if (player.userId == side.userId)

@@ -53,10 +53,6 @@ std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType curre
     return std::nullopt;
 }
 
-int pinChargesOfAMatch(GameServer& server) {
-    return std::atoi(gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H").value_or("1").c_str());
-}
-
 bool isFirstMatchOf(GameServer& server, const std::string& userId) {
     ServerPlayer* player = server.findPlayer(userId);
     return player && !player->get<User>().ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE);

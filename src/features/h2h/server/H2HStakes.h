@@ -11,8 +11,6 @@ enum class Opponents { Found, Friends };  // friends play for less
 // The fee in coins or in tickets; none for other currencies, which no match is paid with.
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);
 
-int pinChargesOfAMatch(GameServer& server);  // mastery pins that a match uses up
-
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
 // A resident who is up at this hour and plays about as well as the player does now, else one of the same tour.

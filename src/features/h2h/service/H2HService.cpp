@@ -8,6 +8,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/store/RewardServiceApi.h"
+#include "models/TourOfMatch.h"
 
 namespace Game {
 
@@ -125,10 +126,8 @@ H2HService::JoinedMatch H2HService::resumeMatch() {
     if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
         return refused("There is no active match to resume");
     const ActiveMatchData& match = *user->h2hUserData->activeMatch;
-    std::shared_ptr<const H2HConfigItem> tour;
-    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
-        for (auto& [number, config] : gameData->h2hConfig)
-            if (!tour && config->matchConfigId == match.matchConfigId) tour = config;
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto tour = gameData ? tourOfMatch(*gameData, match.matchConfigId) : nullptr;
     if (!tour) return refused("The active match belongs to no tour");
     return matchService.getMatchInfoByToken(match.matchToken)
         .then(this, [this, tour](const std::shared_ptr<MatchInfo>& matchInfo) {

@@ -12,6 +12,7 @@
 #include "features/social/friends/ChallengeFriend.h"
 #include "features/social/friends/FriendLoginNotice.h"
 #include "models/GameDataServiceApi.h"
+#include "models/TourOfMatch.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 
@@ -84,10 +85,8 @@ void FriendNotices::tellThatItIsGone() {
 
 void FriendNotices::acceptChallengeRequest(const FriendLobbyPointer& lobby, CurrencyType currency) {
     auto* interface = UIManager::instance();
-    std::shared_ptr<const H2HConfigItem> tour;
-    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
-        for (auto& [number, each] : gameData->h2hConfig)
-            if (!tour && each->matchConfigId == lobby->matchConfigId) tour = each;
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto tour = gameData ? tourOfMatch(*gameData, lobby->matchConfigId) : nullptr;
     if (!tour || !isValidMatch(lobby)) return tellThatItIsGone();
     if (runningMode()) return;
     interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();

@@ -12,6 +12,7 @@
 #include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
+#include "models/TourOfMatch.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -26,8 +27,7 @@ public:
         if (!given || !given->friendMatchLobby) throw std::runtime_error("There is no invitation to show");
         loadData = *given;
         const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-        for (auto& [number, tour] : gameData->h2hConfig)
-            if (!h2HConfigItem && tour->matchConfigId == lobby()->matchConfigId) h2HConfigItem = tour;
+        if (gameData) h2HConfigItem = tourOfMatch(*gameData, lobby()->matchConfigId);
         if (!h2HConfigItem) throw std::runtime_error("The game data has no such tour");
         setState(node(), loadData.inGameMode ? "inMatch" : "");
         const std::string& friendId = lobby()->creatorUserId;

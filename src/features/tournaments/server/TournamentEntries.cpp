@@ -2,6 +2,7 @@
 
 #include "account/server/AccountPage.h"
 #include "engine/math/ContentHash.h"
+#include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/matches/MatchUserData.h"
@@ -28,14 +29,6 @@ TournamentUserData& dataOf(ServerCall& call) {
 const TournamentEntry* entryOf(ServerPlayer& player, const std::string& tournamentId) {
     const auto& data = player.get<User>().tournamentUserData;
     return data ? data->activeEntries.get(tournamentId) : nullptr;
-}
-
-int masteryPinCost(GameServer& server, const Tournament& tournament, DivisionType division) {
-    constexpr int holesOfUnit = 9;
-    int holes = 0;
-    for (auto& stage : tournament.division(division)->stages) holes += stage.numHoles();
-    const auto charges = gameDataOf(server).getSetting("courseMasteryPinChargesPer9Holes");
-    return std::atoi(charges.value_or("1").c_str()) * ((holes + holesOfUnit - 1) / holesOfUnit);
 }
 
 // The row of the player's best round that counts; none without a finished one.
@@ -80,7 +73,8 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
 
     auto& terms = call.player.change<TournamentTerms>(wish.tournamentId);
     if (wish.usingMasteryPin)
-        terms.usesMasteryPin |= takeMasteryPins(call, masteryPinCost(server, *group.tournament, wish.division));
+        terms.usesMasteryPin |= takeMasteryPins(
+            call, MasteryPinCost::ofTournament(gameDataOf(server), *group.tournament->division(wish.division)));
     const bool buysBack = terms.buysBackInto == wish.stageIndex;
     if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
@@ -188,17 +182,17 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
         std::vector<std::string> players;
         for (auto& [id, played] : tables.players(group, stage)) players.push_back(id);
         for (auto& id : players)
-            closing(id, [&] {
+            closing(tournament.id, id, [&] {
                 ServerPlayer* player = server.findPlayer(id);
                 if (player)
                     end(server.callOf(*player), roundUnderWay(*player, tournament.id), FinalMatchStatus::TIME_EXPIRED);
             });
         tables.close(group, stage);
-        for (auto& id : players) closing(id, [&] { closeFor(group, stage, id); });
+        for (auto& id : players) closing(tournament.id, id, [&] { closeFor(group, stage, id); });
         if (stage + 1 < tournament.stages()) continue;
         for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
             for (auto& [id, played] : tables.players(group, earlier))
-                closing(id, [&, id = id] { completeEarlier(group, id); });
+                closing(tournament.id, id, [&, id = id] { completeEarlier(group, id); });
     }
 }
 

@@ -22,6 +22,54 @@ public:
     explicit TournamentPage(GameServer& server)
         : server(server), plans(server), tables(server, plans), entries(server, plans, tables), honours(server, plans) {
         server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
+        takeCommands();
+        judgeMatches<RoundReferee>(
+            server, [this](ServerCall& call, const std::string& id) { return entries.refereeOf(call, id); },
+            [this](ServerCall& call, const RoundReferee& referee) {
+                entries.keepUp(call, referee.id);
+                if (referee.counted) showToOthers(call.player.id, referee.round, *referee.counted);
+            });
+
+        plans.whenChanged([this](const TournamentPlans::Change& change) {
+            if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
+            if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
+            hasChanged = true;
+        });
+        // Changes are told together, even after the server has slept for weeks: hundreds of schedules would be
+        // megabytes for each player.
+        server.every(1s, [this] {
+            if (std::exchange(hasChanged, false)) tellEverybody();
+        });
+        server.every(looksForNewOnes, [this] {
+            if (std::ranges::any_of(plans.shown(this->server.now()),
+                                    [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
+                tellEverybody();
+            else
+                eachConnected(this->server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
+        });
+        server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
+            if (asked.mode == GameModeType::Tournament) letWatch(asked);
+        });
+        server.hear<StreamOffered>([this](ServerCall& call, const StreamOffered& offered) {
+            offered.isWanted |= entries.refereeOf(call, offered.matchId).has_value();
+        });
+        server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
+        server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
+        server.when(PlayerMoment::Gone,
+                    [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
+        // Some tournaments are only for players with the season's pass.
+        server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
+            if (bought.storeItemId.starts_with("store.rewardSeason.")) tellScheduleSoon(call.player.id);
+        });
+        // Players who have reached another tour are promised more.
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
+            if (match.trophies > 0 && highestTourOf(call) != toldTour[call.player.id]) tellScheduleSoon(call.player.id);
+        });
+    }
+
+private:
+    void takeCommands() {
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             auto result = entries.play(call, params);
             if (result.matchInfo) tellIfWatchedAnew(call.player);  // before the round begins: others may watch it
@@ -69,53 +117,8 @@ public:
                             if (row.userId == call.player.id) result.tournamentEntries.insert(id, row);
                 return result;
             });
-
-        judgeMatches<RoundReferee>(
-            server, [this](ServerCall& call, const std::string& id) { return entries.refereeOf(call, id); },
-            [this](ServerCall& call, const RoundReferee& referee) {
-                entries.keepUp(call, referee.id);
-                if (referee.counted) showToOthers(call.player.id, referee.round, *referee.counted);
-            });
-
-        plans.whenChanged([this](const TournamentPlans::Change& change) {
-            if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
-            if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
-            hasChanged = true;
-        });
-        // Changes are told together, even after the server has slept for weeks: hundreds of schedules would be
-        // megabytes for each player.
-        server.every(1s, [this] {
-            if (std::exchange(hasChanged, false)) tellEverybody();
-        });
-        server.every(looksForNewOnes, [this] {
-            if (std::ranges::any_of(plans.shown(this->server.now()),
-                                    [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
-                tellEverybody();
-            else
-                eachConnected(this->server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
-        });
-        server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
-            if (asked.mode == GameModeType::Tournament) letWatch(asked);
-        });
-        server.hear<StreamOffered>([this](ServerCall& call, const StreamOffered& offered) {
-            offered.isWanted |= entries.refereeOf(call, offered.matchId).has_value();
-        });
-        server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
-        server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
-        server.when(PlayerMoment::Gone,
-                    [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
-        // Some tournaments are only for players with the season's pass.
-        server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
-            if (bought.storeItemId.starts_with("store.rewardSeason.")) tellScheduleSoon(call.player.id);
-        });
-        // Players who have reached another tour are promised more.
-        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
-            if (match.trophies > 0 && highestTourOf(call) != toldTour[call.player.id]) tellScheduleSoon(call.player.id);
-        });
     }
 
-private:
     // Leaves out what the places pay: the client asks for that.
     std::shared_ptr<TournamentInfo> asSeenBy(ServerPlayer& player, const TournamentPointer& tournament) {
         auto info = std::make_shared<TournamentInfo>();

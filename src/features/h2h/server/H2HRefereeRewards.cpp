@@ -1,0 +1,110 @@
+#include "features/equipment/server/GearPage.h"
+#include "features/h2h/server/H2HReferee.h"
+#include "features/h2h/server/H2HStakes.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/social/FriendChallengeUserData.h"
+#include "models/User.h"
+#include "server/GameDataPage.h"
+
+// What a match of two pays.
+namespace Game {
+
+// A match without a winner is tied: then `hasWon` is none.
+static int shareOf(int purse, std::optional<bool> hasWon) { return !hasWon ? purse / 2 : *hasWon ? purse : 0; }
+static MatchPlayed::End endOf(std::optional<bool> hasWon) {
+    return !hasWon ? MatchPlayed::End::Tied : *hasWon ? MatchPlayed::End::Won : MatchPlayed::End::Lost;
+}
+
+std::shared_ptr<H2HMatchRewardGrant> H2HReferee::grantFor(std::optional<bool> hasWon) const {
+    auto grant = std::make_shared<H2HMatchRewardGrant>();
+    grant->reason = GrantReason::h2hMatch;
+    h2HRewardsDefn& won = grant->h2HRewardsDefn;
+    won.matchId = id;
+    won.placementType = !hasWon   ? h2HRewardsDefn::PlacementType::TIED
+                        : *hasWon ? h2HRewardsDefn::PlacementType::WON
+                                  : h2HRewardsDefn::PlacementType::LOST;
+    won.place = hasWon.value_or(true) ? 1 : 2;
+    won.purse = gameDataOf(server).h2hConfig.at(match.tour)->getPurse(match.isBetweenFriends);
+    return grant;
+}
+
+// Call this after the match has been told to the server: the pins are judged by it.
+std::vector<RewardBoost> H2HReferee::pinBoosts(ServerCall& call) {
+    const Occasion on = occasion();
+    return boostsOf(propPinResults(call, id, on.stage, holeIndex()));
+}
+
+// Trophies count at once. Coins, pins and bag count when the player claims them.
+void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
+    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
+    ServerPlayer& player = server.player(side.userId);
+    ServerCall& call = server.callOf(player);
+    const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
+    User& user = player.change<User>();
+    TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
+    const auto grant = grantFor(hasWon);
+    h2HRewardsDefn& won = grant->h2HRewardsDefn;
+    const bool losesNone = info().zeroTrophiesToLose;
+    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
+    const int trophies =
+        std::clamp(won.possibleTrophiesEarned, -entry.trophies, std::max(config.maxTrophies - entry.trophies, 0));
+    entry.trophies += trophies;
+    entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
+    if (hasWon)
+        ++(*hasWon ? entry.wins : entry.losses),
+            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+
+    MatchPlayed played{.on = occasion(),
+                       .tour = match.tour,
+                       .end = endOf(hasWon),
+                       .isPlayedToTheEnd = isPlayedToTheEnd,
+                       .opponentId = match.other(side).userId,
+                       .coins = !hasWon   ? 0
+                                : *hasWon ? won.purse
+                                          : -config.coinCost,
+                       .trophies = trophies,
+                       .isTiebreakerPlayed = isTieBreaker()};
+    if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
+    server.tell(call, played);
+
+    Reward reward;
+    reward.things.virtualCoins = shareOf(won.purse, hasWon);
+    if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
+    reward.boosts = played.boosts;
+    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
+    if (match.isFirstMatch) {
+        user.ftueStages.insert(FtueServiceApi::H2H_STAGE_COMPLETE);
+        call.sideband().updatedFtueStages = user.ftueStages;
+    }
+    call.sideband().updatedTourEntries = std::vector{entry};
+    addGrant(call, grant, reward);
+    forgetAtTheEnd(call, side);
+}
+
+// Friends get the purse, and a record of how they stand with each other. If there were more, somebody with two windows
+// could win it from themselves without end.
+void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
+    ServerPlayer& player = server.player(side.userId);
+    ServerCall& call = server.callOf(player);
+    const auto grant = grantFor(hasWon);
+    const std::string& friendId = match.other(side).userId;
+    auto& between = player.change<User>().friendChallenge;
+    if (!between) between = std::make_shared<FriendChallengeUserData>();
+    auto& stats = between->stats[friendId];
+    ++(!hasWon ? stats.ties : *hasWon ? stats.wins : stats.losses);
+    const int purse = grant->h2HRewardsDefn.purse;
+    if (hasWon.value_or(false)) stats.coinsWon += purse / 2;
+    call.sideband().updatedFriendChallengeStats =
+        std::make_shared<UpdatedFriendChallengeStats>(UpdatedFriendChallengeStats{friendId, stats});
+
+    server.tell(
+        call, FriendMatchPlayed{{.on = occasion(), .tour = match.tour, .end = endOf(hasWon), .opponentId = friendId}});
+    Reward reward;
+    reward.things.virtualCoins = shareOf(purse, hasWon);
+    if (side.usesMasteryPin) reward.boosts = masteryPinBoosts(call);
+    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
+    addGrant(call, grant, reward);
+    forgetAtTheEnd(call, side);
+}
+
+}
