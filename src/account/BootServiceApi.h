@@ -9,9 +9,7 @@ struct AuthConfig {
     // If true, the game must not ask the social network. Players who signed in with it before come in with the game
     // server's own token.
     bool secondaryFacebookAuthEnabled = false;
-    static void describe(auto& f) {
-        f("secondaryFacebookAuthEnabled", &AuthConfig::secondaryFacebookAuthEnabled);
-    }
+    static void describe(auto& f) { f("secondaryFacebookAuthEnabled", &AuthConfig::secondaryFacebookAuthEnabled); }
 };
 struct AuthServiceConfiguredEvent : EventBase {
     AuthConfig authConfig;

@@ -19,9 +19,7 @@ public:
 class NavigationShouldShow : public Component {
 public:
     bool showNavigation = false;  // the places along the lower edge
-    static void describe(auto& f) {
-        f.optional("showNavigation", &NavigationShouldShow::showNavigation);
-    }
+    static void describe(auto& f) { f.optional("showNavigation", &NavigationShouldShow::showNavigation); }
 };
 
 }

@@ -157,9 +157,7 @@ struct detail::DescriptionOf<Quat> {
 };
 template <>
 struct detail::DescriptionOf<Color> {
-    static void describe(auto& f) {
-        f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a);
-    }
+    static void describe(auto& f) { f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a); }
 };
 
 template <class T>

@@ -35,8 +35,7 @@ bool Listeners::hasListeners() const {
 }
 
 std::shared_ptr<Listeners::List> Listeners::toCall() {
-    if (std::ranges::any_of(*list, isGone))
-        std::erase_if(ownList(), isGone);
+    if (std::ranges::any_of(*list, isGone)) std::erase_if(ownList(), isGone);
     return list;
 }
 

@@ -8,9 +8,7 @@ namespace Game {
 struct DeferMatchInviteCommand : ClientCommand {
     struct Params {
         std::string userLobbyId, gameState;
-        static void describe(auto& f) {
-            f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState);
-        }
+        static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState); }
     };
     static constexpr bool isUserTransaction = false;
 };

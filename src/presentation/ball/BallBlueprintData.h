@@ -20,9 +20,7 @@ struct BallBlueprintData {
 class BallBlueprintDataContainer : public Component {
 public:
     BallBlueprintData Data;
-    static void describe(auto& f) {
-        f.optional("Data", &BallBlueprintDataContainer::Data);
-    }
+    static void describe(auto& f) { f.optional("Data", &BallBlueprintDataContainer::Data); }
 };
 
 }

@@ -9,9 +9,7 @@ struct GetCourseMasteryInfoCommand : ClientCommand {
     struct Result {
         Map<std::string, CourseMasteryInfo> courseInfo;  // by the course's id
         std::optional<ServiceException> exception;
-        static void describe(auto& f) {
-            f("courseInfo", &Result::courseInfo), f("exception", &Result::exception);
-        }
+        static void describe(auto& f) { f("courseInfo", &Result::courseInfo), f("exception", &Result::exception); }
     };
 };
 

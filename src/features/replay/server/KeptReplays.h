@@ -9,9 +9,7 @@ namespace Game {
 struct KeptReplay {
     ReplayShotSummary summary;
     std::string ground;  // on which the ball flew
-    static void describe(auto& f) {
-        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
-    }
+    static void describe(auto& f) { f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground); }
 };
 struct ReplayRecord {
     JsonText shot;

@@ -91,9 +91,7 @@ struct SetFavoriteReplayShotCommand : ClientCommand {
     struct Params {
         std::string replayId;
         bool isFavorite = false;
-        static void describe(auto& f) {
-            f("replayId", &Params::replayId), f("isFavorite", &Params::isFavorite);
-        }
+        static void describe(auto& f) { f("replayId", &Params::replayId), f("isFavorite", &Params::isFavorite); }
     };
 };
 

@@ -21,9 +21,7 @@ struct SubscribeBattleSpectatorStreamCommand : ClientCommand {
 struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
     struct Params {
         std::string tournamentId, userId;
-        static void describe(auto& f) {
-            f("tournamentId", &Params::tournamentId), f("userId", &Params::userId);
-        }
+        static void describe(auto& f) { f("tournamentId", &Params::tournamentId), f("userId", &Params::userId); }
     };
     using Result = SpectatorStreamResult;
 };

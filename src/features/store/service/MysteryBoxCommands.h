@@ -23,9 +23,7 @@ struct OpenedMysteryBox {
 struct SpeedUpMysteryBoxCommand : ClientCommand {
     struct Params {
         int slotIndex = 0, speedupCost = 0;  // the price that the player has seen
-        static void describe(auto& f) {
-            f("slotIndex", &Params::slotIndex), f("speedupCost", &Params::speedupCost);
-        }
+        static void describe(auto& f) { f("slotIndex", &Params::slotIndex), f("speedupCost", &Params::speedupCost); }
     };
     using Result = OpenedMysteryBox;
 };

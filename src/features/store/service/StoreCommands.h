@@ -27,9 +27,7 @@ struct ClaimGlobalRewardGrantsCommand : ClientCommand {
     struct Params {
         std::vector<std::int64_t> grantIds;
         GrantReason grantReason{};
-        static void describe(auto& f) {
-            f("grantIds", &Params::grantIds), f("grantReason", &Params::grantReason);
-        }
+        static void describe(auto& f) { f("grantIds", &Params::grantIds), f("grantReason", &Params::grantReason); }
     };
     struct Result {
         std::vector<ClaimedRewardGrant> claimedRewardGrants;

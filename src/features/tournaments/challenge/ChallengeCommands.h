@@ -27,9 +27,7 @@ struct PlayChallengeCommand : ClientCommand {
     struct Result {
         std::shared_ptr<MatchInfo> matchInfo;
         std::optional<ServiceException> exception;
-        static void describe(auto& f) {
-            f("matchInfo", &Result::matchInfo), f("exception", &Result::exception);
-        }
+        static void describe(auto& f) { f("matchInfo", &Result::matchInfo), f("exception", &Result::exception); }
     };
 };
 
