@@ -4,13 +4,18 @@
 
 namespace Game {
 
-// Calls the action for each connected player, each in a call of its own after the current one. If it fails for one
-// player, this is logged and does not affect the others.
+// Calls the action for a player in a call of its own, after the current one or later. Nothing happens if the account has
+// ended by then.
+inline void laterFor(GameServer& server, const std::string& playerId, std::function<void(ServerPlayer&)> action,
+                     Duration delay = {}) {
+    server.later(delay, [&server, playerId, action = std::move(action)] {
+        if (ServerPlayer* player = server.findPlayer(playerId)) action(*player);
+    });
+}
+
+// The same for each connected player. If the action fails for one of them, this is logged and does not affect the others.
 inline void eachConnected(GameServer& server, const std::function<void(ServerPlayer&)>& action) {
-    for (ServerPlayer* player : server.connectedPlayers())
-        server.later({}, [&server, action, id = player->id] {
-            if (ServerPlayer* his = server.findPlayer(id)) action(*his);
-        });
+    for (ServerPlayer* player : server.connectedPlayers()) laterFor(server, player->id, action);
 }
 
 // For changes that belong together and so must happen to several players or clubs within one call. If the change fails

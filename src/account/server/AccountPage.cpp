@@ -11,6 +11,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "server/OneByOne.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -280,9 +281,7 @@ private:
         }
         for (auto& [id, time] : server.shared().get<DueAccounts>().times)
             if (time <= server.now())  // each account in a call of its own
-                server.later({}, [this, id = id] {
-                    if (ServerPlayer* player = server.findPlayer(id)) endIfDue(*player);
-                });
+                laterFor(server, id, [this](ServerPlayer& player) { endIfDue(player); });
     }
 
     bool endIfDue(ServerPlayer& player) {
@@ -303,9 +302,8 @@ private:
         Account& account = player.change<Account>();
         for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
         account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
-        server.later(answerTakes, [this, id = player.id] {
-            if (ServerPlayer* his = server.findPlayer(id)) endIfDue(*his);
-        });
+        laterFor(
+            server, player.id, [this](ServerPlayer& his) { endIfDue(his); }, answerTakes);
     }
 
     // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.

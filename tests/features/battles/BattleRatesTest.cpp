@@ -85,6 +85,7 @@ struct Battles {
     GameServer server;
     BattlePlans plans{server};
     BattleField field{server};
+    OneByOne apart;
     Instant when = Instant() + std::chrono::days(20'600);
     Battles() {
         passTimeUntil(when);
@@ -133,7 +134,7 @@ private:
         }
     }
     void judge(const Battle& battle, const std::string& id) {
-        inCall([&] { BattleReferee(server, field, plans.find(battle.id), id).goOn(); });
+        inCall([&] { BattleReferee(server, field, plans.find(battle.id), id).goOn(apart); });
     }
     void inCall(const std::function<void()>& call) {
         const auto failure = server.attempt("a battle", call);

@@ -145,7 +145,9 @@ void closeBattleFor(ServerCall& call, const std::string& battleId) {
     BattleUserData& data = dataOf(call);
     const BattleEntry* entry = data.activeEntries.get(battleId);
     if (!entry) return;
+    if (entry->activeMatch) closeMatchTicket(call, entry->activeMatch->matchToken);  // its end could not be told
     data.completedEntries.push_back(*entry);
+    data.completedEntries.back().activeMatch.reset();
     if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
     data.activeEntries.erase(battleId);
 }

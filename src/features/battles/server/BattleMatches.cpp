@@ -69,17 +69,19 @@ void BattleMatches::goOn(const std::string& id) {
 
 void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {
     BattleReferee referee(server, field, battle, id);
-    for (auto& one : referee.goOn()) {
-        ServerCall& call = server.callOf(server.player(one.player->userId));
-        endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
-        const int club = one.isFinalStage && battle->config->guildBonusEnabled
-                             ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
-                             : 0;
-        if (club > 0) server.tell(call, ClubPlacedInBattle{club});
-    }
+    for (auto& one : referee.goOn(oneByOne))
+        oneByOne("the prizes of " + id, one.player->userId, [&] {
+            ServerCall& call = server.callOf(server.player(one.player->userId));
+            endBattleFor(call, *battle, referee.battleMatch, id, one, referee.winner());
+            const int club = one.isFinalStage && battle->config->guildBonusEnabled
+                                 ? boards.clubRankOf(call.player.id, referee.battleMatch.complete.back())
+                                 : 0;
+            if (club > 0) server.tell(call, ClubPlacedInBattle{club});
+        });
     if (!referee.isOver()) return;
     for (auto& player : referee.battleMatch.players)
-        closeBattleFor(server.callOf(server.player(player.userId)), battle->id);
+        oneByOne("the end of " + id, player.userId,
+                 [&] { closeBattleFor(server.callOf(server.player(player.userId)), battle->id); });
     ghosts.forget(id), standings.forget(id);
     schedule.tellAll();
 }

@@ -175,7 +175,7 @@ bool BattleReferee::isAnybodyAwaited(const BattleClock& clock) {
     });
 }
 
-std::vector<BattleReferee::Finished> BattleReferee::goOn() {
+std::vector<BattleReferee::Finished> BattleReferee::goOn(OneByOne& apart) {
     std::vector<Finished> finished;
     const Instant now = server.now();
     while (!battleMatch.isOver) {
@@ -188,7 +188,7 @@ std::vector<BattleReferee::Finished> BattleReferee::goOn() {
             if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) break;
             // The server may have slept: the clock goes on as if it had not.
             battleMatch.resultsAt = std::min(now, clock.latestResults);
-            for (auto& one : endStage()) finished.push_back(one);
+            for (auto& one : endStage(apart)) finished.push_back(one);
             continue;
         }
         const Instant complete = *battleMatch.resultsAt + resultsAreShown;
@@ -200,7 +200,7 @@ std::vector<BattleReferee::Finished> BattleReferee::goOn() {
     return finished;
 }
 
-std::vector<BattleReferee::Finished> BattleReferee::endStage() {
+std::vector<BattleReferee::Finished> BattleReferee::endStage(OneByOne& apart) {
     const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
     battleMatch.complete.push_back(table);
     const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
@@ -210,10 +210,10 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage() {
     std::vector<Finished> finished;
     for (auto& player : battleMatch.players) {
         if (player.place) continue;
+        const HolePlayed played{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots};
         if (player.strokes() > 0)
-            server.tell(
-                server.callOf(server.player(player.userId)),
-                HolePlayed{.on = occasion(), .strokes = player.strokes(), .isHoled = false, .shots = player.shots});
+            apart("the holes of " + id, player.userId,
+                  [&] { server.tell(server.callOf(server.player(player.userId)), played); });
         const auto rank = table.find(player.userId)->rank;
         if (rank) server.player(player.userId).change<BattleForm>().learn(*rank, int(table.rows.size()));
         if (!isFinalStage && table.isAdvancing(player.userId)) continue;

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/battles/server/BattleField.h"
 #include "features/matches/server/MatchReferee.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -30,7 +31,8 @@ public:
     void hasRead(const std::string&) override {}  // the player's ticket ends with the battle
 
     void begin();
-    std::vector<Finished> goOn();  // does what is due by now
+    // Does what is due by now. What fails for one player is left out by `apart`, and the battle goes on.
+    std::vector<Finished> goOn(OneByOne& apart);
     static Instant nextDue(const BattleMatch& match, const BattleConfig& config);
 
     // The shot that has just counted, for those who see it fly.
@@ -53,7 +55,7 @@ private:
     void beginStage(int stage, Instant start);
     void openWindow(MatchPlayer& player) const;
     bool isAnybodyAwaited(const BattleClock& clock);
-    std::vector<Finished> endStage();
+    std::vector<Finished> endStage(OneByOne& apart);
     std::shared_ptr<BattleStageStartedEvent> stageStarted(const BattleStageLeaderboard& table,
                                                           const std::string& userId) const;
     std::shared_ptr<BattleStageInputStartedEvent> inputStarted() const;

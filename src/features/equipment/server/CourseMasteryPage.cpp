@@ -5,6 +5,7 @@
 #include "features/store/server/Rewards.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -231,10 +232,6 @@ private:
     }
 
     // --- for test tools. For everybody else they do nothing: a refusal would restart the player's game.
-
-    static bool isTester(const ServerCall& call) {
-        return call.player.get<User>().hasPermission(UserPermission::SUPERUSER);
-    }
 
     // Completes each challenge up to that tier, on all courses.
     void completeAll(ServerCall& call, CourseMasteryTier upTo, bool isClaimed) {

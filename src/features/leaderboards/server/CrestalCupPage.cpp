@@ -12,6 +12,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/OneByOne.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -186,7 +187,7 @@ private:
         });
     }
     static const CrestalCupEntry* testersCup(ServerCall& call) {
-        return call.player.get<User>().hasPermission(UserPermission::SUPERUSER) ? activeOf(call.player) : nullptr;
+        return isTester(call) ? activeOf(call.player) : nullptr;
     }
 
     // --- groups

@@ -8,6 +8,7 @@
 #include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -71,7 +72,7 @@ public:
         });
         server.on<SetLeagueProgressDebugCommand>(
             [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {
-                if (!call.player.get<User>().hasPermission(UserPermission::SUPERUSER)) return Empty();
+                if (!isTester(call)) return Empty();
                 keepInLeague(call);
                 auto& his = ownEntry(call);
                 his.coins = params.coinsEarned, his.gamesPlayed = params.gamesPlayed;

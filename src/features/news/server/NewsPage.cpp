@@ -81,10 +81,10 @@ private:
     void tellTomorrow(const std::string& playerId) {
         using std::chrono::floor, std::chrono::days;
         const Instant midnight = floor<days>(server.now()) + days(1);
-        server.later(midnight - server.now(), [this, playerId] {
-            ServerPlayer* player = server.findPlayer(playerId);
-            if (player && player->isConnected()) tell(server.callOf(*player));
-        });
+        const auto tellIfHere = [this](ServerPlayer& player) {
+            if (player.isConnected()) tell(server.callOf(player));
+        };
+        laterFor(server, playerId, tellIfHere, midnight - server.now());
     }
 
     Empty count(ServerCall& call, const std::vector<std::string>& seen) {

@@ -147,9 +147,7 @@ private:
     // Without a command from the player: first what there is to do, then how far the player has come.
     void tell(ServerPlayer& player) {
         pushGroups(player);
-        server.later({}, [this, id = player.id] {
-            if (ServerPlayer* his = server.findPlayer(id)) show(server.callOf(*his), false);
-        });
+        laterFor(server, player.id, [this](ServerPlayer& his) { show(server.callOf(his), false); });
     }
 
     // --- deeds

@@ -153,9 +153,7 @@ private:
     }
     void tell(ServerPlayer& player) {
         pushSeasons(server.callOf(player));
-        server.later({}, [this, id = player.id] {
-            if (ServerPlayer* his = server.findPlayer(id)) show(server.callOf(*his), false);
-        });
+        laterFor(server, player.id, [this](ServerPlayer& his) { show(server.callOf(his), false); });
     }
 
     // --- the player's way along the track

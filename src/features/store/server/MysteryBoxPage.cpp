@@ -8,6 +8,7 @@
 #include "features/store/service/SpeedUpCost.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -37,7 +38,7 @@ public:
                 return OpenedMysteryBox();
             });
         server.on<AddMysteryBoxCommand>([this](ServerCall& call, const AddMysteryBoxCommand::Params& params) {
-            if (call.player.get<User>().hasPermission(UserPermission::SUPERUSER)) {
+            if (isTester(call)) {
                 if (params.reset) bagsOf(call).entries.clear();
                 if (params.bagType) (void)winBag(call, {*params.bagType, params.tier});
             }

@@ -3,6 +3,7 @@
 #include "features/store/server/Assortment.h"
 #include "features/store/service/StoreCommands.h"
 #include "server/OneByOne.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -102,8 +103,7 @@ private:
 
     static GrantPassivePCBonusDebugCommand::Result grantBonus(ServerCall& call,
                                                               const GrantPassivePCBonusDebugCommand::Params& params) {
-        if (!call.player.get<User>().hasPermission(UserPermission::SUPERUSER))
-            return {ServiceException{"Only for developers", "REQUIREMENTS_NOT_MET", ""}};
+        if (!isTester(call)) return {ServiceException{"Only for developers", "REQUIREMENTS_NOT_MET", ""}};
         auto& rewards = call.player.change<User>().rewards;
         if (!rewards) rewards = std::make_shared<Rewards>();
         rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, params.passiveBonusPercent,

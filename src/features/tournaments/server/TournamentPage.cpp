@@ -233,9 +233,7 @@ private:
         eachConnected(server, [this](ServerPlayer& player) { tellSchedule(player); });
     }
     void tellScheduleSoon(const std::string& id) {  // once the present call has changed all that it changes
-        server.later({}, [this, id] {
-            if (ServerPlayer* player = server.findPlayer(id)) tellSchedule(*player);
-        });
+        laterFor(server, id, [this](ServerPlayer& player) { tellSchedule(player); });
     }
     void tellSchedule(ServerPlayer& player) {
         toldTour[player.id] = highestTourOf(server.callOf(player));
