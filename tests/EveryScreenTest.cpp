@@ -1,5 +1,6 @@
 
 #include "FingerReach.h"
+#include "PageTexts.h"
 #include "Phone.h"
 #include "Readable.h"
 #include "Switches.h"
@@ -101,7 +102,7 @@ struct Reader {
 
     void read(const std::string& path) {
         World::Scope inHand(phone.world);
-        std::map<std::string, int> seen;
+        PageTexts seen;
         goRound(path, seen, [this](const std::string& where, UIView& view) {
             look(where, view);
             lookAtSorting(where, view);
@@ -124,9 +125,8 @@ struct Reader {
     int tapped = 0;  // places for a finger that were looked at
 
 private:
-    // Opens the screen, turns to each tab twice and closes it. `seen` keeps how many texts stood at each place the
-    // first time.
-    void goRound(const std::string& path, std::map<std::string, int>& seen,
+    // Opens the screen, turns to each tab twice and closes it.
+    void goRound(const std::string& path, PageTexts& seen,
                  const std::function<void(const std::string& where, UIView&)>& atFirst) {
         const ViewPromise opened = ViewExample::open(path);
         phone.runUntil([&] { return !opened.isPending(); }, 10);
@@ -135,7 +135,7 @@ private:
         phone.rest(1);
         const Ref<UIView> view = opened.value();
         if (!view) return;
-        compare(path, *view, seen);
+        seen.look(path, *view);
         atFirst(path, *view);
         std::string row = path;  // of tabs
         for (const Ref<ToggleGroup> tabs : view->node().findAllBelow<ToggleGroup>()) {
@@ -146,18 +146,12 @@ private:
                     const std::string where = row + " tab " + std::to_string(i + 1);
                     tabs->select(i), tabs->onSelected(i);
                     phone.rest(0.7);
-                    if (view) compare(where, *view, seen);
+                    if (view) seen.look(where, *view);
                     if (view && turn == 0) atFirst(where, *view);
                 }
         }
         if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
         phone.rest(0.6);
-    }
-    static void compare(const std::string& where, const UIView& view, std::map<std::string, int>& seen) {
-        const auto labels = view.node().findAllBelow<Label>();
-        const int texts = int(std::ranges::count_if(labels, [](const Label* label) { return !label->isEmpty(); }));
-        const int before = seen.try_emplace(where, texts).first->second;
-        EXPECT_GE(2 * texts, before) << where << " had " << before << " texts, and " << texts << " on coming back";
     }
     void lookAtSorting(const std::string& where, UIView& view) {
         for (SortAndFilterWidget* sorting : view.node().findAllBelow<SortAndFilterWidget>()) {

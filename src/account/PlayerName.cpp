@@ -1,7 +1,5 @@
 #include "account/PlayerName.h"
 
-#include <algorithm>
-
 #include "engine/text/Letters.h"
 #include "engine/text/Utf8.h"
 
@@ -22,13 +20,6 @@ bool hasOnlyAllowedCharacters(std::string_view name) {
         if (accents > mostAccents || (engine::isMark(c) && marks > mostMarks)) return false;
     }
     return true;
-}
-
-std::string trimmed(std::string_view name) {
-    std::u32string text = engine::decodeUtf8(name);
-    text.erase(std::ranges::find_if_not(text.rbegin(), text.rend(), isBlank).base(), text.end());
-    text.erase(text.begin(), std::ranges::find_if_not(text, isBlank));
-    return engine::encodeUtf8(text);
 }
 
 }

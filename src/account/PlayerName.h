@@ -9,6 +9,5 @@ inline constexpr int shortest = 3, longest = 20;  // in UTF-16 units, without bl
 
 // Letters of every script, digits, blanks, _ ' and -
 bool hasOnlyAllowedCharacters(std::string_view name);
-std::string trimmed(std::string_view name);
 
 }

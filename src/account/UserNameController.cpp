@@ -4,7 +4,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "ui/views/LockedWhile.h"
@@ -37,7 +37,7 @@ void UserNameController::setEditEnabled(bool isEnabled) {
     showHint(isEnabled);
 }
 void UserNameController::updateValue(const std::string& name) {
-    userNameInputField->setText(PlayerName::trimmed(name));
+    userNameInputField->setText(withoutBlanksAround(name));
 }
 void UserNameController::showHint(bool isShown) {
     if (tapToEditHint) tapToEditHint->node().setActive(isShown);
@@ -84,7 +84,7 @@ static void showNameError(const char* key, std::function<void()> onReject) {
 
 void UserNameController::confirmAndSaveName(const std::string& name, std::function<void()> onReject,
                                             std::function<void()> onAccept) {
-    if (lengthOf(PlayerName::trimmed(name)) < PlayerName::shortest)
+    if (lengthOf(withoutBlanksAround(name)) < PlayerName::shortest)
         return showNameError("invalid-name.short", std::move(onReject));
     lockedWhile(lockKey, getService<SocialUserServiceApi>().updateUserName(name))
         .then(detached([onAccept](const SocialUserInfo&) {

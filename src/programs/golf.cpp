@@ -52,14 +52,12 @@ static void writePicture(World& world, const std::string& file) {
 }
 
 // Writes the game's log, and the complaints of its libraries, to a file. The terminal belongs to the player.
-static void logToFile(const std::filesystem::path& file) {
-    std::filesystem::create_directories(file.parent_path());
+static bool logToFile(const std::filesystem::path& file) {
     const int opened = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND, 0600);
-    if (opened < 0) return;  // disk full or read-only: the log stays on the terminal
+    if (opened < 0) return false;  // disk full or read-only: the log stays on the terminal
     dup2(opened, STDERR_FILENO);
     close(opened);
-    std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n", file.c_str());
-    std::fflush(stdout);
+    return true;
 }
 
 int main(int argc, char** argv) {
@@ -92,7 +90,8 @@ int main(int argc, char** argv) {
                                      " is open already, in another window. A second player joins with\n"
                                      "    ./play --player NAME");
         settings.seed = SystemRandom()();
-        if (!isVerbose) logToFile(settings.dataFolder / "golf.log");
+        const std::filesystem::path log = settings.dataFolder / "golf.log";
+        const bool hasLogFile = !isVerbose && logToFile(log);
         World world(settings);
         World::Scope scope(world);
         world.part<Pictures>().areReadBesideFrames = true;
@@ -112,8 +111,12 @@ int main(int argc, char** argv) {
             .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
         Game::BootFlowManager::loadBootScene(world);
         if (!hasDisplay) return writePicture(world, name + ".png"), 0;
+        if (hasLogFile)
+            std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n",
+                        log.c_str());
         if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
-            std::printf("No sound device: playing without sound.\n"), std::fflush(stdout);
+            std::printf("No sound device: playing without sound.\n");
+        std::fflush(stdout);
         runInWindow(world);
     } catch (const std::exception& error) {
         std::printf("%s\n", error.what());

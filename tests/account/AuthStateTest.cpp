@@ -71,5 +71,4 @@ TEST(PlayerName, TakesLettersOfEveryScript) {
     for (const char* name : {"Ann#", "a.b", "<b>", "😀", "a\nb", "٣", "\u3164\u3164\u3164", "Ann\u115F",
                              "A\u0301\u0302\u0303\u0304\u0305\u0306\u0307\u0308nn", "\u0301Ann", "An\u202En"})
         EXPECT_FALSE(PlayerName::hasOnlyAllowedCharacters(name)) << name;
-    EXPECT_EQ(PlayerName::trimmed("  Ann Lee　 "), "Ann Lee");
 }

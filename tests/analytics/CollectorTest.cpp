@@ -30,6 +30,15 @@ std::string journeyOf(Phone& phone) {
     return names;
 }
 
+int sendBatch(Phone& phone, const std::string& key, int batch, const std::string& events) {
+    HttpRequest request{.method = HttpMethod::POST, .url = "product", .body = events};
+    request.headers = {{"Collect-Key", key}, {"Collect-Device", "old phone"}, {"Collect-Batch", std::to_string(batch)}};
+    return ask(phone, request).status;
+}
+std::string noteOf(const std::string& person, const std::string& name) {
+    return R"([{"what": "track", "id": ")" + person + R"(", "time": 1, "name": "note-)" + name + R"(", "value": {}}])";
+}
+
 }
 
 // Everything arrives once and in order, through a connection that is lost and a process that is killed.
@@ -72,26 +81,32 @@ TEST(Collector, HearsTheLastWordsOfAGame) {
 TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
     Phone phone;
     const std::string id = phone.user()->id;
-    auto send = [&](const std::string& key, const char* batch, const std::string& what) {
-        HttpRequest request{.method = HttpMethod::POST, .url = "product", .body = what};
-        request.headers = {{"Collect-Key", key}, {"Collect-Device", "old phone"}, {"Collect-Batch", batch}};
-        return ask(phone, request).status;
-    };
     const std::string key = CollectorKeys().product;
-    auto note = [](const std::string& person, const std::string& name) {
-        return R"([{"what": "track", "id": ")" + person + R"(", "time": 1, "name": "note-)" + name +
-               R"(", "value": {}}])";
-    };
-    EXPECT_EQ(send("guessed", "1", note(id, "x")), 403);
-    EXPECT_EQ(send(key, "1", "no json"), 400);
-    EXPECT_EQ(send(key, "1", note("somebody", "a")), 200);
-    EXPECT_EQ(send(key, "1", note("somebody", "a")), 200);
+    EXPECT_EQ(sendBatch(phone, "guessed", 1, noteOf(id, "x")), 403);
+    EXPECT_EQ(sendBatch(phone, key, 1, "no json"), 400);
+    EXPECT_EQ(sendBatch(phone, key, 1, noteOf("somebody", "a")), 200);
+    EXPECT_EQ(sendBatch(phone, key, 1, noteOf("somebody", "a")), 200);
     EXPECT_EQ(journeyOf(phone), "");
-    EXPECT_EQ(send(key, "2", R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
+    EXPECT_EQ(sendBatch(phone, key, 2, R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
     EXPECT_EQ(journeyOf(phone), "a") << "what he did before is his";
     const auto told = getService<ConnectionServiceApi>().runCommand<PostAnalyticCommand>({"note-b", {}});
     phone.runUntil([&] { return told.isResolved(); });
     EXPECT_EQ(journeyOf(phone), "ab");
+}
+
+// Clients may name whomever they like. A flood of events costs only the person whom it names.
+TEST(Collector, KeepsAPlayersJourneyBesideAFlood) {
+    Phone phone;
+    phone.rest(13);
+    AnalyticsUtils::post("note-a");
+    phone.rest(65);
+    const std::string megabyte(1 << 20, 'x');
+    for (int batch = 1; batch <= 6; ++batch)
+        EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", megabyte)), 200);
+    EXPECT_EQ(journeyOf(phone), "a");
+    const std::size_t kept = ask(phone, {.url = "everybody"}).body.size();
+    EXPECT_GE(kept, 2 * megabyte.size());
+    EXPECT_LT(kept, 5 * megabyte.size());
 }
 
 TEST(Collector, ForgetsAfterThreeMonthsAlsoOnAServerThatSlept) {

@@ -6,6 +6,7 @@
 #include "core/repertoire/UrlHelper.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/PlayerText.h"
 
 using namespace Game;
 
@@ -52,6 +53,12 @@ TEST_F(TextTest, NamesAreCutByWholeCharacters) {
     for (auto [small, large] :
          {std::pair{"éa", "Éa"}, {"şi", "Şi"}, {"ılık", "Ilık"}, {"ia", "Ia"}, {"日", "日"}, {"", ""}})
         EXPECT_EQ(ToUpperCaseFirstChar(small), large);
+}
+
+TEST_F(TextTest, BlanksOfEveryKindGoFromBothEnds) {
+    EXPECT_EQ(withoutBlanksAround("  Ann Lee　 "), "Ann Lee");
+    EXPECT_EQ(withoutBlanksAround("\t太郎\r\n"), "太郎");
+    EXPECT_EQ(withoutBlanksAround("　\u00A0 "), "");
 }
 
 TEST_F(TextTest, EmailAddresses) {

@@ -32,6 +32,14 @@ static engine::ContentHash hashOfSources() {
 
 static constexpr auto courseName = "course";  // of the file that holds for all holes beside it
 
+static int numberOf(const files::path& hole) {
+    int number = 0;
+    char more = 0;
+    if (std::sscanf(hole.stem().c_str(), "hole-%d%c", &number, &more) != 1)
+        throw std::runtime_error(hole.string() + ": a hole's file is called hole-<number>.txt");
+    return number;
+}
+
 int main(int count, char** arguments) {
     const files::path from = count > 1 ? arguments[1] : "content/courses";
     const engine::Folder to(count > 2 ? arguments[2] : "build/content");
@@ -48,11 +56,10 @@ int main(int count, char** arguments) {
                               now = engine::ContentHash(maker).add(shared).add(text).text();
             const std::string stamp = "made/" + course + "/" + name;
             if (to.read(stamp) == now) continue;
+            const int number = numberOf(path);
             Design design = readDesign({{whole.string(), shared}, {path.string(), text}});
             Land land(design);
-            for (const auto& [file, content] :
-                 makeFiles(course, std::stoi(name.substr(name.find('-') + 1)), Survey(land)))
-                to.write(file, content);
+            for (const auto& [file, content] : makeFiles(course, number, Survey(land))) to.write(file, content);
             to.write(stamp, now);
             std::printf("Made %s %s\n", course.c_str(), name.c_str());
         }

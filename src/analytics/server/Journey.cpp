@@ -6,10 +6,10 @@ namespace {
 
 constexpr Duration isKept = std::chrono::weeks(13);
 constexpr std::size_t mostOfOne = 4 << 20, mostOfAll = 100 << 20;  // bytes; beyond them the oldest half is deleted
-constexpr std::string_view everybody = "everybody";
+constexpr std::string_view everybody = "all people";               // two words, so that nobody can have this name
 
-struct JourneySize {  // of one person, as far as it was counted
-    std::size_t bytes = 0;
+struct JourneySize {  // of one person, or of everybody
+    std::int64_t bytes = 0;
     static void describe(Fields<JourneySize>& f) { f("bytes", &JourneySize::bytes); }
 };
 
@@ -38,16 +38,36 @@ std::string asWord(std::string text) {
 }
 std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
 
-void count(GameServer& server, std::string_view whose, std::size_t added, std::size_t most) {
-    auto& size = server.shared().change<JourneySize>(whose);
-    if ((size.bytes += added) <= most) return;
+void count(ServerState& state, const std::string& person, std::int64_t added) {
+    for (std::string_view whose : {std::string_view(person), everybody}) {
+        auto& size = state.change<JourneySize>(whose);
+        size.bytes += added;
+        if (size.bytes <= 0) state.remove<JourneySize>(whose);
+    }
+}
+// All changes of batches go through these two functions, which keep count of the bytes.
+template <class AddEvents>
+void addToBatch(ServerState& state, const std::string& name, AddEvents addEvents) {
+    auto& batch = state.change<ProductEvents>(name);
+    const std::size_t before = batch.lines.size();
+    addEvents(batch);
+    count(state, personOf(name), std::int64_t(batch.lines.size() - before));
+}
+void removeBatch(ServerState& state, const std::string& name) {
+    const auto bytes = std::int64_t(state.get<ProductEvents>(name).lines.size());
+    state.remove<ProductEvents>(name);
+    count(state, personOf(name), -bytes);
+}
+
+void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view whose) {
+    const auto bytes = [&] { return std::size_t(state.get<JourneySize>(whose).bytes); };
+    if (bytes() <= most) return;
     std::vector<std::pair<std::string, std::string>> byTime;
-    for (auto& name : server.shared().names<ProductEvents>())
+    for (auto& name : state.names<ProductEvents>())
         if (whose == everybody || personOf(name) == whose) byTime.emplace_back(name.substr(name.find(' ')), name);
     std::ranges::sort(byTime);
-    byTime.resize((byTime.size() + 1) / 2);
-    for (auto& [time, name] : byTime) server.shared().remove<ProductEvents>(name);
-    size.bytes /= 2;
+    for (auto& [time, name] : byTime)
+        if (bytes() > most / 2) removeBatch(state, name);
 }
 
 bool mayBeAStep(std::string_view line) {  // faster than reading every line
@@ -60,12 +80,11 @@ bool mayBeAStep(std::string_view line) {  // faster than reading every line
 void addToJourney(GameServer& server, const std::string& person, const std::string& device, Json::List events) {
     if (person.empty() || events.empty()) return;
     const std::string name = asWord(person) + " " + toText(server.now()) + " " + asWord(device);
-    auto& batch = server.shared().change<ProductEvents>(name);
-    const std::size_t before = batch.lines.size();
-    for (auto& event : events) batch.add(event);
-    const std::size_t added = batch.lines.size() - before;
-    count(server, asWord(person), added, mostOfOne);
-    count(server, everybody, added, mostOfAll);
+    addToBatch(server.shared(), name, [&](ProductEvents& batch) {
+        for (auto& event : events) batch.add(event);
+    });
+    removeOldestBeyond(server.shared(), mostOfOne, asWord(person));
+    removeOldestBeyond(server.shared(), mostOfAll, everybody);
 }
 
 void addToJourney(GameServer& server, const std::string& person, const std::string& service, const std::string& name,
@@ -83,9 +102,9 @@ void joinJourneys(GameServer& server, const std::string& person, const std::stri
     for (auto& name : state.names<ProductEvents>()) {
         if (personOf(name) != from) continue;
         const ProductEvents batch = state.get<ProductEvents>(name);
-        auto& his = state.change<ProductEvents>(to + name.substr(from.size()));
-        batch.forEach([&](const Json& event) { his.add(event); });
-        state.remove<ProductEvents>(name);
+        addToBatch(state, to + name.substr(from.size()),
+                   [&](ProductEvents& joined) { batch.forEach([&](const Json& event) { joined.add(event); }); });
+        removeBatch(state, name);
     }
 }
 
@@ -101,15 +120,14 @@ std::vector<Json> journeyOf(GameServer& server, const std::string& person) {
 
 void forgetJourney(GameServer& server, const std::string& person) {
     for (auto& name : server.shared().names<ProductEvents>())
-        if (personOf(name) == asWord(person)) server.shared().remove<ProductEvents>(name);
-    if (server.shared().has<JourneySize>(asWord(person))) server.shared().remove<JourneySize>(asWord(person));
+        if (personOf(name) == asWord(person)) removeBatch(server.shared(), name);
 }
 
 void forgetOldJourneys(GameServer& server) {
     for (auto& name : server.shared().names<ProductEvents>()) {
         const std::size_t time = name.find(' ') + 1;
         const auto came = readInstant(name.substr(time, name.find(' ', time) - time));
-        if (!came || server.now() - *came > isKept) server.shared().remove<ProductEvents>(name);
+        if (!came || server.now() - *came > isKept) removeBatch(server.shared(), name);
     }
 }
 

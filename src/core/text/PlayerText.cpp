@@ -23,9 +23,12 @@ std::string oneLine(std::string_view text, int longest) {
     return isAnythingSeen ? firstUnits(engine::encodeUtf8(line), longest) : "";
 }
 
-std::string withoutBlanksAround(const std::string& text) {
-    const auto begin = text.find_first_not_of(' ');
-    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
+std::string withoutBlanksAround(std::string_view text) {
+    constexpr std::u32string_view blanks = U" \t\r\n\u00A0\u3000";
+    const std::u32string all = engine::decodeUtf8(text);
+    const auto begin = all.find_first_not_of(blanks);
+    if (begin == all.npos) return "";
+    return engine::encodeUtf8(all.substr(begin, all.find_last_not_of(blanks) + 1 - begin));
 }
 
 }

@@ -7,6 +7,6 @@ namespace Game {
 // their direction. Empty if nothing of it can be seen. Both server and client call it, because a text may come from
 // elsewhere.
 std::string oneLine(std::string_view text, int longest);
-std::string withoutBlanksAround(const std::string& text);
+std::string withoutBlanksAround(std::string_view text);  // of any kind, such as the wide ones of Japanese keyboards
 
 }

@@ -31,19 +31,20 @@ void Input::handleAll() {
 
 void Input::handle(const InputEvent& event) {
     sweep();
-    if (event.kind == InputKind::PointerDown && event.button == 0 &&
-        std::ranges::any_of(down, [&](const Pointer& one) { return one.id == event.pointer && one.upFrame < 0; })) {
-        InputEvent lost = event;  // a button that was let go while another window had the mouse
+    auto pointer = std::ranges::find(down, event.pointer, &Pointer::id);
+    const bool isOpen = pointer != down.end() && pointer->upFrame < 0;
+    if (isOpen && event.kind == InputKind::PointerDown && event.button == 0) {
+        InputEvent lost = event;  // the button was let go while another window had the mouse
         lost.kind = InputKind::PointerCancel;
+        lost.position = pointer->position;
         handle(lost);
+        return handle(event);
     }
     if (recording) recording->push_back({int(world.time.frame - recordingStart), event});
-    auto pointer = std::ranges::find(down, event.pointer, &Pointer::id);
-    bool isOpen = pointer != down.end() && pointer->upFrame < 0;
     const double happenedAt = world.time.real - event.age;
     switch (event.kind) {
         case InputKind::PointerDown:
-            if (event.button != 0 || isOpen) break;
+            if (event.button != 0) break;
             if (pointer != down.end()) down.erase(pointer);
             down.push_back({event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1,
                             world.time.real, happenedAt});

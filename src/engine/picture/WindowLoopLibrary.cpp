@@ -46,8 +46,9 @@ public:
         const auto now = SteadyClock::now();
         if (next <= now) return void(next = now);
         if (isWatched) return std::this_thread::sleep_until(next);
-        // A click on the window ends the rest.
+        // A click on the window ends the rest, and the next pictures come at their usual pace.
         SDL_WaitEventTimeout(nullptr, int(std::chrono::ceil<std::chrono::milliseconds>(next - now).count()));
+        next = SteadyClock::now();
     }
 
 private:

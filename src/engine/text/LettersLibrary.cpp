@@ -11,7 +11,9 @@ constexpr char32_t joiner = 0x200D;
 
 bool isOfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }  // two make one
 
-bool belongsToTheOneBefore(char32_t c) {
+}
+
+bool isMark(char32_t c) {
     if (c < 0x300) return false;
     if (c == joiner || (c >= 0x1F3FB && c <= 0x1F3FF) || (c >= 0xE0020 && c <= 0xE007F)) return true;  // skin, regions
     switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
@@ -20,8 +22,6 @@ bool belongsToTheOneBefore(char32_t c) {
         case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return true;
         default: return false;
     }
-}
-
 }
 
 bool isLetter(char32_t character) {
@@ -36,8 +36,6 @@ bool isLetter(char32_t character) {
         default: return false;
     }
 }
-
-bool isMark(char32_t character) { return belongsToTheOneBefore(character); }
 
 bool isAccent(char32_t c) {
     return (c >= 0x300 && c <= 0x36F) || (c >= 0x1AB0 && c <= 0x1AFF) || (c >= 0x1DC0 && c <= 0x1DFF) ||
@@ -74,7 +72,7 @@ std::string narrow(std::string_view text) {
 bool letterBeginsAt(std::u32string_view text, std::size_t at) {
     constexpr char32_t firstPicture = 0x2190;
     if (at == 0 || at >= text.size()) return true;
-    if (belongsToTheOneBefore(text[at]) || (text[at - 1] == joiner && text[at] >= firstPicture)) return false;
+    if (isMark(text[at]) || (text[at - 1] == joiner && text[at] >= firstPicture)) return false;
     std::size_t halves = 0;
     if (isOfFlag(text[at]))
         while (halves < at && isOfFlag(text[at - halves - 1])) ++halves;

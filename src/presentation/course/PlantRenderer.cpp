@@ -119,7 +119,17 @@ void main() {
 
 constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
 
-constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind * 4 + detail; }
+using TreeKind = HoleScene::Plant::Kind;
+
+// `isUnderEye`: it is seen from high above, where the edge of a card would show.
+TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
+    using enum TreeDetail;
+    if (kind == TreeKind::Grove) return far < middleGroveUntil ? Middle : Card;
+    const bool isBush = kind == TreeKind::Bush;
+    if (far < (isBush ? closeBushUntil : closeUntil)) return Close;
+    if (far < (isBush ? nearBushUntil : nearUntil)) return Near;
+    return far < (isBush ? middleBushUntil : middleUntil) || (isBush && isUnderEye) ? Middle : Card;
+}
 
 }
 
@@ -139,9 +149,9 @@ void PlantRenderer::upload(Scenery& scenery) {
     std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
         for (std::size_t detail = 0; detail < details; ++detail) {
-            TreeMesh mesh = treeMesh(HoleScene::Plant::Kind(kind), TreeDetail(detail));
-            meshes[slot(kind, detail)] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
-                                          device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
+            TreeMesh mesh = treeMesh(TreeKind(kind), TreeDetail(detail));
+            meshes[slot(kind, TreeDetail(detail))] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
+                                                      device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
         }
     values.set("blades", grassTiles(scenery).blades);
     seen = makeBatch(device, meshes);
@@ -152,15 +162,14 @@ PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
                                               const std::array<Buffers, kinds * details>& meshes) const {
     Batch batch;
     batch.instances = device.buffer(GpuBuffer::Use::Vertices);
-    for (std::size_t kind = 0; kind < kinds; ++kind)
-        for (std::size_t detail = 0; detail < details; ++detail) {
-            const auto& [points, corners] = meshes[slot(kind, detail)];
-            batch.models[slot(kind, detail)] = {
-                device.geometry({{points, sizeof(TreeVertex), {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32}}},
-                                 {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}}, true}},
-                                corners),
-                int(corners->size() / 2)};
-        }
+    for (std::size_t i = 0; i < meshes.size(); ++i) {
+        const auto& [points, corners] = meshes[i];
+        batch.models[i] = {
+            device.geometry({{points, sizeof(TreeVertex), {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32}}},
+                             {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}}, true}},
+                            corners),
+            int(corners->size() / 2)};
+    }
     return batch;
 }
 
@@ -189,25 +198,12 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         // Cards are at their worst from above: there they begin later.
         const Vec3 way = plant.foot - view.eye;
         const float length = glm::length(way), far = (length - 0.4f * std::max(-way.y, 0.0f)) * nearer;
-        const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
         // Ripples hide that two far groves of three are missing in the water.
-        if (isMirror && i % 3 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
-        // A shade without its bush is seen from above, and so is the edge of a card.
+        if (isMirror && i % 3 && plant.kind == TreeKind::Grove) continue;
+        // From high above, one would see the shade of a bush that is left out.
         const bool isUnderEye = way.y < -0.3f * length;
-        if (isBush && far > bushUntil && !isUnderEye) continue;
-        const bool isGrove = plant.kind == HoleScene::Plant::Kind::Grove;
-        TreeDetail detail = TreeDetail::Card;
-        if (isMirror) {
-        } else if (isGrove) {
-            if (far < middleGroveUntil) detail = TreeDetail::Middle;
-        } else if (far < (isBush ? closeBushUntil : closeUntil)) {
-            detail = TreeDetail::Close;
-        } else if (far < (isBush ? nearBushUntil : nearUntil)) {
-            detail = TreeDetail::Near;
-        } else if (far < (isBush ? middleBushUntil : middleUntil) || (isBush && isUnderEye)) {
-            detail = TreeDetail::Middle;
-        }
-        chosen[slot(kind, std::size_t(detail))].push_back(looks[i]);
+        if (plant.kind == TreeKind::Bush && far > bushUntil && !isUnderEye) continue;
+        chosen[slot(kind, isMirror ? TreeDetail::Card : detailAt(plant.kind, far, isUnderEye))].push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
     all.clear();
@@ -230,19 +226,19 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
     };
     for (std::size_t i = 0; i < chosen.size(); ++i)
         add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);
-    for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, 0), *fading);
+    for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
     batch.instances->write(all);
 }
 
 void PlantRenderer::drawShade(GraphicsDevice& device, const View& sun) {
     std::array<std::vector<Instance>, kinds> standing;
     for (std::size_t i = 0; i < plants.size(); ++i)
-        if (plants[i].kind != HoleScene::Plant::Kind::Grove && sun.sees(plants[i].foot, 60))
+        if (plants[i].kind != TreeKind::Grove && sun.sees(plants[i].foot, 60))
             standing[std::size_t(plants[i].kind)].push_back(looks[i]);
     for (std::size_t kind = 0; kind < kinds; ++kind) {
         if (standing[kind].empty()) continue;
         seen.instances->write(standing[kind]);
-        const Model& model = seen.models[slot(kind, std::size_t(TreeDetail::Middle))];
+        const Model& model = seen.models[slot(kind, TreeDetail::Middle)];
         device.draw(*model.geometry, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0,
                     model.corners, int(standing[kind].size()));
     }

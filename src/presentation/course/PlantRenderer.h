@@ -19,7 +19,10 @@ public:
     void drawShade(engine::GraphicsDevice& device, const engine::View& sun);
 
 private:
-    static constexpr std::size_t kinds = 5, details = 4;
+    static constexpr std::size_t kinds = 5, details = std::size_t(TreeDetail::Card) + 1;
+    static constexpr std::size_t slot(std::size_t kind, TreeDetail detail) {
+        return kind * details + std::size_t(detail);
+    }
     // Foot and scale; sine and cosine of the turn, tint, 1 for the golden tree and what is left of one that fades.
     struct Instance {
         Vec4 foot;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "../../PageTexts.h"
 #include "../../Phone.h"
 #include "../../Switches.h"
 #include "Evenings.h"
@@ -91,7 +92,7 @@ public:
     void goRound() {
         const char* missions = phone->canTap("missionsCard") ? "missionsCard" : "qSchoolCard";  // what stands there
         for (const char* place : {missions, "LeaderboardsButton", "friends", "store", "bag", "clubs"}) {
-            std::map<std::string, std::size_t> before;  // the number of texts
+            PageTexts before;
             for (int turn = 0; turn < 2; ++turn) {
                 phone->tap(place, 2);
                 look(place, before);
@@ -118,11 +119,9 @@ private:
         if (!names.empty()) names.push_back(names.front());
         return names;
     }
-    void look(const std::string& where, std::map<std::string, std::size_t>& before) {
+    void look(const std::string& where, PageTexts& before) {
         World::Scope inHand(phone->world);
-        const std::size_t texts = textsOf(*topView()).size(), first = before.try_emplace(where, texts).first->second;
-        EXPECT_GT(texts, 2u) << where;
-        EXPECT_GE(2 * texts, first) << where << " had " << first << " texts, and " << texts << " on coming back";
+        EXPECT_GT(before.look(where, *topView()), 2) << where;
     }
 
     Evenings& before;

@@ -1,3 +1,4 @@
+#include "PageTexts.h"
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "engine/interface/Label.h"
@@ -5,14 +6,6 @@
 #include "ui/views/ViewExample.h"
 
 using namespace Game;
-
-namespace {
-
-int textsOn(const UIView& page) {
-    return int(std::ranges::count_if(page.node().findAllBelow<Label>(), [](auto* label) { return !label->isEmpty(); }));
-}
-
-}
 
 // Whatever a page hears of ends when the player leaves it, and begins again: else it would be empty from then on.
 TEST(TabPages, ShowAsMuchWhenThePlayerComesBack) {
@@ -27,16 +20,14 @@ TEST(TabPages, ShowAsMuchWhenThePlayerComesBack) {
         const Ref<UIView> screen = opened.value();
         TabPages* pages = screen->node().findBelow<TabPages>();
         ASSERT_TRUE(pages);
-        std::map<std::size_t, int> atFirst;
+        PageTexts seen;
         for (int turn = 0; turn < 3; ++turn)
             for (std::size_t i = 0; i < pages->tabs->toggles().size(); ++i) {
                 phone.tap(pages->tabs->toggles()[i]->node().findBelow<Label>()->text());
                 ASSERT_TRUE(pages->getCurrentView());
                 EXPECT_EQ(pages->tabs->selected(), int(i)) << phone.whatIsThere();
-                const int texts = textsOn(*pages->getCurrentView());
-                const int before = atFirst.try_emplace(i, texts).first->second;
-                EXPECT_GT(texts, 0) << "tab " << i + 1;
-                EXPECT_GE(2 * texts, before) << "tab " << i + 1 << " on turn " << turn + 1;
+                const std::string tab = "tab " + std::to_string(i + 1);
+                EXPECT_GT(seen.look(tab, *pages->getCurrentView()), 0) << tab;
             }
         screen->layer->unloadAndHideView(screen.get(), false);
         phone.rest(1);

@@ -1,9 +1,9 @@
-#include "account/PlayerName.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/TextField.h"
@@ -63,7 +63,7 @@ public:
     void onEnteredCode() {
         auto& friends = getService<FriendServiceApi>();
         const FriendConfig limits = friendConfig();
-        const std::string code = PlayerName::trimmed(narrow(friendsCodeInput->text()));
+        const std::string code = withoutBlanksAround(narrow(friendsCodeInput->text()));
         if (int(friends.getFriends().size()) >= limits.maxFriends) return tell("common", "alert", "max-friends");
         if (int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests)
             return tell("common", "alert", "max-requests");

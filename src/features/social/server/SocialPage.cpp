@@ -4,7 +4,7 @@
 #include "account/UserCommands.h"
 #include "account/server/AccountPage.h"
 #include "core/tasks/ZipUtils.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "server/GameDataPage.h"
@@ -95,7 +95,7 @@ public:
         });
         server.on<UpdateUserNameCommand>([](ServerCall& call, const UpdateUserNameCommand::Params& params) {
             if (const char* refusal = refusalOfName(params.name)) return refused(refusal);
-            call.player.change<User>().username = PlayerName::trimmed(params.name);
+            call.player.change<User>().username = withoutBlanksAround(params.name);
             return updated(call);
         });
         server.on<UpdateUserProfileImageCommand>(
@@ -167,7 +167,7 @@ const ServerPageClass<SocialPage> socialPage;
 }
 
 const char* refusalOfName(const std::string& name) {
-    const int length = lengthOf(PlayerName::trimmed(name));
+    const int length = lengthOf(withoutBlanksAround(name));
     if (length < PlayerName::shortest) return "INVALID_MIN_SIZE_NOT_REACHED";
     if (length > PlayerName::longest) return "INVALID_MAX_SIZE_EXCEEDED";
     if (!PlayerName::hasOnlyAllowedCharacters(name)) return "INVALID_CHARACTERS";

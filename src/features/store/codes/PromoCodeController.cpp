@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
@@ -18,12 +19,6 @@ namespace Game {
 namespace {
 
 const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");
-
-std::string trimmed(const std::string& text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const std::size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
 
 void thank(const std::string& title, const std::string& body) {
     (void)UIManager::instance()->openGenericPopup(title, body);
@@ -94,7 +89,7 @@ void PromoCodeController::created() {
 }
 
 void PromoCodeController::checkInput(const std::string& text) {
-    lastValidEdit = trimmed(narrow(text));
+    lastValidEdit = withoutBlanksAround(narrow(text));
     if (lastValidEdit != text) inputField->setTextSilently(lastValidEdit);
     submitButton->setInteractable(!lastValidEdit.empty());
 }
@@ -102,7 +97,8 @@ void PromoCodeController::checkInput(const std::string& text) {
 std::string PromoCodeController::getClipBoardString() const { return world().settings().device->clipboard(); }
 
 void PromoCodeController::paste() {
-    if (const std::string copied = getClipBoardString(); !copied.empty()) inputField->setText(trimmed(copied));
+    if (const std::string copied = getClipBoardString(); !copied.empty())
+        inputField->setText(withoutBlanksAround(copied));
 }
 
 void PromoCodeController::submit() {
