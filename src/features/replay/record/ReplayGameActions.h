@@ -11,7 +11,6 @@ struct ReplayGameAction {
     virtual ~ReplayGameAction() = default;
     float time = 0;  // seconds on the clock of the round
 
-    template <class T>
     static void describe(auto& f) {
         f("time", &ReplayGameAction::time);
     }

@@ -19,7 +19,6 @@ struct ReplayUserAction {
     // The same action in its present form, for those of older records; null for all that have it already.
     virtual std::shared_ptr<ReplayUserAction> upToDate() const { return nullptr; }
 
-    template <class T>
     static void describe(auto& f) {
         f("time", &ReplayUserAction::time);
     }
