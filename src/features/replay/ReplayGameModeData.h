@@ -15,9 +15,7 @@ struct ReplayGameModeData {
     float needleSpeed = 0;  // added to that of the ball
 
     virtual const std::string& eventName() const = 0;  // where it was played
-    static void describe(auto& f) {
-        f("needleSpeed", &ReplayGameModeData::needleSpeed);
-    }
+    static void describe(auto& f) { f("needleSpeed", &ReplayGameModeData::needleSpeed); }
 };
 
 struct H2HReplayGameModeData final : ReplayGameModeData {

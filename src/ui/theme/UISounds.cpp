@@ -1,7 +1,5 @@
 #include "ui/theme/UISounds.h"
 
-#include "engine/world/World.h"
-
 namespace Game {
 
 void UISounds::playSfx(std::string_view clipType) {

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/world/World.h"
 #include "ui/theme/SoundClipTypes.h"
 
 namespace Game {
