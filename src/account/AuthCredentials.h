@@ -9,7 +9,7 @@ struct AuthCredentials {
     SNID networkId{};
     std::optional<std::string> networkUserId;
     std::string token;
-    static void describe(Fields<AuthCredentials>& f) {
+    static void describe(auto& f) {
         f("networkId", &AuthCredentials::networkId);
         f("networkUserId", &AuthCredentials::networkUserId);
         f("token", &AuthCredentials::token);

@@ -9,9 +9,7 @@ struct AuthConfig {
     // If true, the game must not ask the social network. Players who signed in with it before come in with the game
     // server's own token.
     bool secondaryFacebookAuthEnabled = false;
-    static void describe(Fields<AuthConfig>& f) {
-        f("secondaryFacebookAuthEnabled", &AuthConfig::secondaryFacebookAuthEnabled);
-    }
+    static void describe(auto& f) { f("secondaryFacebookAuthEnabled", &AuthConfig::secondaryFacebookAuthEnabled); }
 };
 struct AuthServiceConfiguredEvent : EventBase {
     AuthConfig authConfig;
@@ -21,7 +19,7 @@ struct AuthServiceConfiguredEvent : EventBase {
 struct BootConfig {
     std::optional<AuthConfig> authConfig;
     std::string customBootScreen;  // address of a background for the loading view; mostly empty
-    static void describe(Fields<BootConfig>& f) {
+    static void describe(auto& f) {
         f("authConfig", &BootConfig::authConfig);
         f("customBootScreen", &BootConfig::customBootScreen);
     }

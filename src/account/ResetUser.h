@@ -11,9 +11,7 @@ struct GetFacebookAuthTokenCommand : ClientCommand {
     struct Result {
         std::string extendedToken;
         std::optional<Instant> expires;
-        static void describe(Fields<Result>& f) {
-            f("extendedToken", &Result::extendedToken), f("expires", &Result::expires);
-        }
+        static void describe(auto& f) { f("extendedToken", &Result::extendedToken), f("expires", &Result::expires); }
     };
     static constexpr bool isUserTransaction = false;
 };

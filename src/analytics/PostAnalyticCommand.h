@@ -9,7 +9,7 @@ struct PostAnalyticCommand : ClientCommand {
     struct Params {
         std::string eventName;
         Json parameters = Json::object();
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("eventName", &Params::eventName);
             f("parameters", &Params::parameters);
         }

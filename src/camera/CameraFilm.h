@@ -21,7 +21,7 @@ public:
     };
     std::vector<Moment> moments;  // in order
 
-    static void describe(Fields<CameraFilm>& f) { f.optional("moments", &CameraFilm::moments); }
+    static void describe(auto& f) { f.optional("moments", &CameraFilm::moments); }
 
     void make();  // the clip, once more after the moments have changed
 

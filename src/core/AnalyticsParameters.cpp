@@ -4,6 +4,23 @@
 
 namespace Game {
 
+AnalyticsValue::AnalyticsValue() = default;
+AnalyticsValue::AnalyticsValue(const AnalyticsValue&) = default;
+AnalyticsValue::AnalyticsValue(AnalyticsValue&&) noexcept = default;
+AnalyticsValue& AnalyticsValue::operator=(const AnalyticsValue&) = default;
+AnalyticsValue& AnalyticsValue::operator=(AnalyticsValue&&) noexcept = default;
+AnalyticsValue::~AnalyticsValue() = default;
+AnalyticsValue::AnalyticsValue(bool value) : value(value) {}
+AnalyticsValue::AnalyticsValue(std::int32_t number) : value(number) {}
+AnalyticsValue::AnalyticsValue(std::int64_t number) : value(number) {}
+AnalyticsValue::AnalyticsValue(float number) : value(number) {}
+AnalyticsValue::AnalyticsValue(double number) : value(number) {}
+AnalyticsValue::AnalyticsValue(std::string text) : value(std::move(text)) {}
+AnalyticsValue::AnalyticsValue(std::string_view text) : value(std::string(text)) {}
+AnalyticsValue::AnalyticsValue(const char* text) : value(std::string(text)) {}
+
+bool operator==(const AnalyticsValue& a, const AnalyticsValue& b) { return a.value == b.value; }
+
 AnalyticsValue::AnalyticsValue(const Json& json) {
     if (auto* isTrue = json.as<bool>())
         value = *isTrue;
@@ -34,6 +51,10 @@ Json AnalyticsValue::toJson() const {
 std::string AnalyticsValue::asText() const {
     const auto* text = as<std::string>();
     return text ? *text : isNull() ? "" : writeJson(toJson());
+}
+
+AnalyticsParameters::AnalyticsParameters(const Json::Object& parameters) {
+    for (auto& [name, value] : parameters) (*this)[name] = value;
 }
 
 Json::Object AnalyticsParameters::toJson() const {

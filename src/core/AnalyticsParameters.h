@@ -9,25 +9,28 @@ namespace Game {
 using namespace engine;
 
 // A value that is sent with an analytics event. Unlike JSON it keeps 32-bit and 64-bit numbers apart, because the
-// receivers do so too.
+// receivers do so too. What touches the variant stands in the .cpp file: it is slow to compile.
 class AnalyticsValue {
 public:
-    AnalyticsValue() = default;  // no value: it is not sent
-    AnalyticsValue(std::nullptr_t) {}
-    AnalyticsValue(bool value) : value(value) {}
+    AnalyticsValue();  // no value: it is not sent
+    AnalyticsValue(const AnalyticsValue&);
+    AnalyticsValue(AnalyticsValue&&) noexcept;
+    AnalyticsValue& operator=(const AnalyticsValue&);
+    AnalyticsValue& operator=(AnalyticsValue&&) noexcept;
+    ~AnalyticsValue();
+    AnalyticsValue(std::nullptr_t) : AnalyticsValue() {}
+    AnalyticsValue(bool value);
+    AnalyticsValue(std::int32_t number);
+    AnalyticsValue(std::int64_t number);
     // Only signed types of 64 bits make a 64-bit value. The size of a list counts as an ordinary number.
     template <std::integral T>
-    AnalyticsValue(T number) {
-        if constexpr (std::is_same_v<T, std::int64_t> || std::is_same_v<T, long long>)
-            value = std::int64_t(number);
-        else
-            value = std::int32_t(number);
-    }
-    AnalyticsValue(float number) : value(number) {}
-    AnalyticsValue(double number) : value(number) {}
-    AnalyticsValue(std::string text) : value(std::move(text)) {}
-    AnalyticsValue(std::string_view text) : value(std::string(text)) {}
-    AnalyticsValue(const char* text) : value(std::string(text)) {}
+    AnalyticsValue(T number)
+        : AnalyticsValue(std::conditional_t<std::is_same_v<T, long long>, std::int64_t, std::int32_t>(number)) {}
+    AnalyticsValue(float number);
+    AnalyticsValue(double number);
+    AnalyticsValue(std::string text);
+    AnalyticsValue(std::string_view text);
+    AnalyticsValue(const char* text);
     AnalyticsValue(const Json& json);  // lists and objects are stored as text
 
     bool isNull() const { return std::holds_alternative<std::monostate>(value); }
@@ -38,7 +41,7 @@ public:
     }
     std::string asText() const;  // for any type: "true", "12", "0.5"
     Json toJson() const;
-    friend bool operator==(const AnalyticsValue&, const AnalyticsValue&) = default;
+    friend bool operator==(const AnalyticsValue& a, const AnalyticsValue& b);
 
 private:
     std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string> value;
@@ -48,9 +51,7 @@ private:
 struct AnalyticsParameters : OrderedMap<std::string, AnalyticsValue> {
     using OrderedMap::OrderedMap;
     AnalyticsParameters() = default;
-    AnalyticsParameters(const Json::Object& parameters) {
-        for (auto& [name, value] : parameters) (*this)[name] = value;
-    }
+    AnalyticsParameters(const Json::Object& parameters);
     Json::Object toJson() const;
 };
 

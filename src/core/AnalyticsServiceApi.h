@@ -29,25 +29,13 @@ public:
 namespace AnalyticsUtils {
 
 // None during start-up and soft restarts.
-inline AnalyticsServiceApi* getAnalyticsService() {
-    ServiceLocator* services = ServiceLocator::instance();
-    return services && services->hasService<AnalyticsServiceApi>() ? &services->getService<AnalyticsServiceApi>()
-                                                                   : nullptr;
-}
+AnalyticsServiceApi* getAnalyticsService();
 
 // The usual way to post an event. It does nothing if there is no service, and never throws:
 //     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
-inline void post(const std::string& name, const AnalyticsParameters& parameters = {}) try {
-    if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);
-} catch (...) {
-    reportFailure(Failure::current());
-}
+void post(const std::string& name, const AnalyticsParameters& parameters = {});
 // Sends waiting events. Call it at a moment when a longer frame disturbs nobody.
-inline void flushAnalytics() try {
-    if (auto* analytics = getAnalyticsService()) analytics->flush();
-} catch (...) {
-    reportFailure(Failure::current());
-}
+void flushAnalytics();
 
 }
 

@@ -17,10 +17,7 @@ struct NonFatalException : std::runtime_error {
     Failure cause;
 };
 
-inline bool isOutOfSpaceException(const Failure& failure) {
-    auto* error = failure.as<FileError>();
-    return error && error->code == std::errc::no_space_on_device;
-}
+bool isOutOfSpaceException(const Failure& failure);
 
 // A download of content that was cancelled. The player need not be told.
 struct DownloadAbortedException : std::runtime_error {
@@ -38,23 +35,12 @@ struct FailureReports {
     std::function<void(const Failure&)> fatalException;
 };
 
-inline void reportFailure(const Failure& failure) {
-    World& world = World::current();
-    auto& report = world.part<FailureReports>().fatalException;
-    if (report)
-        report(failure);
-    else
-        world.report(failure, "a subscriber");
-}
+void reportFailure(const Failure& failure);
 
 // The server's answer about a request that failed. This is a record, not an exception.
 struct ServiceException {
     std::string message, errorCode, serviceApi;
-    static void describe(Fields<ServiceException>& f) {
-        f("message", &ServiceException::message);
-        f("errorCode", &ServiceException::errorCode);
-        f("serviceApi", &ServiceException::serviceApi);
-    }
+    static void describe(Fields<ServiceException>& f);
 };
 
 }

@@ -8,7 +8,7 @@ struct LogCommand : ClientCommand {
     struct Params {
         std::string message;
         Instant clientTime{};  // by the client's clock, corrected to the server's
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("message", &Params::message);
             f("clientTime", &Params::clientTime);
         }

@@ -10,7 +10,7 @@ class HudProfileShouldShow : public Component {
 public:
     bool displayHud = true;                // the bar itself
     bool displayUserProfileInHud = false;  // the player's name and picture on it
-    static void describe(Fields<HudProfileShouldShow>& f) {
+    static void describe(auto& f) {
         f.optional("displayHud", &HudProfileShouldShow::displayHud);
         f.optional("displayUserProfileInHud", &HudProfileShouldShow::displayUserProfileInHud);
     }
@@ -19,9 +19,7 @@ public:
 class NavigationShouldShow : public Component {
 public:
     bool showNavigation = false;  // the places along the lower edge
-    static void describe(Fields<NavigationShouldShow>& f) {
-        f.optional("showNavigation", &NavigationShouldShow::showNavigation);
-    }
+    static void describe(auto& f) { f.optional("showNavigation", &NavigationShouldShow::showNavigation); }
 };
 
 }

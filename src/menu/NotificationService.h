@@ -8,7 +8,7 @@ namespace Game {
 struct RegisterForNotificationsCommand : ClientCommand {
     struct Params {
         std::string id, platform = "android";  // the same for every device
-        static void describe(Fields<Params>& f) { f("id", &Params::id), f("platform", &Params::platform); }
+        static void describe(auto& f) { f("id", &Params::id), f("platform", &Params::platform); }
     };
     using Result = Empty;
     static constexpr bool isUserTransaction = false;
@@ -17,7 +17,7 @@ struct RegisterForNotificationsCommand : ClientCommand {
 struct ClickedNotificationCommand : ClientCommand {
     struct Params {
         NotificationType clickedType{};
-        static void describe(Fields<Params>& f) { f("clickedType", &Params::clickedType); }
+        static void describe(auto& f) { f("clickedType", &Params::clickedType); }
     };
     using Result = Empty;
     static constexpr bool isUserTransaction = false;

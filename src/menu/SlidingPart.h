@@ -15,7 +15,7 @@ public:
     void beginSlide() { from = share, setShare(share); }
     void moveOn(float progress) { setShare(mix(from, isWanted ? 1.0f : 0.0f, progress)); }
     void created() override { setShare(0); }
-    static void describe(Fields<SlidingPart>& f) { f("away", &SlidingPart::away); }
+    static void describe(auto& f) { f("away", &SlidingPart::away); }
 
 private:
     void setShare(float newShare);

@@ -8,7 +8,7 @@ namespace Game {
 // never reads them.
 struct DebugSettings {
     Map<std::string, std::string> settings;
-    static void describe(Fields<DebugSettings>& f) { f("settings", &DebugSettings::settings); }
+    static void describe(auto& f) { f("settings", &DebugSettings::settings); }
 };
 
 }

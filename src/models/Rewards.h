@@ -156,7 +156,6 @@ struct BagRewardPreview {
     std::vector<RewardDefn> rewards;
 
     bool hasCoins() const;  // true if one of the rewards has coins
-    BagRewardPreview clone() const { return *this; }
     static void describe(Fields<BagRewardPreview>& f);
 };
 

@@ -8,7 +8,7 @@ namespace Game {
 // client says.
 struct TesterServer {
     bool isOne = false;
-    static void describe(Fields<TesterServer>& f) { f("isOne", &TesterServer::isOne); }
+    static void describe(auto& f) { f("isOne", &TesterServer::isOne); }
 };
 inline void letTestersIn(GameServer& server, bool isAllowed = true) {
     server.shared().change<TesterServer>().isOne = isAllowed;

@@ -6,7 +6,7 @@ namespace Game {
 // The tokens by which push messages reach a player's devices. The client registers them once the player has signed in.
 struct PushTokens {
     std::vector<std::string> tokens;  // the device that has come last stands last
-    static void describe(Fields<PushTokens>& f) { f("tokens", &PushTokens::tokens); }
+    static void describe(auto& f) { f("tokens", &PushTokens::tokens); }
 };
 
 // Sends a message to a player whose game is in the background. Within a minute the device shows it in the player's

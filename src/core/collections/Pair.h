@@ -41,7 +41,7 @@ struct Holder {
 template <class T>
 struct ValueRange {
     T min{}, max{};
-    static void describe(Fields<ValueRange>& f) { f("min", &ValueRange::min), f("max", &ValueRange::max); }
+    static void describe(auto& f) { f("min", &ValueRange::min), f("max", &ValueRange::max); }
 };
 
 }

@@ -6,6 +6,8 @@ namespace Game {
 
 static const ComponentClass<EventBusRef> eventBusRefClass("Qorvane.Core.EventBusRef");
 
+EventBus& eventBus() { return EventBusRef::instance()->eventBus; }
+
 SubscriptionToken EventBus::add(std::type_index type, Object* owner, Callback action) {
     static std::atomic<std::uint64_t> lastToken = 0;  // shared by all buses, so that a token only fits its own bus
     auto subscription = std::make_shared<Subscription>(Subscription{++lastToken, owner, std::move(action)});

@@ -58,6 +58,6 @@ public:
 };
 
 // The one bus of this game.
-inline EventBus& eventBus() { return EventBusRef::instance()->eventBus; }
+EventBus& eventBus();
 
 }

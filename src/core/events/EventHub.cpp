@@ -6,6 +6,14 @@ namespace Game {
 
 static const ComponentClass<EventHub> eventHubClass("Qorvane.Core.EventHub.EventHub");
 
+void EventHubEvent::markDispatchCompleted() const { dispatchCompletedPromise.resolveIfPending(); }
+
+EventChannelBase::EventChannelBase(std::string eventName)
+    : eventName(std::move(eventName)),
+      pendingSubscribers(std::make_shared<const std::vector<Subscriber>>()),
+      subscribers(pendingSubscribers) {}
+EventChannelBase::~EventChannelBase() = default;
+
 const EventChannelBase::Subscriber* EventChannelBase::find(const Subscribers& list, const Object* subscriber) {
     for (const Subscriber& each : *list)
         if (each.identity == subscriber && each.object) return &each;  // another object may have this address by now

@@ -18,7 +18,7 @@ namespace Game {
 struct EventHubEvent {
     // Resolves once the event has been delivered to every subscriber.
     const Promise<>& dispatchCompleted() const { return dispatchCompletedPromise; }
-    void markDispatchCompleted() const { dispatchCompletedPromise.resolveIfPending(); }
+    void markDispatchCompleted() const;
 
 private:
     Promise<> dispatchCompletedPromise;
@@ -31,8 +31,8 @@ struct EventHubError : std::logic_error {
 // The part of a channel that does not depend on the type of its events.
 class EventChannelBase {
 public:
-    explicit EventChannelBase(std::string eventName) : eventName(std::move(eventName)) {}
-    virtual ~EventChannelBase() = default;
+    explicit EventChannelBase(std::string eventName);
+    virtual ~EventChannelBase();
 
     bool update();  // delivers waiting events; true if there were any
     void removeSubscriber(const Object* subscriber);
@@ -73,8 +73,7 @@ private:
     std::string eventName;
     std::function<void(const Tell&)> presentState;  // set by the publisher; empty without one
     std::deque<Event> pendingEvents;
-    Subscribers pendingSubscribers = std::make_shared<const std::vector<Subscriber>>();
-    Subscribers subscribers = pendingSubscribers;
+    Subscribers pendingSubscribers, subscribers;  // never none
 };
 
 template <class EventType>

@@ -20,9 +20,7 @@ public:
     Event<> eventToTrigger;
 
     void pointerClicked(PointerEvent&) override { eventToTrigger(); }
-    static void describe(Fields<FTUEInputController>& f) {
-        f.event("eventToTrigger", &FTUEInputController::eventToTrigger);
-    }
+    static void describe(auto& f) { f.event("eventToTrigger", &FTUEInputController::eventToTrigger); }
 };
 
 }

@@ -92,4 +92,7 @@ float lerpLinear(float value, float target, float rateIncrease, float rateDecrea
     return value < target ? std::min(value + rateIncrease, target) : std::max(value - rateDecrease, target);
 }
 
+std::optional<float> parseWithCulturalInvariance(std::string_view text) { return engine::readNumber<float>(text); }
+double toCulturalInvariantDouble(float number) { return *engine::readNumber<double>(engine::numberText(number)); }
+
 }

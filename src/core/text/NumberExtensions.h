@@ -30,12 +30,8 @@ std::string toOrdinal(int number, NumberFormat format = NumberFormat::Plain);   
 // Numbers as files and servers need them, whatever the player's language is.
 inline std::string toCulturalInvariantString(float number) { return engine::numberText(number); }
 inline std::string toCulturalInvariantString(double number) { return engine::numberText(number); }
-inline std::optional<float> parseWithCulturalInvariance(std::string_view text) {
-    return engine::readNumber<float>(text);
-}
-inline double toCulturalInvariantDouble(float number) {  // the float 0.1 becomes the double 0.1
-    return *engine::readNumber<double>(engine::numberText(number));
-}
+std::optional<float> parseWithCulturalInvariance(std::string_view text);
+double toCulturalInvariantDouble(float number);  // the float 0.1 becomes the double 0.1
 
 int RoundToNearestHundred(float value);
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2);

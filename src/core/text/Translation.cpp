@@ -6,6 +6,11 @@
 
 namespace Game {
 
+std::string translate(std::string_view file, std::string_view key, const Replacements& replacements) {
+    auto& translation = engine::World::current().part<Translation>().translate;
+    return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
+}
+
 std::string markedAsCapitals(const std::string& text) {
     const bool isTurkish = engine::World::current().part<Translation>().language == "tr";
     return (isTurkish ? "<uppercase=tr>" : "<uppercase>") + text + "</uppercase>";

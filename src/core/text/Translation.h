@@ -19,10 +19,7 @@ struct Translation {
     std::string language = "en";
 };
 
-inline std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {}) {
-    auto& translation = engine::World::current().part<Translation>().translate;
-    return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
-}
+std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {});
 
 // Writes a text in capitals by the rules of the player's language: Turkish keeps the dot on its i.
 std::string inCapitals(std::string_view text);

@@ -18,7 +18,7 @@ namespace TimingManager {
 struct SplitResult {
     std::string what;
     std::int64_t miliseconds = 0, split = 0;  // since the start, and since the moment before; without pauses
-    static void describe(Fields<SplitResult>& f) {
+    static void describe(auto& f) {
         f("what", &SplitResult::what);
         f("miliseconds", &SplitResult::miliseconds);
         f("split", &SplitResult::split);
@@ -27,7 +27,7 @@ struct SplitResult {
 struct TimingResults {
     std::string device, os;
     std::vector<SplitResult> results;
-    static void describe(Fields<TimingResults>& f) {
+    static void describe(auto& f) {
         f("device", &TimingResults::device);
         f("os", &TimingResults::os);
         f("results", &TimingResults::results);

@@ -23,7 +23,7 @@ public:
     Wind getWind() override { return wind; }
     std::string ToString() const override { return "(fixed wind=" + wind.ToString() + ")"; }
     Json written() const override { return toJson(*this); }
-    static void describe(Fields<FixedWindParameters>& f) { f("wind", &FixedWindParameters::wind); }
+    static void describe(auto& f) { f("wind", &FixedWindParameters::wind); }
 
 protected:
     Wind wind;

@@ -13,7 +13,7 @@ struct BallVerifierSettings {
     std::string BallDataPath = R"(Assets\Golf\3DArt\Balls\BallData)";
     std::string BallMaterialPath = R"(Assets\Golf\3DArt\Balls\Materials)";
 
-    static void describe(Fields<BallVerifierSettings>& f) {
+    static void describe(auto& f) {
         f("DLC_Path", &BallVerifierSettings::DLC_Path);
         f("Client_Path", &BallVerifierSettings::Client_Path);
         f("BallDataPath", &BallVerifierSettings::BallDataPath);

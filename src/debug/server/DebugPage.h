@@ -16,13 +16,13 @@ struct ClientLog {
     struct Line {
         Instant clientTime{};
         std::string message;
-        static void describe(Fields<Line>& f) {
+        static void describe(auto& f) {
             f("clientTime", &Line::clientTime);
             f("message", &Line::message);
         }
     };
     std::vector<Line> lines;
-    static void describe(Fields<ClientLog>& f) { f("lines", &ClientLog::lines); }
+    static void describe(auto& f) { f("lines", &ClientLog::lines); }
 };
 
 }

@@ -11,7 +11,7 @@ public:
     Ref<Node> pin;
 
     void started() override;
-    static void describe(Fields<PhysicsTunerHole>& f) { f.optional("pin", &PhysicsTunerHole::pin); }
+    static void describe(auto& f) { f.optional("pin", &PhysicsTunerHole::pin); }
 };
 
 }

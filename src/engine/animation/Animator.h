@@ -120,7 +120,7 @@ public:
     virtual void stateEntered(Animator&) {}
     virtual void stateUpdated(Animator&) {}  // each frame, also the one in which it was entered
     virtual void stateLeft(Animator&) {}
-    static void describe(Fields<AnimatorBehaviour>& f) { f("state", &AnimatorBehaviour::state); }
+    static void describe(auto& f) { f("state", &AnimatorBehaviour::state); }
 };
 
 }

@@ -19,7 +19,7 @@ public:
     struct Moment {
         float time = 0;  // seconds within the clip
         Event<> onReached;
-        static void describe(Fields<Moment>& f) { f("time", &Moment::time), f.event("onReached", &Moment::onReached); }
+        static void describe(auto& f) { f("time", &Moment::time), f.event("onReached", &Moment::onReached); }
     };
     bool loops = false, playsWhenEnabled = true;
     float speed = 1;  // below 0: backwards

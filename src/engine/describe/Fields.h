@@ -11,6 +11,7 @@ namespace engine {
 //     static void describe(Fields<StageResult>& f) {
 //         f("stageId", &StageResult::stageId);
 //     }
+// In a header with the lines themselves, write `describe(auto& f)`: only files that use them compile them then.
 // In a blueprint, a described Ref or event listener must be found unless it is optional.
 template <class T>
 class Fields {
@@ -140,25 +141,23 @@ struct SubtypeOf {
 
 template <>
 struct detail::DescriptionOf<Vec2> {
-    static void describe(Fields<Vec2>& f) { f("x", &Vec2::x), f("y", &Vec2::y); }
+    static void describe(auto& f) { f("x", &Vec2::x), f("y", &Vec2::y); }
 };
 template <>
 struct detail::DescriptionOf<Vec3> {
-    static void describe(Fields<Vec3>& f) { f("x", &Vec3::x), f("y", &Vec3::y), f("z", &Vec3::z); }
+    static void describe(auto& f) { f("x", &Vec3::x), f("y", &Vec3::y), f("z", &Vec3::z); }
 };
 template <>
 struct detail::DescriptionOf<Vec4> {
-    static void describe(Fields<Vec4>& f) { f("x", &Vec4::x), f("y", &Vec4::y), f("z", &Vec4::z), f("w", &Vec4::w); }
+    static void describe(auto& f) { f("x", &Vec4::x), f("y", &Vec4::y), f("z", &Vec4::z), f("w", &Vec4::w); }
 };
 template <>
 struct detail::DescriptionOf<Quat> {
-    static void describe(Fields<Quat>& f) { f("x", &Quat::x), f("y", &Quat::y), f("z", &Quat::z), f("w", &Quat::w); }
+    static void describe(auto& f) { f("x", &Quat::x), f("y", &Quat::y), f("z", &Quat::z), f("w", &Quat::w); }
 };
 template <>
 struct detail::DescriptionOf<Color> {
-    static void describe(Fields<Color>& f) {
-        f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a);
-    }
+    static void describe(auto& f) { f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a); }
 };
 
 template <class T>

@@ -6,6 +6,25 @@ namespace {
 const Json nullJson;
 }
 
+Json::Json() = default;
+Json::Json(const Json&) = default;
+Json::Json(Json&&) noexcept = default;
+Json& Json::operator=(const Json&) = default;
+Json& Json::operator=(Json&&) noexcept = default;
+Json::~Json() = default;
+Json::Json(bool value) : value(value) {}
+Json::Json(std::int64_t number) : value(number) {}
+Json::Json(double number) : value(number) {}
+Json::Json(std::string text) : value(std::move(text)) {}
+Json::Json(std::string_view text) : value(std::string(text)) {}
+Json::Json(const char* text) : value(std::string(text)) {}
+Json::Json(List list) : value(std::move(list)) {}
+Json::Json(Object object) : value(std::move(object)) {}
+Json Json::list(std::initializer_list<Json> items) { return List(items); }
+Json Json::object(std::initializer_list<std::pair<std::string, Json>> members) { return Object(members); }
+
+bool operator==(const Json& a, const Json& b) { return a.value == b.value; }
+
 bool Json::asBool(bool fallback) const {
     auto* found = as<bool>();
     return found ? *found : fallback;

@@ -16,26 +16,33 @@ struct JsonError : std::runtime_error {
 };
 
 // Any JSON value; objects keep their order. For what has no type of its own: raw members, test data, the server's
-// pages.
+// pages. What touches the variant stands in the .cpp file: it is slow to compile.
 class Json {
 public:
     using List = std::vector<Json>;
     using Object = OrderedMap<std::string, Json>;
 
-    Json() = default;  // null
-    Json(std::nullptr_t) {}
-    Json(bool value) : value(value) {}
+    Json();  // null
+    Json(const Json&);
+    Json(Json&&) noexcept;
+    Json& operator=(const Json&);
+    Json& operator=(Json&&) noexcept;
+    ~Json();
+    Json(std::nullptr_t) : Json() {}
+    Json(bool value);
+    Json(std::int64_t number);
+    Json(double number);
     template <std::integral T>
-    Json(T number) : value(std::int64_t(number)) {}
+    Json(T number) : Json(std::int64_t(number)) {}
     template <std::floating_point T>
-    Json(T number) : value(double(number)) {}
-    Json(std::string text) : value(std::move(text)) {}
-    Json(std::string_view text) : value(std::string(text)) {}
-    Json(const char* text) : value(std::string(text)) {}
-    Json(List list) : value(std::move(list)) {}
-    Json(Object object) : value(std::move(object)) {}
-    static Json list(std::initializer_list<Json> items = {}) { return List(items); }
-    static Json object(std::initializer_list<std::pair<std::string, Json>> members = {}) { return Object(members); }
+    Json(T number) : Json(double(number)) {}
+    Json(std::string text);
+    Json(std::string_view text);
+    Json(const char* text);
+    Json(List list);
+    Json(Object object);
+    static Json list(std::initializer_list<Json> items = {});
+    static Json object(std::initializer_list<std::pair<std::string, Json>> members = {});
 
     bool isNull() const { return std::holds_alternative<std::monostate>(value); }
     // T is bool, int64_t, double, string, List or Object; null when it is something else.
@@ -61,7 +68,7 @@ public:
     Json& operator[](std::string_view name);
     std::size_t size() const;  // of a list or an object, else 0
 
-    friend bool operator==(const Json&, const Json&) = default;
+    friend bool operator==(const Json& a, const Json& b);
 
 private:
     std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Object> value;

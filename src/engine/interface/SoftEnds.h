@@ -11,7 +11,7 @@ public:
 
     void created() override;
     void lateUpdate() override;
-    static void describe(Fields<SoftEnds>& f) { f.optional("length", &SoftEnds::length); }
+    static void describe(auto& f) { f.optional("length", &SoftEnds::length); }
 
 private:
     Ref<ScrollView> view;

@@ -13,7 +13,7 @@ public:
         std::vector<Ref<Renderer>> renderers;
         // Share of the picture's height below which the next level takes over; after the last, nothing is shown.
         float until = 0;
-        static void describe(Fields<Level>& f) { f("renderers", &Level::renderers), f("until", &Level::until); }
+        static void describe(auto& f) { f("renderers", &Level::renderers), f("until", &Level::until); }
     };
     float size = 1;      // feet, before the node's scale
     Vec3 middle{0};      // of the thing, from its node

@@ -333,10 +333,7 @@ class World;
 // program gave one before. Two worlds may share it.
 class Graphics {
 public:
-    GraphicsDevice& device() {
-        if (!used) used = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{});
-        return *used;
-    }
+    GraphicsDevice& device();
     bool hasDevice() const { return used != nullptr; }
     void use(std::shared_ptr<GraphicsDevice> device) { used = std::move(device); }
 

@@ -218,4 +218,9 @@ void GraphicsDevice::show() {
     SDL_GL_SwapWindow(context->window);
 }
 
+GraphicsDevice& Graphics::device() {
+    if (!used) used = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{});
+    return *used;
+}
+
 }

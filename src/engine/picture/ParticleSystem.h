@@ -14,7 +14,7 @@ public:
     struct Burst {
         float time = 0;  // seconds after the start
         int count = 30;
-        static void describe(Fields<Burst>& f) { f("time", &Burst::time), f("count", &Burst::count); }
+        static void describe(auto& f) { f("time", &Burst::time), f("count", &Burst::count); }
     };
     // Another system whose particles come out of this one's: a shell that bursts, a spark that smokes.
     struct Follower {
@@ -22,7 +22,7 @@ public:
         Ref<ParticleSystem> system;
         When when = When::gone;
         float count = 10;  // for each particle; while it flies, a second
-        static void describe(Fields<Follower>& f) {
+        static void describe(auto& f) {
             f("system", &Follower::system), f("when", &Follower::when), f("count", &Follower::count);
         }
     };

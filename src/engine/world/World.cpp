@@ -16,6 +16,7 @@ struct World::HookList {
     bool hasHoles = false;
 };
 
+World::World() : World(Settings{}) {}
 World::World(Settings settings) : setup(std::move(settings)), hookLists(new HookList[frameHooks]) {}
 
 World::~World() {
@@ -225,10 +226,10 @@ std::size_t World::nextPartIndex() {
     return index;
 }
 
-void* World::partAt(std::size_t index, const std::function<std::shared_ptr<void>()>& make) {
+void* World::partAt(std::size_t index, Part (*make)(World&)) {
     std::lock_guard lock(partsMutex);
     if (void* made = parts[index].load()) return made;
-    std::shared_ptr<void> made = make();
+    Part made = make(*this);
     parts[index] = made.get();
     partsInOrder.push_back(std::move(made));
     return partsInOrder.back().get();

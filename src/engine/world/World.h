@@ -47,7 +47,7 @@ public:
         std::shared_ptr<Device> device = plainDevice();
         bool usesThreads = true;  // false: background work runs at the start of the next frame, the same way each time
     };
-    World() : World(Settings{}) {}
+    World();
     explicit World(Settings settings);
     World(const World&) = delete;
     ~World();
@@ -130,7 +130,8 @@ private:
     void guarded(std::string_view where, F call) const;
     void enter(Component& component);
     void leave(Component& component);
-    void* partAt(std::size_t index, const std::function<std::shared_ptr<void>()>& make);
+    using Part = std::unique_ptr<void, void (*)(void*)>;  // with what ends it
+    void* partAt(std::size_t index, Part (*make)(World&));
     static std::size_t nextPartIndex();
 
     Settings setup;
@@ -145,7 +146,7 @@ private:
     static constexpr std::size_t mostParts = 1024;
     std::array<std::atomic<void*>, mostParts> parts{};
     std::recursive_mutex partsMutex;
-    std::vector<std::shared_ptr<void>> partsInOrder;
+    std::vector<Part> partsInOrder;
 
     std::unique_ptr<HookList[]> hookLists;
     std::vector<Node*> rootNodes;
@@ -158,11 +159,14 @@ template <class T>
 T& World::part() {
     static const std::size_t index = nextPartIndex();
     if (void* made = parts[index].load(std::memory_order_acquire)) return *static_cast<T*>(made);
-    return *static_cast<T*>(partAt(index, [this]() -> std::shared_ptr<void> {
-        if constexpr (std::is_constructible_v<T, World&>)
-            return std::make_shared<T>(*this);
-        else
-            return std::make_shared<T>();
+    return *static_cast<T*>(partAt(index, [](World& world) {
+        auto make = [&world] {
+            if constexpr (std::is_constructible_v<T, World&>)
+                return new T(world);
+            else
+                return (void)world, new T();
+        };
+        return Part(make(), [](void* part) { delete static_cast<T*>(part); });
     }));
 }
 

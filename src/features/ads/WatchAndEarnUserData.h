@@ -13,7 +13,7 @@ struct WatchAndEarnUserData {
         std::string id;  // in GlobalGameData::progressiveRewardTracks
         Period duration{};
         Instant endTime() const { return startTime + duration.duration(); }
-        static void describe(Fields<ProgressiveRewardTrackState>& f) {
+        static void describe(auto& f) {
             using T = ProgressiveRewardTrackState;
             f("startTime", &T::startTime), f("nextToClaimIndex", &T::nextToClaimIndex);
             f("id", &T::id), f("duration", &T::duration);
@@ -21,14 +21,14 @@ struct WatchAndEarnUserData {
     };
     struct ProgressiveRewardData {
         std::optional<ProgressiveRewardTrackState> previousRewardTrack, currentRewardTrack;
-        static void describe(Fields<ProgressiveRewardData>& f) {
+        static void describe(auto& f) {
             f("previousRewardTrack", &ProgressiveRewardData::previousRewardTrack);
             f("currentRewardTrack", &ProgressiveRewardData::currentRewardTrack);
         }
     };
     Map<std::string, Instant> nextAvailableTimes;  // by placement
     std::optional<ProgressiveRewardData> progressiveRewards;
-    static void describe(Fields<WatchAndEarnUserData>& f) {
+    static void describe(auto& f) {
         f("nextAvailableTimes", &WatchAndEarnUserData::nextAvailableTimes);
         f("progressiveRewards", &WatchAndEarnUserData::progressiveRewards);
     }

@@ -12,11 +12,11 @@ struct BattleTopic {
 struct BattleSubscriptionCommand : ClientCommand {
     struct Params {
         std::string matchId;
-        static void describe(Fields<Params>& f) { f("matchId", &Params::matchId); }
+        static void describe(auto& f) { f("matchId", &Params::matchId); }
     };
     struct Result {
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
     static constexpr bool isUserTransaction = false;
 };

@@ -7,7 +7,7 @@ namespace Game {
 struct ScheduleBattleCommand : ClientCommand {
     struct Params {
         int secsUntilStart = 0;
-        static void describe(Fields<Params>& f) { f("secsUntilStart", &Params::secsUntilStart); }
+        static void describe(auto& f) { f("secsUntilStart", &Params::secsUntilStart); }
     };
     static constexpr bool isUserTransaction = false;
 };

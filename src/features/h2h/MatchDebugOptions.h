@@ -9,7 +9,7 @@ struct SetH2HMatchDebugOptionsCommand : ClientCommand {
     struct Params {
         std::string matchId;
         bool forceCpuHoleOut = false, toggleSlowPlay = false;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("matchId", &Params::matchId), f("forceCpuHoleOutNextShot", &Params::forceCpuHoleOut);
             f("toggleEnableCpuSlowPlay", &Params::toggleSlowPlay);
         }
@@ -19,7 +19,7 @@ struct SetH2HMatchDebugOptionsCommand : ClientCommand {
     struct Result {
         bool cpuSlowPlayEnabled = false;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("cpuSlowPlayEnabled", &Result::cpuSlowPlayEnabled), f("exception", &Result::exception);
         }
     };

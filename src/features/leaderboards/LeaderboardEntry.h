@@ -12,7 +12,7 @@ struct LeaderboardEntry {
         int trophies = 0, wins = 0, losses = 0;
         bool operator==(const RowData&) const = default;
         float winPct() const { return wins + losses < 1 ? 0 : float(wins) / float(wins + losses); }  // from 0 to 1
-        static void describe(Fields<RowData>& f) {
+        static void describe(auto& f) {
             f("trophies", &RowData::trophies), f("wins", &RowData::wins), f("losses", &RowData::losses);
         }
     };
@@ -27,7 +27,7 @@ struct LeaderboardEntry {
         };
         return order(a) < order(b);
     }
-    static void describe(Fields<LeaderboardEntry>& f) {
+    static void describe(auto& f) {
         f("rank", &LeaderboardEntry::rank), f("userId", &LeaderboardEntry::userId);
         f("rowData", &LeaderboardEntry::rowData);
     }

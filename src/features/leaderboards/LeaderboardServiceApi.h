@@ -7,7 +7,7 @@ namespace Game {
 struct UserLeaderboardRecord {
     LeaderboardEntry entry;
     int totalEntries = 0;  // of the whole board
-    static void describe(Fields<UserLeaderboardRecord>& f) {
+    static void describe(auto& f) {
         f("entry", &UserLeaderboardRecord::entry), f("totalEntries", &UserLeaderboardRecord::totalEntries);
     }
 };

@@ -16,7 +16,7 @@ struct LeagueLeaderboardEntry {
     static bool DESCENDING_SORT(const LeagueLeaderboardEntry& a, const LeagueLeaderboardEntry& b) {
         return std::tuple(b.coins, b.gamesPlayed, a.tiebreaker) < std::tuple(a.coins, a.gamesPlayed, b.tiebreaker);
     }
-    static void describe(Fields<LeagueLeaderboardEntry>& f) {
+    static void describe(auto& f) {
         f("userId", &LeagueLeaderboardEntry::userId), f("coins", &LeagueLeaderboardEntry::coins);
         f("games", &LeagueLeaderboardEntry::gamesPlayed), f("tiebreaker", &LeagueLeaderboardEntry::tiebreaker);
     }
@@ -35,7 +35,7 @@ struct LeagueLeaderboard {
     }
     int numPromoted() const { return maxPromotionIndex ? *maxPromotionIndex + 1 : 0; }
     int numRelegated() const { return minRelegationIndex ? int(entries.size()) - *minRelegationIndex : 0; }
-    static void describe(Fields<LeagueLeaderboard>& f) {
+    static void describe(auto& f) {
         f("leagueId", &LeagueLeaderboard::leagueId), f("divisionId", &LeagueLeaderboard::divisionId);
         f("entries", &LeagueLeaderboard::entries);
         f("maxPromotionIndex", &LeagueLeaderboard::maxPromotionIndex);

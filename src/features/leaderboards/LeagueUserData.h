@@ -12,7 +12,7 @@ struct LeagueUserData {
         Instant endTime{};
         int divisionId = 0;
         LeagueProgression progression = LeagueProgression::NO_CHANGE;  // what it has brought, once it is over
-        static void describe(Fields<Entry>& f) {
+        static void describe(auto& f) {
             f("leagueId", &Entry::leagueId), f("startDate", &Entry::startDate), f("endTime", &Entry::endTime);
             f("divisionId", &Entry::divisionId), f("progression", &Entry::progression);
         }
@@ -21,7 +21,7 @@ struct LeagueUserData {
     std::vector<Entry> previousLeagues;
     int maxDivisionIdReached = 0;
 
-    static void describe(Fields<LeagueUserData>& f) {
+    static void describe(auto& f) {
         f("currentLeague", &LeagueUserData::currentLeague), f("previousLeagues", &LeagueUserData::previousLeagues);
         f("maxDivisionIdReached", &LeagueUserData::maxDivisionIdReached);
     }

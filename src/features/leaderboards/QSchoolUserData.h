@@ -15,7 +15,7 @@ struct QSchoolUserData {
     bool isDone(const std::string& itemId) const {
         return std::ranges::count(completedItemIds, itemId) || std::ranges::count(skippedItemIds, itemId);
     }
-    static void describe(Fields<QSchoolUserData>& f) {
+    static void describe(auto& f) {
         f("group", &QSchoolUserData::group), f("itemProgress", &QSchoolUserData::itemProgress);
         f("skippedItemIds", &QSchoolUserData::skippedItemIds);
         f("completedItemIds", &QSchoolUserData::completedItemIds);

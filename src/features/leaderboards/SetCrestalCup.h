@@ -7,7 +7,7 @@ namespace Game {
 struct EndCrestalCupCommand : ClientCommand {};
 struct CrestalCupRanks {
     std::optional<int> tourRank, battleRank;
-    static void describe(Fields<CrestalCupRanks>& f) {
+    static void describe(auto& f) {
         f("tourRank", &CrestalCupRanks::tourRank), f("battleRank", &CrestalCupRanks::battleRank);
     }
 };

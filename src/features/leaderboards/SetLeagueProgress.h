@@ -7,7 +7,7 @@ namespace Game {
 struct SetLeagueProgressDebugCommand : ClientCommand {
     struct Params {
         int coinsEarned = 0, gamesPlayed = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("coinsEarned", &Params::coinsEarned), f("gamesPlayed", &Params::gamesPlayed);
         }
     };

@@ -8,16 +8,14 @@ namespace Game {
 struct DeferMatchInviteCommand : ClientCommand {
     struct Params {
         std::string userLobbyId, gameState;
-        static void describe(Fields<Params>& f) {
-            f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState);
-        }
+        static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState); }
     };
     static constexpr bool isUserTransaction = false;
 };
 struct RejectUserLobbyInviteCommand : ClientCommand {
     struct Params {
         std::string userLobbyId;
-        static void describe(Fields<Params>& f) { f("userLobbyId", &Params::userLobbyId); }
+        static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId); }
     };
     static constexpr bool isUserTransaction = false;
 };

@@ -23,7 +23,7 @@ struct MatchTicket {
     std::shared_ptr<MatchParams> matchParams;
 
     bool isFriendMatch() const { return matchParams && matchParams->isFriendMatch(); }
-    static void describe(Fields<MatchTicket>& f) {
+    static void describe(auto& f) {
         f("token", &MatchTicket::token), f("matchId", &MatchTicket::matchId);
         f("createTime", &MatchTicket::createTime), f("matchParams", &MatchTicket::matchParams);
     }
@@ -31,7 +31,7 @@ struct MatchTicket {
 
 struct MatchUserData {
     Map<std::string, MatchTicket> activeMatches;
-    static void describe(Fields<MatchUserData>& f) { f("activeMatches", &MatchUserData::activeMatches); }
+    static void describe(auto& f) { f("activeMatches", &MatchUserData::activeMatches); }
 };
 
 }

@@ -10,11 +10,11 @@ struct MiniGameEventConfig {
         std::string course;  // its key in the game data
         int hole = 0;
         std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for an unknown course
-        static void describe(Fields<CourseDefn>& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }
+        static void describe(auto& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }
     };
     struct MetaData {
         std::string overrideLogoFree, overrideLogoPremium;  // URLs; empty for the built-in logos
-        static void describe(Fields<MetaData>& f) {
+        static void describe(auto& f) {
             f("overrideLogoFree", &MetaData::overrideLogoFree);
             f("overrideLogoPremium", &MetaData::overrideLogoPremium);
         }
@@ -26,7 +26,7 @@ struct MiniGameEventConfig {
     CourseDefn courseDefn;
     MetaData metadata;
 
-    static void describe(Fields<MiniGameEventConfig>& f) {
+    static void describe(auto& f) {
         using C = MiniGameEventConfig;
         f("id", &C::id);
         f("sequenceNumber", &C::sequenceNumber);
@@ -43,7 +43,7 @@ struct MiniGameEvent {
     int numPaidShotsWithPurchase = 0;  // also decides which store item sells them
     int maxTargetRings = 0;
 
-    static void describe(Fields<MiniGameEvent>& f) {
+    static void describe(auto& f) {
         f("config", &MiniGameEvent::config);
         f("numPaidShotsWithPurchase", &MiniGameEvent::numPaidShotsWithPurchase);
         f("maxTargetRings", &MiniGameEvent::maxTargetRings);

@@ -16,7 +16,7 @@ struct MiniGameShots {
 
     int shotsRemaining() const { return freeShotsRemaining + paidShotsRemaining; }
 
-    static void describe(Fields<MiniGameShots>& f) {
+    static void describe(auto& f) {
         using S = MiniGameShots;
         f("freeShotsRemaining", &S::freeShotsRemaining);
         f("paidShotsRemaining", &S::paidShotsRemaining);

@@ -19,7 +19,7 @@ struct MiniGamesUserData {
     };
     std::optional<MiniGolfState> miniGolf;
 
-    static void describe(Fields<MiniGamesUserData>& f) { f("miniGolf", &MiniGamesUserData::miniGolf); }
+    static void describe(auto& f) { f("miniGolf", &MiniGamesUserData::miniGolf); }
 };
 
 }

@@ -15,7 +15,7 @@ struct MessagingUserState {
     std::optional<Instant> nextDisplayTime;  // until then it does not show by itself again; none: no wait
     int timesSeen = 0;
 
-    static void describe(Fields<MessagingUserState>& f) {
+    static void describe(auto& f) {
         f("id", &MessagingUserState::id);
         f("nextDisplayTime", &MessagingUserState::nextDisplayTime);
         f("timesSeen", &MessagingUserState::timesSeen);

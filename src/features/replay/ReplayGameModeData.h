@@ -15,10 +15,7 @@ struct ReplayGameModeData {
     float needleSpeed = 0;  // added to that of the ball
 
     virtual const std::string& eventName() const = 0;  // where it was played
-    template <class T>
-    static void describe(Fields<T>& f) {
-        f("needleSpeed", &ReplayGameModeData::needleSpeed);
-    }
+    static void describe(auto& f) { f("needleSpeed", &ReplayGameModeData::needleSpeed); }
 };
 
 struct H2HReplayGameModeData final : ReplayGameModeData {

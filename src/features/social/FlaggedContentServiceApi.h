@@ -9,7 +9,7 @@ enum class ReportedArea { PLAYER_PICTURE, PLAYER_NAME, GUILD_PICTURE, GUILD_NAME
 struct FlaggedContentResult {
     bool success = false;
     std::optional<ServiceException> exception;
-    static void describe(Fields<FlaggedContentResult>& f) {
+    static void describe(auto& f) {
         f("success", &FlaggedContentResult::success), f("exception", &FlaggedContentResult::exception);
     }
 };

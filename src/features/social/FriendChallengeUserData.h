@@ -8,19 +8,19 @@ namespace Game {
 struct FriendChallengeUserData {
     struct Stats {
         std::int64_t wins = 0, losses = 0, ties = 0, coinsWon = 0;
-        static void describe(Fields<Stats>& f) {
+        static void describe(auto& f) {
             f("wins", &Stats::wins), f("losses", &Stats::losses), f("ties", &Stats::ties);
             f("coinsWon", &Stats::coinsWon);
         }
     };
     Map<std::string, Stats> stats;  // by the friend's id
-    static void describe(Fields<FriendChallengeUserData>& f) { f("stats", &FriendChallengeUserData::stats); }
+    static void describe(auto& f) { f("stats", &FriendChallengeUserData::stats); }
 };
 
 struct UpdatedFriendChallengeStats {
     std::string first;  // the friend's id
     FriendChallengeUserData::Stats second;
-    static void describe(Fields<UpdatedFriendChallengeStats>& f) {
+    static void describe(auto& f) {
         f("first", &UpdatedFriendChallengeStats::first), f("second", &UpdatedFriendChallengeStats::second);
     }
 };

@@ -9,7 +9,7 @@ namespace Game {
 struct GiftResult {
     std::optional<ServiceException> exception;
     std::optional<GiftEntry> receivedGift, sentGift;
-    static void describe(Fields<GiftResult>& f) {
+    static void describe(auto& f) {
         f("exception", &GiftResult::exception), f("receivedGift", &GiftResult::receivedGift);
         f("sentGift", &GiftResult::sentGift);
     }

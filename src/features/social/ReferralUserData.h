@@ -7,7 +7,7 @@ namespace Game {
 struct ReferralUserData {
     std::string code;            // the player's own, by which others find them
     std::string referrerUserId;  // the player whose code brought this one here, or empty
-    static void describe(Fields<ReferralUserData>& f) {
+    static void describe(auto& f) {
         f("code", &ReferralUserData::code), f("referrerUserId", &ReferralUserData::referrerUserId);
     }
 };

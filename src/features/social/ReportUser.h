@@ -10,7 +10,7 @@ struct ReportUserContext {
     std::string message;
     std::string timestamp;  // "2024-03-05T07:09:11Z"; empty without one
     std::int64_t id = 0;
-    static void describe(Fields<ReportUserContext>& f) {
+    static void describe(auto& f) {
         f("message", &ReportUserContext::message), f("timestamp", &ReportUserContext::timestamp);
         f("id", &ReportUserContext::id);
     }

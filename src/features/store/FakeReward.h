@@ -13,7 +13,7 @@ template <class Amount>
 struct FakeRewardParams {
     std::string valueType, subType;
     Amount amount = 0;
-    static void describe(Fields<FakeRewardParams>& f) {
+    static void describe(auto& f) {
         f("valueType", &FakeRewardParams::valueType), f("subType", &FakeRewardParams::subType);
         f("amount", &FakeRewardParams::amount);
     }

@@ -20,7 +20,7 @@ struct MysteryBoxEntry {
     bool canBeOpened() const { return !locked && TimeUtil::now() > openTime; }
     bool canBeSpeedUp() const { return TimeUtil::now() < openTime; }  // for a locked one, openTime lies in the past
 
-    static void describe(Fields<MysteryBoxEntry>& f) {
+    static void describe(auto& f) {
         using M = MysteryBoxEntry;
         f("id", &M::id), f("openTime", &M::openTime), f("locked", &M::locked), f("slotIndex", &M::slotIndex);
         f("bagType", &M::bagType), f("tier", &M::tier), f("numClubCards", &M::numClubCards);
@@ -32,7 +32,7 @@ struct MysteryBoxUserData {
     std::vector<std::shared_ptr<MysteryBoxEntry>> entries;  // in the order of their slots
     std::shared_ptr<MysteryBoxEntry> bronzeBag;             // the free one
 
-    static void describe(Fields<MysteryBoxUserData>& f) {
+    static void describe(auto& f) {
         f("entries", &MysteryBoxUserData::entries);
         f("bronzeBag", &MysteryBoxUserData::bronzeBag);
     }

@@ -15,7 +15,7 @@ struct PromoCodeServiceException : ServiceException {
 struct ReferralCodeResult {
     std::string referrerUserId;
     std::optional<RewardedItem> rewardedItem;
-    static void describe(Fields<ReferralCodeResult>& f) {
+    static void describe(auto& f) {
         f("referrerUserId", &ReferralCodeResult::referrerUserId);
         f("rewardedItem", &ReferralCodeResult::rewardedItem);
     }
@@ -27,7 +27,7 @@ struct RedeemPromoCodeResponse {
     std::optional<PromoCodeServiceException> promoCodeError;
     std::optional<ReferralCodeResult> referralCodeResult;  // the code is a friend's
     std::optional<ServiceException> referralCodeError;
-    static void describe(Fields<RedeemPromoCodeResponse>& f) {
+    static void describe(auto& f) {
         using R = RedeemPromoCodeResponse;
         f("promoCodeResult", &R::promoCodeResult), f("promoCodeError", &R::promoCodeError);
         f("referralCodeResult", &R::referralCodeResult), f("referralCodeError", &R::referralCodeError);

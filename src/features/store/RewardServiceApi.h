@@ -17,7 +17,7 @@ struct ClaimedRewardGrantsEvent : EventHubEvent {
 struct GrantRewardsResponse {
     std::vector<std::shared_ptr<RewardGrant>> rewardsToClaim;
     std::vector<RewardedItem> rewardedItems;
-    static void describe(Fields<GrantRewardsResponse>& f) {
+    static void describe(auto& f) {
         f("rewardsToClaim", &GrantRewardsResponse::rewardsToClaim);
         f("rewardedItems", &GrantRewardsResponse::rewardedItems);
     }

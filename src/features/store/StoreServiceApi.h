@@ -39,7 +39,7 @@ struct PurchaseItemCommand : ClientCommand {
     struct Params {
         std::string itemId, currency;  // StoreItemDefn::id; the name of the CurrencyType in small letters
         float price = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("itemId", &Params::itemId), f("currency", &Params::currency), f("price", &Params::price);
         }
     };
@@ -47,7 +47,7 @@ struct PurchaseItemCommand : ClientCommand {
         std::optional<RewardedItem> rewardedItem;
         StoreItems storeItems;  // the whole new list; empty if there is none
         std::string errorCode;  // empty if it was bought
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("rewardedItem", &Result::rewardedItem), f("storeItems", &Result::storeItems);
             f("errorCode", &Result::errorCode);
         }

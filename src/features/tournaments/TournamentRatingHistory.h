@@ -10,7 +10,7 @@ struct SetTournamentRatingHistoryCommand : ClientCommand {
     struct Params {
         DivisionType division{};
         std::vector<float> finalPercentiles;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("division", &Params::division), f("finalPercentiles", &Params::finalPercentiles);
         }
     };

@@ -54,7 +54,7 @@ public:
         else
             return C::isPersistent;
     }
-    static void describe(Fields<CommandOf>& f) { f("params", &CommandOf::parameters); }
+    static void describe(auto& f) { f("params", &CommandOf::parameters); }
 
     typename C::Params parameters;
 };
@@ -77,10 +77,7 @@ CommandPointer makeCommand(const typename C::Params& parameters = {}) {
 
 struct ClientCommandRequest : ApplicationMessage {
     CommandPointer command;
-    static void describe(Fields<ClientCommandRequest>& f) {
-        f.inherit<ApplicationMessage>();
-        f("command", &ClientCommandRequest::command);
-    }
+    static void describe(Fields<ClientCommandRequest>& f);
 };
 
 struct ClientCommandResponse : ApplicationMessage {
@@ -89,13 +86,6 @@ struct ClientCommandResponse : ApplicationMessage {
     JsonText result;               // read by code that knows its type; without a result the command has failed
     std::optional<ServiceException> exception;
     std::shared_ptr<SidebandData> sideband;
-    static void describe(Fields<ClientCommandResponse>& f) {
-        f.inherit<ApplicationMessage>();
-        f("commandMessageId", &ClientCommandResponse::commandMessageId);
-        f("OOSCode", &ClientCommandResponse::oosCode);
-        f("result", &ClientCommandResponse::result);
-        f("exception", &ClientCommandResponse::exception);
-        f("sideband", &ClientCommandResponse::sideband);
-    }
+    static void describe(Fields<ClientCommandResponse>& f);
 };
 }

@@ -2,6 +2,9 @@
 
 namespace Game {
 
+RequestException::RequestException(RequestErrorCode errorCode, Failure cause)
+    : RequestFailure(std::string(enumText(errorCode))), errorCode(errorCode), cause(std::move(cause)) {}
+
 // Reads when a suspension ends; the server sends this as the message. Without a time zone it counts as UTC, without a
 // time as midnight.
 static std::optional<Instant> readSuspensionEnd(const std::string& text) {

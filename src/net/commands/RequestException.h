@@ -25,8 +25,7 @@ enum class RequestErrorCode {
 };
 
 struct RequestException : RequestFailure {
-    explicit RequestException(RequestErrorCode errorCode, Failure cause = {})
-        : RequestFailure(std::string(enumText(errorCode))), errorCode(errorCode), cause(std::move(cause)) {}
+    explicit RequestException(RequestErrorCode errorCode, Failure cause = {});
     explicit RequestException(const std::string& message) : RequestFailure(message) {}
     virtual Failure asFailure() const { return Failure(*this); }  // for throwing and rejecting; keeps the class
 

@@ -12,19 +12,13 @@ struct ApplicationMessage {
     std::optional<std::string> topic;  // none for commands, their replies and server errors
 
     virtual ~ApplicationMessage() = default;
-    static void describe(Fields<ApplicationMessage>& f) {
-        f("id", &ApplicationMessage::id);
-        f("topic", &ApplicationMessage::topic);
-    }
+    static void describe(Fields<ApplicationMessage>& f);
 };
 
 // Reports a failure on the server that belongs to no command.
 struct ServerErrorMessage : ApplicationMessage {
     std::optional<ServiceException> exception;
-    static void describe(Fields<ServerErrorMessage>& f) {
-        f.inherit<ApplicationMessage>();
-        f("exception", &ServerErrorMessage::exception);
-    }
+    static void describe(Fields<ServerErrorMessage>& f);
 };
 
 }

@@ -8,7 +8,7 @@ namespace Game {
 struct GetBuildVersionsCommand : ClientCommand {
     struct Result {
         std::string gitHash, buildNumber, serverMajorVersion, serverMinorVersion, environment;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("gitHash", &Result::gitHash);
             f("buildNumber", &Result::buildNumber);
             f("serverMajorVersion", &Result::serverMajorVersion);

@@ -9,13 +9,13 @@ struct UpdatedGameDataRequest : ServiceRequest {
     static constexpr std::string_view path = "/api/gameData/updated";
     struct Params {
         std::optional<std::string> shaHash;
-        static void describe(Fields<Params>& f) { f("shaHash", &Params::shaHash); }
+        static void describe(auto& f) { f("shaHash", &Params::shaHash); }
     };
     struct Result {
         SentGameData sent;
         JsonText text() const { return {sent.text ? *sent.text : std::string()}; }
         void read(const JsonText& text) { sent = SentGameData::read(text.text); }
-        static void describe(Fields<Result>& f) { f.property("gameData", &Result::text, &Result::read); }
+        static void describe(auto& f) { f.property("gameData", &Result::text, &Result::read); }
     };
 };
 

@@ -10,7 +10,7 @@ namespace Game {
 enum class MaintenanceState { SCHEDULED, LIMITED, STRICT };
 struct MaintenanceStatus {
     MaintenanceState state{};
-    static void describe(Fields<MaintenanceStatus>& f) { f("state", &MaintenanceStatus::state); }
+    static void describe(auto& f) { f("state", &MaintenanceStatus::state); }
 };
 
 struct MaintenanceStatusUpdatedEvent : EventBase {

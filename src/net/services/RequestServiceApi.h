@@ -32,7 +32,7 @@ struct ServiceResponse {
         auto* name = code.as<std::string>();
         oosCode = name ? enumValue<OOSCode>(*name).value_or(OOSCode::UNKNOWN) : OOSCode(code.asInt());
     }
-    static void describe(Fields<ServiceResponse>& f) {
+    static void describe(auto& f) {
         f.property("OOSCode", &ServiceResponse::writtenCode, &ServiceResponse::readCode);
         f("result", &ServiceResponse::result);
         f("sideband", &ServiceResponse::sideband);

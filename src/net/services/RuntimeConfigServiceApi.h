@@ -14,7 +14,7 @@ struct RuntimeConfig {
     std::string gameServerURL;  // without a slash at the end
     JsonText manifest;          // a content manifest to use instead of the released one; may be empty
     bool inMaintenanceMode = false;
-    static void describe(Fields<RuntimeConfig>& f) {
+    static void describe(auto& f) {
         f("GameServerURL", &RuntimeConfig::gameServerURL);
         f("manifest", &RuntimeConfig::manifest);
         f("inMaintenanceMode", &RuntimeConfig::inMaintenanceMode);

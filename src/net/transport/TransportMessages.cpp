@@ -37,6 +37,8 @@ void InitMessage::describe(Fields<InitMessage>& f) {
     f("checkpoint", &InitMessage::checkpoint);
     f("ackSequenceNumber", &InitMessage::ackSequenceNumber);
 }
+void ClientInitMessage::describe(Fields<ClientInitMessage>& f) { f.inherit<InitMessage>(); }
+void StartMessage::describe(Fields<StartMessage>& f) { f.inherit<TransportLayerMessage>(); }
 void ServerInitMessage::describe(Fields<ServerInitMessage>& f) {
     f.inherit<InitMessage>();
     f("sessionStatus", &ServerInitMessage::sessionStatus);

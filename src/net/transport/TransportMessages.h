@@ -36,7 +36,7 @@ struct InitMessage : TransportLayerMessage {
     static void describe(Fields<InitMessage>& f);
 };
 struct ClientInitMessage final : InitMessage {
-    static void describe(Fields<ClientInitMessage>& f) { f.inherit<InitMessage>(); }
+    static void describe(Fields<ClientInitMessage>& f);
 };
 
 enum class SessionStatus { CREATED, RESUMED, NOT_READY, NOT_FOUND };
@@ -47,7 +47,7 @@ struct ServerInitMessage final : InitMessage {
     static void describe(Fields<ServerInitMessage>& f);
 };
 struct StartMessage final : TransportLayerMessage {
-    static void describe(Fields<StartMessage>& f) { f.inherit<TransportLayerMessage>(); }
+    static void describe(Fields<StartMessage>& f);
 };
 struct PingMessage final : TransportLayerMessage {
     int pingId = 0;

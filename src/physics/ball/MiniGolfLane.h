@@ -60,7 +60,7 @@ private:
 class MiniGolfGround final : public Component {
 public:
     float radius = 40;
-    static void describe(Fields<MiniGolfGround>& f) { f("radius", &MiniGolfGround::radius); }
+    static void describe(auto& f) { f("radius", &MiniGolfGround::radius); }
 
 private:
     void created() override;

@@ -24,7 +24,7 @@ struct CourseFog {
 
     float getFogStartDistance() const { return FogStartDistance; }
     float getFogEndDistance() const { return FogStartDistance + FogFalloff; }
-    static void describe(Fields<CourseFog>& f) {
+    static void describe(auto& f) {
         f("FogTint", &CourseFog::FogTint);
         f("FogStartDistance", &CourseFog::FogStartDistance);
         f("FogFalloff", &CourseFog::FogFalloff);
@@ -34,7 +34,7 @@ struct CourseFog {
 struct CourseClouds {
     bool UseShadows = false;  // shades of clouds drift over the ground
     float RelativeIntensity = 1;
-    static void describe(Fields<CourseClouds>& f) {
+    static void describe(auto& f) {
         f("UseShadows", &CourseClouds::UseShadows);
         f("RelativeIntensity", &CourseClouds::RelativeIntensity);
     }
@@ -42,7 +42,7 @@ struct CourseClouds {
 
 struct CourseLighting {
     std::string SkyBox;  // name of a sky; empty for none
-    static void describe(Fields<CourseLighting>& f) { f("SkyBox", &CourseLighting::SkyBox); }
+    static void describe(auto& f) { f("SkyBox", &CourseLighting::SkyBox); }
 };
 
 struct CourseCommonArtData {
@@ -55,7 +55,7 @@ struct CourseArtData {
     CourseClouds Clouds;
     float CloseLODDistance = 25;
     std::vector<std::shared_ptr<ShaderVariantCollection>> shaderVariants;
-    static void describe(Fields<CourseArtData>& f) {
+    static void describe(auto& f) {
         f("Lighting", &CourseArtData::Lighting);
         f("Clouds", &CourseArtData::Clouds);
         f("CloseLODDistance", &CourseArtData::CloseLODDistance);
@@ -72,7 +72,7 @@ struct HoleArtData {
 
     // Fog and the intensities that all shaders know.
     void applySettingsToScene() const;
-    static void describe(Fields<HoleArtData>& f) {
+    static void describe(auto& f) {
         f("Fog", &HoleArtData::Fog);
         f("DynamicShadowIntensity", &HoleArtData::DynamicShadowIntensity);
         f("RelativeCloudShadowIntensity", &HoleArtData::RelativeCloudShadowIntensity);
@@ -88,7 +88,7 @@ struct HoleArtData {
 
 struct LightingParams {
     Ref<Node> TerrainProbe, BunkerProbe;  // places whose surroundings are mirrored
-    static void describe(Fields<LightingParams>& f) {
+    static void describe(auto& f) {
         f.optional("TerrainProbe", &LightingParams::TerrainProbe);
         f.optional("BunkerProbe", &LightingParams::BunkerProbe);
     }
@@ -96,7 +96,7 @@ struct LightingParams {
 
 struct CloudParams {
     float ShadowBaseSpeed = 0.5f, ShadowWindSensitivity = 0.5f, ShadowScale = 1;
-    static void describe(Fields<CloudParams>& f) {
+    static void describe(auto& f) {
         f("ShadowBaseSpeed", &CloudParams::ShadowBaseSpeed);
         f("ShadowWindSensitivity", &CloudParams::ShadowWindSensitivity);
         f("ShadowScale", &CloudParams::ShadowScale);
@@ -106,7 +106,7 @@ struct CloudParams {
 // Where birds fly: an upright cylinder around the origin. Heights are above the water.
 struct BirdBoundaries {
     float Radius = 1200, MinSuggestedAltitude = 100, MaxSuggestedAltitude = 250;
-    static void describe(Fields<BirdBoundaries>& f) {
+    static void describe(auto& f) {
         f("Radius", &BirdBoundaries::Radius);
         f("MinSuggestedAltitude", &BirdBoundaries::MinSuggestedAltitude);
         f("MaxSuggestedAltitude", &BirdBoundaries::MaxSuggestedAltitude);

@@ -12,7 +12,7 @@ struct Morning {
     float mountains = 1;  // how high the ridges behind the woods are
     float turn = 0;       // 0 to 1: which part of clouds and ridges is seen
 
-    static void describe(Fields<Morning>& f) {
+    static void describe(auto& f) {
         f("haze", &Morning::haze);
         f("clouds", &Morning::clouds);
         f("mountains", &Morning::mountains);
@@ -28,7 +28,7 @@ struct Landmark {
     float turn = 0;  // degrees
     float scale = 1;
 
-    static void describe(Fields<Landmark>& f) {
+    static void describe(auto& f) {
         f("kind", &Landmark::kind);
         f("place", &Landmark::place);
         f("turn", &Landmark::turn);
@@ -51,7 +51,7 @@ struct HolePlaces {
     Morning morning;
     std::vector<Landmark> landmarks;
 
-    static void describe(Fields<HolePlaces>& f) {
+    static void describe(auto& f) {
         f("par", &HolePlaces::par);
         f("sun", &HolePlaces::sun);
         f("direction", &HolePlaces::direction);

@@ -23,7 +23,7 @@ class PlantColliders : public Component {
 public:
     std::string mesh;  // path for PlantFiles
 
-    static void describe(Fields<PlantColliders>& f) { f("mesh", &PlantColliders::mesh); }
+    static void describe(auto& f) { f("mesh", &PlantColliders::mesh); }
 
 private:
     void enabled() override;

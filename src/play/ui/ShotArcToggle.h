@@ -10,7 +10,7 @@ using namespace engine;
 class ShotArcToggle : public Component {
 public:
     void created() override;
-    static void describe(Fields<ShotArcToggle>& f) { f("toggle", &ShotArcToggle::toggle); }
+    static void describe(auto& f) { f("toggle", &ShotArcToggle::toggle); }
 
 private:
     void onShotArcToggled();

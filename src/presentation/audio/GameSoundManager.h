@@ -10,7 +10,7 @@ class SoundManagerAssets;
 class ThemedMusic : public Component {
 public:
     SoundName menuMusic;
-    static void describe(Fields<ThemedMusic>& f) { f("menuMusic", &ThemedMusic::menuMusic); }
+    static void describe(auto& f) { f("menuMusic", &ThemedMusic::menuMusic); }
 };
 
 // The sound manager of the game: knows a sound for each clip type and the player who is signed in.

@@ -11,14 +11,14 @@ struct GetRadioTokenCommand : ClientCommand {
     struct Params {
         std::string channel_name;
         int userId = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("channel_name", &Params::channel_name);
             f("userId", &Params::userId);
         }
     };
     struct Result {
         std::string token;
-        static void describe(Fields<Result>& f) { f("token", &Result::token); }
+        static void describe(auto& f) { f("token", &Result::token); }
     };
 };
 

@@ -54,7 +54,7 @@ class ButtonAudio : public Component {
 public:
     SoundClipTypes clipType = SoundClipTypes::click;
     void started() override;
-    static void describe(Fields<ButtonAudio>& f) { f("clipType", &ButtonAudio::clipType); }
+    static void describe(auto& f) { f("clipType", &ButtonAudio::clipType); }
 };
 
 // The sounds with which the screen beside it comes and goes.
@@ -74,7 +74,7 @@ public:
     SoundClipTypes clipType = SoundClipTypes::music;
     void started() override { play(clipType); }
     static void play(SoundClipTypes clipType);
-    static void describe(Fields<ScreenMusic>& f) { f.optional("clipType", &ScreenMusic::clipType); }
+    static void describe(auto& f) { f.optional("clipType", &ScreenMusic::clipType); }
 };
 
 }

@@ -20,7 +20,7 @@ public:
         std::vector<SoundName> clip;        // takes of it
         std::vector<SoundName> poor;        // for a stroke that missed the middle of the club; may be none
         std::vector<SoundClipTypes> types;  // alike ones share it
-        static void describe(Fields<Entry>& f) {
+        static void describe(auto& f) {
             f("clip", &Entry::clip), f.optional("poor", &Entry::poor), f("types", &Entry::types);
         }
     };

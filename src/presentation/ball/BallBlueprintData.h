@@ -11,7 +11,7 @@ struct BallBlueprintData {
     MaterialName material;
     bool useCustomMesh = false;  // the blueprint brings it
 
-    static void describe(Fields<BallBlueprintData>& f) {
+    static void describe(auto& f) {
         f("material", &BallBlueprintData::material);
         f("useCustomMesh", &BallBlueprintData::useCustomMesh);
     }
@@ -20,9 +20,7 @@ struct BallBlueprintData {
 class BallBlueprintDataContainer : public Component {
 public:
     BallBlueprintData Data;
-    static void describe(Fields<BallBlueprintDataContainer>& f) {
-        f.optional("Data", &BallBlueprintDataContainer::Data);
-    }
+    static void describe(auto& f) { f.optional("Data", &BallBlueprintDataContainer::Data); }
 };
 
 }

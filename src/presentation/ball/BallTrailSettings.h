@@ -13,7 +13,7 @@ struct BallTrailResolution {
     float maxDegreeAngle = 10;    // of a turn
     float minTimeOffset = 0.01f;  // seconds between two points, at least
 
-    static void describe(Fields<BallTrailResolution>& f) {
+    static void describe(auto& f) {
         f("maxLinePoints", &BallTrailResolution::maxLinePoints);
         f("maxSegmentLength", &BallTrailResolution::maxSegmentLength);
         f("maxDegreeAngle", &BallTrailResolution::maxDegreeAngle);
@@ -30,7 +30,7 @@ struct BallTrailScriptableData {
     Curve animationCurve;  // of the width, from the ball to the tail
     Gradient gradient;
 
-    static void describe(Fields<BallTrailScriptableData>& f) {
+    static void describe(auto& f) {
         f("resolution", &BallTrailScriptableData::resolution);
         f("trailLifeTime", &BallTrailScriptableData::trailLifeTime);
         f("trailFadeTime", &BallTrailScriptableData::trailFadeTime);

@@ -12,7 +12,7 @@ class BirdWings : public Component {
 public:
     float beats = 2.6f;  // a second; between them it glides
 
-    static void describe(Fields<BirdWings>& f) { f.optional("beats", &BirdWings::beats); }
+    static void describe(auto& f) { f.optional("beats", &BirdWings::beats); }
 
 private:
     friend class FlyingBirds;

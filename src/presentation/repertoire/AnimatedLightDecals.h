@@ -27,7 +27,7 @@ public:
     void created() override;
     void update() override { updateIntensity(world().time.delta); }
     void updateIntensity(float deltaTime);
-    static void describe(Fields<AnimatedLightDecalGroup>& f) { f.optional("data", &AnimatedLightDecalGroup::data); }
+    static void describe(auto& f) { f.optional("data", &AnimatedLightDecalGroup::data); }
 
 private:
     struct Light {

@@ -19,7 +19,7 @@ public:
         static void describe(Fields<Level>& f);
     };
     std::vector<Level> lods;
-    static void describe(Fields<GolfLODObjectSettings>& f) { f("lods", &GolfLODObjectSettings::lods); }
+    static void describe(auto& f) { f("lods", &GolfLODObjectSettings::lods); }
 };
 
 // Balls and tees are seen in the hand and from the far end of a drive: chooses in each frame how they are drawn.

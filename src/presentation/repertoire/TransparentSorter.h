@@ -16,7 +16,7 @@ public:
 
     void started() override;
     void lateUpdate() override;
-    static void describe(Fields<TransparentSorter>& f) { f.optional("CameraUsed", &TransparentSorter::CameraUsed); }
+    static void describe(auto& f) { f.optional("CameraUsed", &TransparentSorter::CameraUsed); }
 
 private:
     std::shared_ptr<Model> model;  // its own copy

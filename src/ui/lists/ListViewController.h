@@ -8,7 +8,7 @@ namespace Game {
 
 struct ListViewItemTemplate {
     BlueprintRef blueprint;
-    static void describe(Fields<ListViewItemTemplate>& f) { f("blueprint", &ListViewItemTemplate::blueprint); }
+    static void describe(auto& f) { f("blueprint", &ListViewItemTemplate::blueprint); }
 };
 
 // A list of any length in a scroll view. Only the rows near the window are alive; rows that leave it are used again for

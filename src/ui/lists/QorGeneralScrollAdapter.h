@@ -10,7 +10,7 @@ class QorGeneralScrollSnap;
 
 struct QorGeneralScrollItem {
     BlueprintRef blueprint;  // models name it
-    static void describe(Fields<QorGeneralScrollItem>& f) { f("blueprint", &QorGeneralScrollItem::blueprint); }
+    static void describe(auto& f) { f("blueprint", &QorGeneralScrollItem::blueprint); }
 };
 struct QorGeneralScrollSettings {
     float duration = 0.2f;                         // seconds

@@ -10,14 +10,14 @@ struct StartLocDataSubscriptionCommand : ClientCommand {
     struct Params {
         std::string language;
         std::int64_t userLocState = 0;  // the table's hash code; 0 for the one that came with the game
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("language", &Params::language);
             f("userLocState", &Params::userLocState);
         }
     };
     struct Result {
         std::shared_ptr<LocFileData> updatedLocData;
-        static void describe(Fields<Result>& f) { f("updatedLocData", &Result::updatedLocData); }
+        static void describe(auto& f) { f("updatedLocData", &Result::updatedLocData); }
     };
 };
 

@@ -12,7 +12,7 @@ class DismissOnClick : public Component {
 public:
     Event<> onDismiss;  // fires in each frame of the touch until the element is switched off
     void update() override;
-    static void describe(Fields<DismissOnClick>& f) { f.event("onDismiss", &DismissOnClick::onDismiss); }
+    static void describe(auto& f) { f.event("onDismiss", &DismissOnClick::onDismiss); }
 };
 
 // Closes a popup when the finger is lifted. It fires once.
@@ -21,7 +21,7 @@ public:
     Event<> onDismiss;
     void update() override;
     void disabled() override { pressed = false; }  // when the popup opens again it waits for a new touch
-    static void describe(Fields<DismissOnClickUp>& f) { f.event("onDismiss", &DismissOnClickUp::onDismiss); }
+    static void describe(auto& f) { f.event("onDismiss", &DismissOnClickUp::onDismiss); }
 
 private:
     bool pressed = false;

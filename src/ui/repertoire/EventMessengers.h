@@ -58,7 +58,7 @@ public:
     };
     struct Disabling {
         Event<> onDisable;
-        static void describe(Fields<Disabling>& f) { f.event("onDisable", &Disabling::onDisable); }
+        static void describe(auto& f) { f.event("onDisable", &Disabling::onDisable); }
     };
     float initialDelay = 0, delayIncrement = 0.2f;  // seconds
     std::vector<Element> elements;

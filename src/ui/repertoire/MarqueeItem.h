@@ -13,7 +13,7 @@ public:
     virtual void setData(const std::string& fieldString) { textField->setText(fieldString); }
 
     void created() override { Element::on(node()); }
-    static void describe(Fields<MarqueeItem>& f) { f("textField", &MarqueeItem::textField); }
+    static void describe(auto& f) { f("textField", &MarqueeItem::textField); }
 };
 
 }

@@ -19,9 +19,7 @@ private:
 class LayoutDisablerIgnore : public Component {
 public:
     bool IncludeChildren = false;  // also for everything inside
-    static void describe(Fields<LayoutDisablerIgnore>& f) {
-        f.optional("includeChildren", &LayoutDisablerIgnore::IncludeChildren);
-    }
+    static void describe(auto& f) { f.optional("includeChildren", &LayoutDisablerIgnore::IncludeChildren); }
 };
 
 }

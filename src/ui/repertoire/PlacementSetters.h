@@ -100,7 +100,7 @@ class RuntimeObjectName : public Component {
 public:
     std::string runtimeName;
     void created() override;
-    static void describe(Fields<RuntimeObjectName>& f) { f("runtimeName", &RuntimeObjectName::runtimeName); }
+    static void describe(auto& f) { f("runtimeName", &RuntimeObjectName::runtimeName); }
 };
 
 // Shows how much curl the player has put on the swing: a bar for each side, full at 60 degrees.

@@ -11,7 +11,7 @@ class QorGeneralInstantiation : public Component {
 public:
     struct Content {
         BlueprintRef blueprint;
-        static void describe(Fields<Content>& f) { f("blueprint", &Content::blueprint); }
+        static void describe(auto& f) { f("blueprint", &Content::blueprint); }
     };
     struct ExpandItemSettings {
         float forceHeight = 0;                   // height of the open part; 0: as high as its content
@@ -47,7 +47,7 @@ public:
         const Node* found = find(key);
         return found ? found->get<T>() : nullptr;
     }
-    static void describe(Fields<QorGeneralReferences>& f) { f("references", &QorGeneralReferences::references); }
+    static void describe(auto& f) { f("references", &QorGeneralReferences::references); }
 
 private:
     const Node* find(std::string_view key) const;

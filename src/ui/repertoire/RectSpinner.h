@@ -10,7 +10,7 @@ class RectSpinner : public Component {
 public:
     float rotationsPerMinute = 10;
     void update() override;
-    static void describe(Fields<RectSpinner>& f) { f.optional("rotationsPerMinute", &RectSpinner::rotationsPerMinute); }
+    static void describe(auto& f) { f.optional("rotationsPerMinute", &RectSpinner::rotationsPerMinute); }
 };
 
 // Keeps its element upright while the elements above it turn.

@@ -24,7 +24,7 @@ class AlignToTarget : public Component {
 public:
     Ref<Node> targetTransform;
     void lateUpdate() override;
-    static void describe(Fields<AlignToTarget>& f) { f.optional("targetTransform", &AlignToTarget::targetTransform); }
+    static void describe(auto& f) { f.optional("targetTransform", &AlignToTarget::targetTransform); }
 };
 
 // Spans its element between two points of the parent.
@@ -67,7 +67,7 @@ public:
     void created() override { HookItUp(); }
     void enabled() override { HookItUp(); }
     void started() override { HookItUp(); }
-    static void describe(Fields<FindParentToggleGroup>& f) { f.method("HookItUp", &FindParentToggleGroup::HookItUp); }
+    static void describe(auto& f) { f.method("HookItUp", &FindParentToggleGroup::HookItUp); }
 };
 
 }

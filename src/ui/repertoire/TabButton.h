@@ -8,14 +8,14 @@ namespace Game {
 class TabButton : public Component {
 public:
     Ref<UIView> viewToLoad;
-    static void describe(Fields<TabButton>& f) { f("viewToLoad", &TabButton::viewToLoad); }
+    static void describe(auto& f) { f("viewToLoad", &TabButton::viewToLoad); }
 };
 
 // Names a view that is only made when its tab is chosen.
 class LoadViewTabButton : public Component {
 public:
     BlueprintRef viewToLoad;
-    static void describe(Fields<LoadViewTabButton>& f) { f("viewToLoad", &LoadViewTabButton::viewToLoad); }
+    static void describe(auto& f) { f("viewToLoad", &LoadViewTabButton::viewToLoad); }
 };
 
 }

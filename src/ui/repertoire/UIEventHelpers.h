@@ -68,7 +68,7 @@ private:
 class UIEventListener : public Component {
 public:
     std::string eventName;
-    static void describe(Fields<UIEventListener>& f) { f("eventName", &UIEventListener::eventName); }
+    static void describe(auto& f) { f("eventName", &UIEventListener::eventName); }
 };
 class UIEventAnnouncer : public Component {
 public:

@@ -20,7 +20,7 @@ public:
     bool isOn() const { return control->isOn(); }
 
     void created() override;
-    static void describe(Fields<OnOffToggleController>& f) { f.method("toggle", &OnOffToggleController::toggle); }
+    static void describe(auto& f) { f.method("toggle", &OnOffToggleController::toggle); }
 
 private:
     Ref<Toggle> control;

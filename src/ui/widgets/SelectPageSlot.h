@@ -34,7 +34,7 @@ public:
 class RtxColorSetter : public Component {
 public:
     int bs = 0;
-    static void describe(Fields<RtxColorSetter>& f) { f.optional("bs", &RtxColorSetter::bs); }
+    static void describe(auto& f) { f.optional("bs", &RtxColorSetter::bs); }
 };
 
 }

@@ -12,7 +12,7 @@ class UISpawnedObjectDestination : public Component {
 public:
     Event<> hitEvents;
     void TargetHit() { hitEvents(); }
-    static void describe(Fields<UISpawnedObjectDestination>& f) {
+    static void describe(auto& f) {
         f.event("hitEvents", &UISpawnedObjectDestination::hitEvents);
         f.method("TargetHit", &UISpawnedObjectDestination::TargetHit);
     }

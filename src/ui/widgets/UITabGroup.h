@@ -26,7 +26,7 @@ public:
     UISelectableBase* currentSelection() const { return buttonAt(group->selected()); }
 
     void created() override;
-    static void describe(Fields<UITabGroup>& f) { f.event("onTabSelected", &UITabGroup::onTabSelected); }
+    static void describe(auto& f) { f.event("onTabSelected", &UITabGroup::onTabSelected); }
 
 private:
     UISelectableBase* buttonAt(int index) const;

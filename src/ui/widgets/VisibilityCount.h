@@ -8,7 +8,7 @@ using namespace engine;
 
 struct VisibilityManagerEvents {
     Event<> onShow, onHidden;
-    static void describe(Fields<VisibilityManagerEvents>& f) {
+    static void describe(auto& f) {
         f.event("onShow", &VisibilityManagerEvents::onShow);
         f.event("onHidden", &VisibilityManagerEvents::onHidden);
     }

@@ -28,9 +28,7 @@ protected:
 class UIComponentDisablerIgnore : public Component {
 public:
     bool includeChildren = false;  // also for everything inside
-    static void describe(Fields<UIComponentDisablerIgnore>& f) {
-        f.optional("includeChildren", &UIComponentDisablerIgnore::includeChildren);
-    }
+    static void describe(auto& f) { f.optional("includeChildren", &UIComponentDisablerIgnore::includeChildren); }
 };
 
 // Switches off everything that is drawn or touched on its node and below, one frame after it was told to, so that a

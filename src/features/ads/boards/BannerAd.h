@@ -17,7 +17,7 @@ public:
 
     void created() override;
     void destroyed() override;
-    static void describe(Fields<BannerAd>& f) { f("adColorTint", &BannerAd::adColorTint); }
+    static void describe(auto& f) { f("adColorTint", &BannerAd::adColorTint); }
 
 private:
     std::string shown;

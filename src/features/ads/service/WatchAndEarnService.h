@@ -9,14 +9,14 @@ struct ClaimWatchAndEarnRewardCommand : ClientCommand {
     struct Params {
         std::string placement;
         Instant userStartedAdTime{};
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("placement", &Params::placement), f("userStartedAdTime", &Params::userStartedAdTime);
         }
     };
     struct ClaimWatchAndEarnRewardResponseData {
         RewardedItem rewardedItem;
         std::string placement;
-        static void describe(Fields<ClaimWatchAndEarnRewardResponseData>& f) {
+        static void describe(auto& f) {
             f("rewardedItem", &ClaimWatchAndEarnRewardResponseData::rewardedItem);
             f("placement", &ClaimWatchAndEarnRewardResponseData::placement);
         }
@@ -24,7 +24,7 @@ struct ClaimWatchAndEarnRewardCommand : ClientCommand {
     struct Result {
         // None when this player has seen no film that is still to be paid. The game goes on all the same.
         std::optional<ClaimWatchAndEarnRewardResponseData> response;
-        static void describe(Fields<Result>& f) { f("response", &Result::response); }
+        static void describe(auto& f) { f("response", &Result::response); }
     };
 };
 

@@ -8,12 +8,12 @@ namespace Game {
 struct BattleCommand : ClientCommand {
     struct Params {
         std::string battleId;
-        static void describe(Fields<Params>& f) { f("battleId", &Params::battleId); }
+        static void describe(auto& f) { f("battleId", &Params::battleId); }
     };
 };
 struct BattleAnswer {
     std::optional<ServiceException> exception;
-    static void describe(Fields<BattleAnswer>& f) { f("exception", &BattleAnswer::exception); }
+    static void describe(auto& f) { f("exception", &BattleAnswer::exception); }
 };
 
 struct JoinBattleCommand : ClientCommand {
@@ -22,7 +22,7 @@ struct JoinBattleCommand : ClientCommand {
         DivisionType division{};
         CurrencyType currencyType{};  // that the fee is paid in
         bool usingMasteryPin = false;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("battleId", &Params::battleId), f("division", &Params::division);
             f("currencyType", &Params::currencyType), f("usingMasteryPin", &Params::usingMasteryPin);
         }
@@ -38,20 +38,20 @@ struct GetBattleInfoCommand : BattleCommand {
     static constexpr bool isUserTransaction = false;
     struct Result {
         std::shared_ptr<BattleInfo> battleInfo;
-        static void describe(Fields<Result>& f) { f("battleInfo", &Result::battleInfo); }
+        static void describe(auto& f) { f("battleInfo", &Result::battleInfo); }
     };
 };
 struct GetBattleRewardsCommand : BattleCommand {
     static constexpr bool isUserTransaction = false;
     struct Result {
         std::shared_ptr<BattleConfig> battleConfig;  // with the rewards of its divisions
-        static void describe(Fields<Result>& f) { f("battleConfig", &Result::battleConfig); }
+        static void describe(auto& f) { f("battleConfig", &Result::battleConfig); }
     };
 };
 struct GenerateBattleRewardGrantCommand : BattleCommand {
     struct Result {
         std::shared_ptr<BattleRewardGrant> rewardToClaim;  // none when nothing was won
-        static void describe(Fields<Result>& f) { f("rewardToClaim", &Result::rewardToClaim); }
+        static void describe(auto& f) { f("rewardToClaim", &Result::rewardToClaim); }
     };
 };
 
@@ -59,7 +59,7 @@ struct GetBattleLeaderboardCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
     struct Params {
         LeaderboardSpan leaderboardSpan{};
-        static void describe(Fields<Params>& f) { f("leaderboardSpan", &Params::leaderboardSpan); }
+        static void describe(auto& f) { f("leaderboardSpan", &Params::leaderboardSpan); }
     };
     struct Result : BattleAnswer {
         std::vector<BattleLeaderboardEntry> topPlayers, userLocalPlayers;
@@ -74,7 +74,7 @@ struct GetBattleGuildLeaderboardCommand : ClientCommand {
         std::string battleId;
         int stageIndex = 0;
         std::string guildId;  // the player's own
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("battleId", &Params::battleId), f("stageIndex", &Params::stageIndex), f("guildId", &Params::guildId);
         }
     };

@@ -59,7 +59,7 @@ public:
     using Action = std::function<void(GuildSeasonTitle title, const std::string& titleHolder)>;
     void setup(const SeasonChallengeUsers& users, const GuildSeasonConfig* config, const GuildInfo& club,
                const Action& action);
-    static void describe(Fields<GuildChallengeRowsWidget>& f) { f("rows", &GuildChallengeRowsWidget::rows); }
+    static void describe(auto& f) { f("rows", &GuildChallengeRowsWidget::rows); }
 
 private:
     std::vector<Ref<ClubChallengeRow>> rows;  // in the order of the titles

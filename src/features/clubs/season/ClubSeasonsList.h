@@ -54,9 +54,7 @@ public:
         int count = 0;
     };
     void setupWithTrophies(const std::map<GuildSeasonDivision, HeaderTrophy, std::greater<>>& trophies);
-    static void describe(Fields<GuildSeasonHeaderTrophyWidget>& f) {
-        f("trophy", &GuildSeasonHeaderTrophyWidget::trophy);
-    }
+    static void describe(auto& f) { f("trophy", &GuildSeasonHeaderTrophyWidget::trophy); }
 
 private:
     BlueprintRef trophy;  // a picture with a label

@@ -8,7 +8,7 @@ namespace Game {
 class ClubTitleReward : public Component {
 public:
     void Setup(GuildSeasonTitle title, bool isWon);
-    static void describe(Fields<ClubTitleReward>& f) { f("challengeWebImage", &ClubTitleReward::challengeWebImage); }
+    static void describe(auto& f) { f("challengeWebImage", &ClubTitleReward::challengeWebImage); }
 
 private:
     Ref<Picture> challengeWebImage;

@@ -41,7 +41,7 @@ public:
 private:
     struct Name {
         std::string title;
-        static void describe(Fields<Name>& f) { f("title", &Name::title); }
+        static void describe(auto& f) { f("title", &Name::title); }
     };
     std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;
 

@@ -7,13 +7,13 @@ namespace Game {
 
 struct ChatChannelParams {
     std::string channelId;
-    static void describe(Fields<ChatChannelParams>& f) { f("channelId", &ChatChannelParams::channelId); }
+    static void describe(auto& f) { f("channelId", &ChatChannelParams::channelId); }
 };
 struct StartChatChannelSubscriptionCommand : ClientCommand {
     using Params = ChatChannelParams;
     struct Result {
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
     static constexpr bool isUserTransaction = false;
 };
@@ -25,7 +25,7 @@ struct SendChatMessageCommand : ClientCommand {
     struct Params {
         std::string channelId;
         std::shared_ptr<ChatMessage::Payload> payload;
-        static void describe(Fields<Params>& f) { f("channelId", &Params::channelId), f("payload", &Params::payload); }
+        static void describe(auto& f) { f("channelId", &Params::channelId), f("payload", &Params::payload); }
     };
     using Result = SentChatMessage;
     static constexpr bool isUserTransaction = false;

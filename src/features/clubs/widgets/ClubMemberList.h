@@ -54,7 +54,7 @@ private:
 class ClubMemberDividerItem : public ClubMemberRowBase {
 public:
     void UpdateImmediateData() override { text->setText(data()->dividerRowText); }
-    static void describe(Fields<ClubMemberDividerItem>& f) { f("text", &ClubMemberDividerItem::text); }
+    static void describe(auto& f) { f("text", &ClubMemberDividerItem::text); }
 
 private:
     Ref<Label> text;

@@ -9,9 +9,7 @@ struct GetCourseMasteryInfoCommand : ClientCommand {
     struct Result {
         Map<std::string, CourseMasteryInfo> courseInfo;  // by the course's id
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
-            f("courseInfo", &Result::courseInfo), f("exception", &Result::exception);
-        }
+        static void describe(auto& f) { f("courseInfo", &Result::courseInfo), f("exception", &Result::exception); }
     };
 };
 
@@ -19,14 +17,14 @@ struct ClaimCourseMasteryChallengePointsCommand : ClientCommand {
     struct Params {
         std::string course, challengeId;
         CourseMasteryTier tierCompleted{};
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("course", &Params::course), f("challengeId", &Params::challengeId);
             f("tierCompleted", &Params::tierCompleted);
         }
     };
     struct Result {
         int pointsEarned = 0;  // 0 when there is nothing to claim, or no more
-        static void describe(Fields<Result>& f) { f("pointsEarned", &Result::pointsEarned); }
+        static void describe(auto& f) { f("pointsEarned", &Result::pointsEarned); }
     };
 };
 
@@ -34,11 +32,11 @@ struct ClaimCourseMasteryTierCompletionRewardCommand : ClientCommand {
     struct Params {
         std::string course;
         CourseMasteryTier tier{};
-        static void describe(Fields<Params>& f) { f("course", &Params::course), f("tier", &Params::tier); }
+        static void describe(auto& f) { f("course", &Params::course), f("tier", &Params::tier); }
     };
     struct Result {
         RewardedItem reward;  // empty likewise
-        static void describe(Fields<Result>& f) { f("reward", &Result::reward); }
+        static void describe(auto& f) { f("reward", &Result::reward); }
     };
 };
 
@@ -47,7 +45,7 @@ struct ClaimCourseMasteryTierCompletionRewardCommand : ClientCommand {
 struct CourseMasteryDebugTarget {
     CourseMasteryTier targetTier{};
     bool autoComplete = false;  // also claims what it completes
-    static void describe(Fields<CourseMasteryDebugTarget>& f) {
+    static void describe(auto& f) {
         f("targetTier", &CourseMasteryDebugTarget::targetTier);
         f("autoComplete", &CourseMasteryDebugTarget::autoComplete);
     }
@@ -62,7 +60,7 @@ struct GetCourseMasteryTierCompletionDebugCommand : ClientCommand {
     using Params = ClaimCourseMasteryTierCompletionRewardCommand::Params;
     struct Result {
         RewardItem reward;
-        static void describe(Fields<Result>& f) { f("reward", &Result::reward); }
+        static void describe(auto& f) { f("reward", &Result::reward); }
     };
 };
 

@@ -10,25 +10,25 @@ struct UpgradeClubCommand : ClientCommand {
     struct Params {
         std::string clubId;
         int level = 0;  // the one to reach, so that a command that comes twice is paid once
-        static void describe(Fields<Params>& f) { f("clubId", &Params::clubId), f("level", &Params::level); }
+        static void describe(auto& f) { f("clubId", &Params::clubId), f("level", &Params::level); }
     };
     struct Result {
         std::shared_ptr<InventoryClub> updatedInventoryClub;  // none for a club that the player does not have
-        static void describe(Fields<Result>& f) { f("updatedInventoryClub", &Result::updatedInventoryClub); }
+        static void describe(auto& f) { f("updatedInventoryClub", &Result::updatedInventoryClub); }
     };
 };
 
 struct SelectClubCommand : ClientCommand {
     struct Params {
         std::string clubId;
-        static void describe(Fields<Params>& f) { f("clubId", &Params::clubId); }
+        static void describe(auto& f) { f("clubId", &Params::clubId); }
     };
 };
 
 struct SelectBallCommand : ClientCommand {
     struct Params {
         std::string ballId, from;
-        static void describe(Fields<Params>& f) { f("ballId", &Params::ballId), f("from", &Params::from); }
+        static void describe(auto& f) { f("ballId", &Params::ballId), f("from", &Params::from); }
     };
 };
 
@@ -36,7 +36,7 @@ struct SelectPinCommand : ClientCommand {
     struct Params {
         std::optional<std::string> pinId;  // none empties the place
         int slotIndex = 0;
-        static void describe(Fields<Params>& f) { f("pinId", &Params::pinId), f("slotIndex", &Params::slotIndex); }
+        static void describe(auto& f) { f("pinId", &Params::pinId), f("slotIndex", &Params::slotIndex); }
     };
 };
 

@@ -8,13 +8,13 @@ struct GetPropPinResultsCommand : ClientCommand {
     struct Params {
         std::string matchId;
         int holeIndex = 0, stageIndex = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("matchId", &Params::matchId), f("holeIndex", &Params::holeIndex), f("stageIndex", &Params::stageIndex);
         }
     };
     struct Result {
         std::vector<PropPinResult> propPinResults;
-        static void describe(Fields<Result>& f) { f("propPinResults", &Result::propPinResults); }
+        static void describe(auto& f) { f("propPinResults", &Result::propPinResults); }
     };
 };
 

@@ -50,14 +50,14 @@ struct InitiateFriendMatchCommand : ClientCommand {
     struct Params {
         std::string matchConfigId, friendUserId;
         CurrencyPrice entryCost;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("matchConfigId", &Params::matchConfigId), f("friendUserId", &Params::friendUserId);
             f("entryCost", &Params::entryCost);
         }
     };
     struct Result {
         std::string userLobbyId;
-        static void describe(Fields<Result>& f) { f("userLobbyId", &Result::userLobbyId); }
+        static void describe(auto& f) { f("userLobbyId", &Result::userLobbyId); }
     };
 };
 
@@ -68,14 +68,14 @@ struct SetTourValueCommand : ClientCommand {
         std::optional<int> trophies;
         std::optional<std::int64_t> coinsEarned;
         bool resetAll = false;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("tour", &Params::tour), f("trophies", &Params::trophies), f("coinsEarned", &Params::coinsEarned);
             f("resetAll", &Params::resetAll);
         }
     };
     struct Result {
         std::shared_ptr<H2HUserData> updatedH2HUserData;
-        static void describe(Fields<Result>& f) { f("updatedH2HUserData", &Result::updatedH2HUserData); }
+        static void describe(auto& f) { f("updatedH2HUserData", &Result::updatedH2HUserData); }
     };
 };
 

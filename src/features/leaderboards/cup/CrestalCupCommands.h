@@ -15,7 +15,7 @@ struct CrestalCupCommand : ClientCommand {
 
 struct CrestalCupPlayerParams {
     std::string crestalCupInstanceId, userId;
-    static void describe(Fields<CrestalCupPlayerParams>& f) {
+    static void describe(auto& f) {
         f("crestalCupInstanceId", &CrestalCupPlayerParams::crestalCupInstanceId);
         f("userId", &CrestalCupPlayerParams::userId);
     }
@@ -37,7 +37,7 @@ struct GetCrestalCupBattleTrophiesCommand : CrestalCupCommand<CrestalCupPlayerPa
 struct CrestalCupRewardsParams {
     std::string crestalCupId;
     CrestalCupBracket bracket{};
-    static void describe(Fields<CrestalCupRewardsParams>& f) {
+    static void describe(auto& f) {
         f("crestalCupId", &CrestalCupRewardsParams::crestalCupId), f("bracket", &CrestalCupRewardsParams::bracket);
     }
 };

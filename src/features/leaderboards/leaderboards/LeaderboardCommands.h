@@ -7,7 +7,7 @@ namespace Game {
 struct LeaderboardEntriesResult {
     std::vector<LeaderboardEntry> entries;
     int totalEntries = 0;
-    static void describe(Fields<LeaderboardEntriesResult>& f) {
+    static void describe(auto& f) {
         f("entries", &LeaderboardEntriesResult::entries), f("totalEntries", &LeaderboardEntriesResult::totalEntries);
     }
 };
@@ -15,14 +15,14 @@ struct LeaderboardEntriesResult {
 struct GetUserLeaderboardEntryCommand : ClientCommand {
     struct Result {
         UserLeaderboardRecord record;
-        static void describe(Fields<Result>& f) { f("record", &Result::record); }
+        static void describe(auto& f) { f("record", &Result::record); }
     };
     static constexpr bool isUserTransaction = false;
 };
 struct GetLeaderboardEntriesRangeCommand : ClientCommand {
     struct Params {
         int minRank = 0, maxRank = 0;
-        static void describe(Fields<Params>& f) { f("minRank", &Params::minRank), f("maxRank", &Params::maxRank); }
+        static void describe(auto& f) { f("minRank", &Params::minRank), f("maxRank", &Params::maxRank); }
     };
     using Result = LeaderboardEntriesResult;
     static constexpr bool isUserTransaction = false;
@@ -30,7 +30,7 @@ struct GetLeaderboardEntriesRangeCommand : ClientCommand {
 struct GetLocalLeaderboardEntriesCommand : ClientCommand {
     struct Params {
         int numEntriesAbove = 0, numEntriesBelow = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("numEntriesAbove", &Params::numEntriesAbove), f("numEntriesBelow", &Params::numEntriesBelow);
         }
     };
@@ -40,7 +40,7 @@ struct GetLocalLeaderboardEntriesCommand : ClientCommand {
 struct GetFriendsLeaderboardEntriesCommand : ClientCommand {
     struct Params {
         std::set<std::string> uids;
-        static void describe(Fields<Params>& f) { f("uids", &Params::uids); }
+        static void describe(auto& f) { f("uids", &Params::uids); }
     };
     using Result = LeaderboardEntriesResult;
     static constexpr bool isUserTransaction = false;

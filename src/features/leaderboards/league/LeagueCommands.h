@@ -7,11 +7,11 @@ namespace Game {
 struct GetLeagueLeaderboardCommand : ClientCommand {
     struct Params {
         std::string leagueId;
-        static void describe(Fields<Params>& f) { f("leagueId", &Params::leagueId); }
+        static void describe(auto& f) { f("leagueId", &Params::leagueId); }
     };
     struct Result {
         LeagueLeaderboard leaderboard;
-        static void describe(Fields<Result>& f) { f("leaderboard", &Result::leaderboard); }
+        static void describe(auto& f) { f("leaderboard", &Result::leaderboard); }
     };
     static constexpr bool isUserTransaction = false;
 };

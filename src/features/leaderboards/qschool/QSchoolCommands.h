@@ -6,7 +6,7 @@ namespace Game {
 struct SkipQSchoolItemCommand : ClientCommand {
     struct Params {
         std::optional<std::string> itemToSkip;  // none: all that is left
-        static void describe(Fields<Params>& f) { f("itemToSkip", &Params::itemToSkip); }
+        static void describe(auto& f) { f("itemToSkip", &Params::itemToSkip); }
     };
 };
 

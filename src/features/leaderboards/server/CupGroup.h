@@ -8,7 +8,7 @@ namespace Game {
 struct CupPlan {
     struct Points {
         int maxRank = 0, points = 0;
-        static void describe(Fields<Points>& f) { f("maxRank", &Points::maxRank), f("points", &Points::points); }
+        static void describe(auto& f) { f("maxRank", &Points::maxRank), f("points", &Points::points); }
     };
     std::string logo, toaster;                                              // pictures, by their paths on the server
     std::vector<Points> points, battlePoints;                               // of a tournament and a battle, by place

@@ -8,14 +8,14 @@ namespace Game {
 struct MatchCommand : ClientCommand {
     struct Params {
         std::string matchId;
-        static void describe(Fields<Params>& f) { f("matchId", &Params::matchId); }
+        static void describe(auto& f) { f("matchId", &Params::matchId); }
     };
     static constexpr bool isUserTransaction = false;
 };
 struct MatchSubscriptionCommand : MatchCommand {
     struct Result {
         bool processed = false;
-        static void describe(Fields<Result>& f) { f("processed", &Result::processed); }
+        static void describe(auto& f) { f("processed", &Result::processed); }
     };
 };
 struct StartMatchSubscriptionCommand : MatchSubscriptionCommand {};  // events come from here on, the earlier ones first
@@ -27,7 +27,7 @@ struct GetMatchInfoCommand : MatchCommand {
 struct ProcessUserMatchActionCommand : ClientCommand {
     struct Params {
         std::shared_ptr<UserMatchAction> action;
-        static void describe(Fields<Params>& f) { f("action", &Params::action); }
+        static void describe(auto& f) { f("action", &Params::action); }
     };
     static constexpr bool isUserTransaction = false;
     static bool isPersistent(const Params& params) { return params.action && params.action->isPersistent(); }

@@ -11,7 +11,7 @@ class RingRewardItem : public Component {
 public:
     Ref<WebImage> image;
     Ref<Label> amount;
-    static void describe(Fields<RingRewardItem>& f) {
+    static void describe(auto& f) {
         f("image", &RingRewardItem::image);
         f("amount", &RingRewardItem::amount);
     }

@@ -13,7 +13,7 @@ struct MiniGameDay {
     MatchWindInfo wind;      // for the lucky shot
     MiniGameEvent<Config> event;
 
-    static void describe(Fields<MiniGameDay>& f) {
+    static void describe(auto& f) {
         f("freeShots", &MiniGameDay::freeShots);
         f("cups", &MiniGameDay::cups);
         f("wind", &MiniGameDay::wind);

@@ -7,14 +7,14 @@ namespace Game {
 
 struct MiniGameShotResult {
     std::optional<RewardedItem> rewardedItem;
-    static void describe(Fields<MiniGameShotResult>& f) { f("rewardedItem", &MiniGameShotResult::rewardedItem); }
+    static void describe(auto& f) { f("rewardedItem", &MiniGameShotResult::rewardedItem); }
 };
 
 struct TakeLuckyShotCommand : ClientCommand {
     struct Params {
         std::optional<int> targetIndexAchieved;  // the ring around the ball; none outside all of them
         ReplayShotData replayShotData;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("targetIndexAchieved", &Params::targetIndexAchieved);
             f("replayShotData", &Params::replayShotData);
         }
@@ -40,7 +40,7 @@ struct TakeMiniGameShotCommand : ClientCommand {
 struct SetLuckyShotSessionStateCommand : ClientCommand {
     struct Params {
         bool isInActiveSession = false;
-        static void describe(Fields<Params>& f) { f("isInActiveSession", &Params::isInActiveSession); }
+        static void describe(auto& f) { f("isInActiveSession", &Params::isInActiveSession); }
     };
 };
 struct SetMiniGolfSessionStateCommand : ClientCommand {

@@ -26,24 +26,24 @@ struct DLCManifestUpdatedMessage : ApplicationMessage {
 struct UpdateMessagingStateCommand : ClientCommand {
     struct Params {
         std::vector<std::string> messageIds;
-        static void describe(Fields<Params>& f) { f("messageIds", &Params::messageIds); }
+        static void describe(auto& f) { f("messageIds", &Params::messageIds); }
     };
 };
 struct ClaimRewardMessageItemCommand : ClientCommand {
     struct Params {
         std::string messageId;
-        static void describe(Fields<Params>& f) { f("messageId", &Params::messageId); }
+        static void describe(auto& f) { f("messageId", &Params::messageId); }
     };
     struct Result {
         GrantRewardsResponse grantRewardsResponse;
-        static void describe(Fields<Result>& f) { f("grantRewardsResponse", &Result::grantRewardsResponse); }
+        static void describe(auto& f) { f("grantRewardsResponse", &Result::grantRewardsResponse); }
     };
 };
 struct ClearUserMessageItemCommand : ClientCommand {
     using Params = ClaimRewardMessageItemCommand::Params;
     struct Result {
         bool success = false;
-        static void describe(Fields<Result>& f) { f("success", &Result::success); }
+        static void describe(auto& f) { f("success", &Result::success); }
     };
 };
 

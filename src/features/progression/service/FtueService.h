@@ -8,7 +8,7 @@ namespace Game {
 struct UpdateStageResponseData {
     std::optional<RewardedItem> rewardedItem;
     std::string stage;
-    static void describe(Fields<UpdateStageResponseData>& f) {
+    static void describe(auto& f) {
         f("rewardedItem", &UpdateStageResponseData::rewardedItem);
         f("stage", &UpdateStageResponseData::stage);
     }
@@ -16,11 +16,11 @@ struct UpdateStageResponseData {
 struct UpdateStageCommand : ClientCommand {
     struct Params {
         std::string stage;
-        static void describe(Fields<Params>& f) { f("stage", &Params::stage); }
+        static void describe(auto& f) { f("stage", &Params::stage); }
     };
     struct Result {
         std::shared_ptr<UpdateStageResponseData> response;
-        static void describe(Fields<Result>& f) { f("response", &Result::response); }
+        static void describe(auto& f) { f("response", &Result::response); }
     };
 };
 

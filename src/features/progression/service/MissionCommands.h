@@ -11,13 +11,13 @@ struct ClaimAchievementRewardCommand : ClientCommand {
     struct Params {
         std::string achievementId;  // of the group
         int itemIndex = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("achievementId", &Params::achievementId), f("itemIndex", &Params::itemIndex);
         }
     };
     struct Result {
         AchievementReward achievementReward;
-        static void describe(Fields<Result>& f) { f("achievementReward", &Result::achievementReward); }
+        static void describe(auto& f) { f("achievementReward", &Result::achievementReward); }
     };
 };
 struct SkipAchievementItemCommand : ClientCommand {
@@ -42,13 +42,13 @@ struct ClaimRewardSeasonRewardCommand : ClientCommand {
         std::string seasonId;
         int stage = 0;
         bool standard = true;  // false: the reward of the pass
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("seasonId", &Params::seasonId), f("stage", &Params::stage), f("standard", &Params::standard);
         }
     };
     struct Result {
         RewardedItem rewardedItem;
-        static void describe(Fields<Result>& f) { f("rewardedItem", &Result::rewardedItem); }
+        static void describe(auto& f) { f("rewardedItem", &Result::rewardedItem); }
     };
 };
 struct PurchaseRewardSeasonStageUnlockCommand : ClientCommand {
@@ -56,7 +56,7 @@ struct PurchaseRewardSeasonStageUnlockCommand : ClientCommand {
         std::string seasonId;
         int stage = 0;
         CurrencyPrice expectedPrice;  // the price that the player has seen
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("seasonId", &Params::seasonId), f("stage", &Params::stage), f("expectedPrice", &Params::expectedPrice);
         }
     };

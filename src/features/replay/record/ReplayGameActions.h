@@ -11,10 +11,7 @@ struct ReplayGameAction {
     virtual ~ReplayGameAction() = default;
     float time = 0;  // seconds on the clock of the round
 
-    template <class T>
-    static void describe(Fields<T>& f) {
-        f("time", &ReplayGameAction::time);
-    }
+    static void describe(auto& f) { f("time", &ReplayGameAction::time); }
 };
 using ReplayGameActions = std::vector<std::shared_ptr<ReplayGameAction>>;
 

@@ -19,10 +19,7 @@ struct ReplayUserAction {
     // The same action in its present form, for those of older records; null for all that have it already.
     virtual std::shared_ptr<ReplayUserAction> upToDate() const { return nullptr; }
 
-    template <class T>
-    static void describe(Fields<T>& f) {
-        f("time", &ReplayUserAction::time);
-    }
+    static void describe(auto& f) { f("time", &ReplayUserAction::time); }
 };
 using ReplayUserActions = std::vector<std::shared_ptr<ReplayUserAction>>;
 

@@ -9,13 +9,11 @@ namespace Game {
 struct KeptReplay {
     ReplayShotSummary summary;
     std::string ground;  // on which the ball flew
-    static void describe(Fields<KeptReplay>& f) {
-        f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground);
-    }
+    static void describe(auto& f) { f("summary", &KeptReplay::summary), f("ground", &KeptReplay::ground); }
 };
 struct ReplayRecord {
     JsonText shot;
-    static void describe(Fields<ReplayRecord>& f) { f("shot", &ReplayRecord::shot); }
+    static void describe(auto& f) { f("shot", &ReplayRecord::shot); }
 };
 
 }

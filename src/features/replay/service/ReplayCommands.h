@@ -9,35 +9,35 @@ namespace Game {
 struct GetReplayShotCatalogCommand : ClientCommand {
     struct Params {
         int clientServiceVersion = 0;  // the newest format that this client can play
-        static void describe(Fields<Params>& f) { f("serviceVersion", &Params::clientServiceVersion); }
+        static void describe(auto& f) { f("serviceVersion", &Params::clientServiceVersion); }
     };
     struct Result {
         std::shared_ptr<ReplayCatalog> replayCatalog;
-        static void describe(Fields<Result>& f) { f("replayCatalog", &Result::replayCatalog); }
+        static void describe(auto& f) { f("replayCatalog", &Result::replayCatalog); }
     };
 };
 
 struct ReplayIdParams {
     std::string replayId;
-    static void describe(Fields<ReplayIdParams>& f) { f("replayId", &ReplayIdParams::replayId); }
+    static void describe(auto& f) { f("replayId", &ReplayIdParams::replayId); }
 };
 
 struct GetReplayShotCommand : ClientCommand {
     using Params = ReplayIdParams;
     struct Result {
         JsonText replayShotData;  // a ReplayShotData; none for an unknown id
-        static void describe(Fields<Result>& f) { f("replayShotData", &Result::replayShotData); }
+        static void describe(auto& f) { f("replayShotData", &Result::replayShotData); }
     };
 };
 
 struct SaveReplayShotCommand : ClientCommand {
     struct Params {
         JsonText replayShotData;
-        static void describe(Fields<Params>& f) { f("replayShotData", &Params::replayShotData); }
+        static void describe(auto& f) { f("replayShotData", &Params::replayShotData); }
     };
     struct Result {
         std::string replayId;  // none when there is no room, or the record is not whole
-        static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
+        static void describe(auto& f) { f("replayId", &Result::replayId); }
     };
 };
 
@@ -45,7 +45,7 @@ struct SaveReplayShotToVaultCommand : ClientCommand {
     using Params = ReplayIdParams;
     struct Result {
         std::string vaultReplayId;
-        static void describe(Fields<Result>& f) { f("vaultReplayId", &Result::vaultReplayId); }
+        static void describe(auto& f) { f("vaultReplayId", &Result::vaultReplayId); }
     };
 };
 
@@ -54,23 +54,23 @@ struct GetReplayGameCommand : ClientCommand {
     using Params = ReplayIdParams;
     struct Result {
         JsonText replayGameData;  // a ReplayGameData; none for an unknown id
-        static void describe(Fields<Result>& f) { f("replayGameData", &Result::replayGameData); }
+        static void describe(auto& f) { f("replayGameData", &Result::replayGameData); }
     };
 };
 struct SaveReplayGameToVaultCommand : ClientCommand {
     struct Params {
         JsonText replayGameData;
-        static void describe(Fields<Params>& f) { f("replayGameData", &Params::replayGameData); }
+        static void describe(auto& f) { f("replayGameData", &Params::replayGameData); }
     };
     struct Result {
         std::string replayId;  // none for somebody else's record, or one without shots
-        static void describe(Fields<Result>& f) { f("replayId", &Result::replayId); }
+        static void describe(auto& f) { f("replayId", &Result::replayId); }
     };
 };
 struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has kept, as far as there is room
     struct Params {
         std::string otherUserId;
-        static void describe(Fields<Params>& f) { f("otherUserId", &Params::otherUserId); }
+        static void describe(auto& f) { f("otherUserId", &Params::otherUserId); }
     };
 };
 
@@ -81,7 +81,7 @@ struct DeleteReplayShotCommand : ClientCommand {
 struct RenameReplayShotCommand : ClientCommand {
     struct Params {
         std::string replayId, replayShotName;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("replayId", &Params::replayId), f("replayShotName", &Params::replayShotName);
         }
     };
@@ -91,9 +91,7 @@ struct SetFavoriteReplayShotCommand : ClientCommand {
     struct Params {
         std::string replayId;
         bool isFavorite = false;
-        static void describe(Fields<Params>& f) {
-            f("replayId", &Params::replayId), f("isFavorite", &Params::isFavorite);
-        }
+        static void describe(auto& f) { f("replayId", &Params::replayId), f("isFavorite", &Params::isFavorite); }
     };
 };
 

@@ -7,23 +7,21 @@ namespace Game {
 struct SpectatorStreamResult {
     std::string streamId;
     std::optional<ServiceException> exception;
-    static void describe(Fields<SpectatorStreamResult>& f) {
+    static void describe(auto& f) {
         f("streamId", &SpectatorStreamResult::streamId), f("exception", &SpectatorStreamResult::exception);
     }
 };
 struct SubscribeBattleSpectatorStreamCommand : ClientCommand {
     struct Params {
         std::string battleId, userId;
-        static void describe(Fields<Params>& f) { f("battleId", &Params::battleId), f("userId", &Params::userId); }
+        static void describe(auto& f) { f("battleId", &Params::battleId), f("userId", &Params::userId); }
     };
     using Result = SpectatorStreamResult;
 };
 struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
     struct Params {
         std::string tournamentId, userId;
-        static void describe(Fields<Params>& f) {
-            f("tournamentId", &Params::tournamentId), f("userId", &Params::userId);
-        }
+        static void describe(auto& f) { f("tournamentId", &Params::tournamentId), f("userId", &Params::userId); }
     };
     using Result = SpectatorStreamResult;
 };

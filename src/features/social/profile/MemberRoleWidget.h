@@ -14,7 +14,7 @@ public:
         node().getOrAdd<CanvasGroup>().setAlpha(isInteractable ? 1 : 0.45f);
     }
     void toggleCurrentText(bool isHisRole) { currentText->setActive(isHisRole); }
-    static void describe(Fields<UserProfileRoleToggle>& f) {
+    static void describe(auto& f) {
         f("toggle", &UserProfileRoleToggle::toggle), f("currentText", &UserProfileRoleToggle::currentText);
     }
 

@@ -8,7 +8,7 @@ struct ContentReport {
     std::string reporterId;
     Instant when{};
     AddFlaggedContentCommand::Report report;
-    static void describe(Fields<ContentReport>& f) {
+    static void describe(auto& f) {
         f("reporterId", &ContentReport::reporterId), f("when", &ContentReport::when);
         f("report", &ContentReport::report);
     }

@@ -9,14 +9,14 @@ struct AddFlaggedContentCommand : ClientCommand {
         std::string flaggedUserId;
         std::vector<ReportedArea> reasons;
         std::optional<std::string> notes, context;
-        static void describe(Fields<Report>& f) {
+        static void describe(auto& f) {
             f("flaggedUserId", &Report::flaggedUserId), f("reasons", &Report::reasons);
             f("notes", &Report::notes), f("context", &Report::context);
         }
     };
     struct Params {
         Report flaggedContentParams;
-        static void describe(Fields<Params>& f) { f("flaggedContentParams", &Params::flaggedContentParams); }
+        static void describe(auto& f) { f("flaggedContentParams", &Params::flaggedContentParams); }
     };
     using Result = FlaggedContentResult;
     static constexpr bool isUserTransaction = false;

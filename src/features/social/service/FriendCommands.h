@@ -30,13 +30,13 @@ struct FriendPresenceUpdatedMessage : FriendTopicMessage {
 struct FriendCommand : ClientCommand {
     struct Params {
         std::string friendId;
-        static void describe(Fields<Params>& f) { f("friendId", &Params::friendId); }
+        static void describe(auto& f) { f("friendId", &Params::friendId); }
     };
     static constexpr bool isUserTransaction = false;
 };
 struct FriendCommandResult {
     std::optional<ServiceException> exception;
-    static void describe(Fields<FriendCommandResult>& f) { f("exception", &FriendCommandResult::exception); }
+    static void describe(auto& f) { f("exception", &FriendCommandResult::exception); }
 };
 struct SendFriendRequestCommand : FriendCommand {
     using Result = FriendCommandResult;
@@ -48,7 +48,7 @@ struct FriendEndCommand : ClientCommand {
     struct Params {
         std::string friendId;
         bool block = false;
-        static void describe(Fields<Params>& f) { f("friendId", &Params::friendId), f("block", &Params::block); }
+        static void describe(auto& f) { f("friendId", &Params::friendId), f("block", &Params::block); }
     };
     static constexpr bool isUserTransaction = false;
 };
@@ -60,7 +60,7 @@ struct UnblockFriendRequestCommand : ClientCommand {
         std::string friendId;
         std::optional<SNID> socialNetworkId;
         std::string socialNetworkUserId;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("friendId", &Params::friendId), f("socialNetworkId", &Params::socialNetworkId);
             f("socialNetworkUserId", &Params::socialNetworkUserId);
         }
@@ -70,14 +70,14 @@ struct UnblockFriendRequestCommand : ClientCommand {
 struct ConsumeFriendReferralCodeCommand : ClientCommand {
     struct Params {
         std::string referralCode;
-        static void describe(Fields<Params>& f) { f("referralCode", &Params::referralCode); }
+        static void describe(auto& f) { f("referralCode", &Params::referralCode); }
     };
     using Result = FriendCommandResult;
 };
 struct AddNetworkFriendsCommand : ClientCommand {
     struct Params {
         Map<SNID, std::vector<std::string>> networkFriends;
-        static void describe(Fields<Params>& f) { f("networkFriends", &Params::networkFriends); }
+        static void describe(auto& f) { f("networkFriends", &Params::networkFriends); }
     };
     using Result = FriendCommandResult;
     static constexpr bool isUserTransaction = false;
@@ -87,7 +87,7 @@ struct SendAppInviteCommand : ClientCommand {};
 struct ReferUsersCommand : ClientCommand {
     struct Params {
         std::vector<std::string> userIdsReferred;
-        static void describe(Fields<Params>& f) { f("userIdsReferred", &Params::userIdsReferred); }
+        static void describe(auto& f) { f("userIdsReferred", &Params::userIdsReferred); }
     };
 };
 

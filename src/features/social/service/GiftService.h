@@ -11,13 +11,13 @@ struct AcceptAndSendGiftsCommand : ClientCommand {
     struct Params {
         bool initialSend = false;  // true: first gifts; false: accepts and answers those of these friends
         std::vector<std::string> friendUserIds;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("initialSend", &Params::initialSend), f("friendUserIds", &Params::friendUserIds);
         }
     };
     struct Result {
         GiftResults giftResults;
-        static void describe(Fields<Result>& f) { f("giftResults", &Result::giftResults); }
+        static void describe(auto& f) { f("giftResults", &Result::giftResults); }
     };
 };
 

@@ -11,7 +11,7 @@ class Assortment {
 public:
     struct Day {
         int coins = 0, gems = 0;  // free of charge
-        static void describe(Fields<Day>& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
+        static void describe(auto& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
     };
     explicit Assortment(GameServer& server)
         : days(server, "storedays.json"),

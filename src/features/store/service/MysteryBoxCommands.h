@@ -8,24 +8,22 @@ namespace Game {
 struct UnlockMysteryBoxCommand : ClientCommand {
     struct Params {
         int slotIndex = 0;
-        static void describe(Fields<Params>& f) { f("slotIndex", &Params::slotIndex); }
+        static void describe(auto& f) { f("slotIndex", &Params::slotIndex); }
     };
     struct Result {
         std::shared_ptr<MysteryBoxEntry> updatedEntry;  // none if the slot is empty
-        static void describe(Fields<Result>& f) { f("updatedEntry", &Result::updatedEntry); }
+        static void describe(auto& f) { f("updatedEntry", &Result::updatedEntry); }
     };
 };
 
 struct OpenedMysteryBox {
     std::vector<RewardedItem> rewardedItems;  // empty if nothing was opened
-    static void describe(Fields<OpenedMysteryBox>& f) { f("rewardedItems", &OpenedMysteryBox::rewardedItems); }
+    static void describe(auto& f) { f("rewardedItems", &OpenedMysteryBox::rewardedItems); }
 };
 struct SpeedUpMysteryBoxCommand : ClientCommand {
     struct Params {
         int slotIndex = 0, speedupCost = 0;  // the price that the player has seen
-        static void describe(Fields<Params>& f) {
-            f("slotIndex", &Params::slotIndex), f("speedupCost", &Params::speedupCost);
-        }
+        static void describe(auto& f) { f("slotIndex", &Params::slotIndex), f("speedupCost", &Params::speedupCost); }
     };
     using Result = OpenedMysteryBox;
 };
@@ -33,7 +31,7 @@ struct ClaimMysteryBoxRewardCommand : ClientCommand {
     struct Params {
         MysteryBoxType mysteryBoxType{};
         std::optional<int> slotIndex;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("mysteryBoxType", &Params::mysteryBoxType), f("slotIndex", &Params::slotIndex);
         }
     };
@@ -47,13 +45,13 @@ struct AddMysteryBoxCommand : ClientCommand {
         std::optional<BagType> bagType;
         int tier = 0;
         bool reset = false;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("bagType", &Params::bagType), f("tier", &Params::tier), f("reset", &Params::reset);
         }
     };
     struct Result {
         std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData;
-        static void describe(Fields<Result>& f) { f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData); }
+        static void describe(auto& f) { f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData); }
     };
 };
 

@@ -19,7 +19,7 @@ struct StoreItemsUpdatedMessage : ApplicationMessage {
 struct UpdateAndGetItemsCommand : ClientCommand {
     struct Result {
         StoreItems storeItems;
-        static void describe(Fields<Result>& f) { f("storeItems", &Result::storeItems); }
+        static void describe(auto& f) { f("storeItems", &Result::storeItems); }
     };
 };
 
@@ -27,33 +27,31 @@ struct ClaimGlobalRewardGrantsCommand : ClientCommand {
     struct Params {
         std::vector<std::int64_t> grantIds;
         GrantReason grantReason{};
-        static void describe(Fields<Params>& f) {
-            f("grantIds", &Params::grantIds), f("grantReason", &Params::grantReason);
-        }
+        static void describe(auto& f) { f("grantIds", &Params::grantIds), f("grantReason", &Params::grantReason); }
     };
     struct Result {
         std::vector<ClaimedRewardGrant> claimedRewardGrants;
-        static void describe(Fields<Result>& f) { f("claimedRewardGrants", &Result::claimedRewardGrants); }
+        static void describe(auto& f) { f("claimedRewardGrants", &Result::claimedRewardGrants); }
     };
 };
 struct GrantPassivePCBonusDebugCommand : ClientCommand {
     struct Params {
         int passiveBonusPercent = 0;
         std::optional<Instant> expiresAt;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("passiveBonusPercent", &Params::passiveBonusPercent), f("expiresAt", &Params::expiresAt);
         }
     };
     struct Result {
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
 };
 
 struct RedeemPromoCodeCommand : ClientCommand {
     struct Params {
         std::string code;
-        static void describe(Fields<Params>& f) { f("code", &Params::code); }
+        static void describe(auto& f) { f("code", &Params::code); }
     };
     using Result = RedeemPromoCodeResponse;
 };

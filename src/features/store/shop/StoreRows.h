@@ -36,7 +36,7 @@ private:
 
 class StoreItemsRow : public StoreRow {
 public:
-    static void describe(Fields<StoreItemsRow>& f) { f("items", &StoreItemsRow::items); }
+    static void describe(auto& f) { f("items", &StoreItemsRow::items); }
 
 private:
     void UpdateImmediateData() override;
@@ -58,7 +58,7 @@ private:
 };
 class StoreSeasonRow : public StoreRow {
 public:
-    static void describe(Fields<StoreSeasonRow>& f) { f("items", &StoreSeasonRow::items); }
+    static void describe(auto& f) { f("items", &StoreSeasonRow::items); }
 
 private:
     void UpdateImmediateData() override;

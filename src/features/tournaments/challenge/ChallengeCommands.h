@@ -12,7 +12,7 @@ namespace Game {
 struct ChallengeCommand : ClientCommand {
     struct Params {
         std::string challengeId;
-        static void describe(Fields<Params>& f) { f("challengeId", &Params::challengeId); }
+        static void describe(auto& f) { f("challengeId", &Params::challengeId); }
     };
 };
 
@@ -20,16 +20,14 @@ struct PlayChallengeCommand : ClientCommand {
     struct Params {
         std::string challengeId;
         std::optional<CurrencyType> currencyType;  // of the fee; none when there is nothing to pay
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("challengeId", &Params::challengeId), f("currencyType", &Params::currencyType);
         }
     };
     struct Result {
         std::shared_ptr<MatchInfo> matchInfo;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
-            f("matchInfo", &Result::matchInfo), f("exception", &Result::exception);
-        }
+        static void describe(auto& f) { f("matchInfo", &Result::matchInfo), f("exception", &Result::exception); }
     };
 };
 
@@ -37,7 +35,7 @@ struct GetChallengeStatsCommand : ClientCommand {
     struct Result {
         Map<std::string, ChallengeStats> challengeStats;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("challengeStats", &Result::challengeStats), f("exception", &Result::exception);
         }
     };
@@ -47,7 +45,7 @@ struct GetChallengeLeaderboardCommand : ChallengeCommand {
     struct Result {
         std::vector<ChallengeLeaderboardEntry> entries;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) { f("entries", &Result::entries), f("exception", &Result::exception); }
+        static void describe(auto& f) { f("entries", &Result::entries), f("exception", &Result::exception); }
     };
 };
 
@@ -55,7 +53,7 @@ struct GetPlayerChallengeLeaderboardEntryCommand : ChallengeCommand {
     struct Result {
         ChallengeLeaderboardEntry leaderboardEntry;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("leaderboardEntry", &Result::leaderboardEntry), f("exception", &Result::exception);
         }
     };
@@ -65,14 +63,14 @@ struct GetChallengeHoleShotTakenActionsCommand : ClientCommand {
     struct Params {
         std::string challengeId;
         int holeIndex = 0, shotIndex = 0;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("challengeId", &Params::challengeId), f("holeIndex", &Params::holeIndex);
             f("shotIndex", &Params::shotIndex);
         }
     };
     struct Result {
         Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>> shotData;  // by user
-        static void describe(Fields<Result>& f) { f("shotData", &Result::shotData); }
+        static void describe(auto& f) { f("shotData", &Result::shotData); }
     };
 };
 
@@ -81,7 +79,7 @@ struct CompleteChallengeDebugCommand : ClientCommand {
     struct Params {
         std::string challengeId;
         int score = 0;  // against par
-        static void describe(Fields<Params>& f) { f("challengeId", &Params::challengeId), f("score", &Params::score); }
+        static void describe(auto& f) { f("challengeId", &Params::challengeId), f("score", &Params::score); }
     };
 };
 

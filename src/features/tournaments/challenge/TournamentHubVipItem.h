@@ -46,7 +46,7 @@ struct TournamentHubVupRowDataModel final : LazyGeneralItemModel {
 };
 class TournamentHubVipRow final : public LazyItemOf<TournamentHubVupRowDataModel> {
 public:
-    static void describe(Fields<TournamentHubVipRow>& f) { f("rowItems", &TournamentHubVipRow::rowItems); }
+    static void describe(auto& f) { f("rowItems", &TournamentHubVipRow::rowItems); }
 
 private:
     void show(TournamentHubVupRowDataModel& row) override;

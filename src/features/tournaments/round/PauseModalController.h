@@ -28,7 +28,7 @@ public:
 private:
     struct Setting {  // a preference that can be changed here
         Ref<Toggle> toggle;
-        static void describe(Fields<Setting>& f) { f("toggle", &Setting::toggle); }
+        static void describe(auto& f) { f("toggle", &Setting::toggle); }
     };
     void choose(Option option);
     void handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event);

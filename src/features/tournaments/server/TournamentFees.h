@@ -9,7 +9,7 @@ namespace Game {
 struct TournamentTerms {
     bool usesMasteryPin = false;
     std::optional<int> buysBackInto;  // the stage; not paid yet
-    static void describe(Fields<TournamentTerms>& f) {
+    static void describe(auto& f) {
         f("usesMasteryPin", &TournamentTerms::usesMasteryPin), f("buysBackInto", &TournamentTerms::buysBackInto);
     }
 };

@@ -13,7 +13,7 @@ namespace Game {
 struct TournamentCommand : ClientCommand {
     struct Params {
         std::string tournamentId;
-        static void describe(Fields<Params>& f) { f("tournamentId", &Params::tournamentId); }
+        static void describe(auto& f) { f("tournamentId", &Params::tournamentId); }
     };
 };
 
@@ -25,7 +25,7 @@ struct PlayTournamentCommand : ClientCommand {
         int replayNumber = 0;         // 0 for the first round of a stage
         CurrencyType currencyType{};  // of the fee
         bool usingMasteryPin = false;
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("tournamentId", &Params::tournamentId), f("division", &Params::division);
             f("stageIndex", &Params::stageIndex), f("replayNumber", &Params::replayNumber);
             f("currencyType", &Params::currencyType), f("usingMasteryPin", &Params::usingMasteryPin);
@@ -35,7 +35,7 @@ struct PlayTournamentCommand : ClientCommand {
         std::string tournamentInstanceId;
         std::shared_ptr<MatchInfo> matchInfo;
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("tournamentInstanceId", &Result::tournamentInstanceId), f("matchInfo", &Result::matchInfo);
             f("exception", &Result::exception);
         }
@@ -45,7 +45,7 @@ struct PlayTournamentCommand : ClientCommand {
 struct RejoinTournamentCommand : TournamentCommand {  // after a missed cut; what costs is PlayTournamentCommand
     struct Result {
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
 };
 
@@ -53,7 +53,7 @@ struct ForfeitTournamentMatchCommand : TournamentCommand {
     static constexpr bool isUserTransaction = false;
     struct Result {
         bool success = false;
-        static void describe(Fields<Result>& f) { f("success", &Result::success); }
+        static void describe(auto& f) { f("success", &Result::success); }
     };
 };
 
@@ -61,7 +61,7 @@ struct GetTournamentInfoCommand : TournamentCommand {
     static constexpr bool isUserTransaction = false;
     struct Result {
         std::shared_ptr<TournamentInfo> tournamentInfo;
-        static void describe(Fields<Result>& f) { f("tournamentInfo", &Result::tournamentInfo); }
+        static void describe(auto& f) { f("tournamentInfo", &Result::tournamentInfo); }
     };
 };
 
@@ -70,13 +70,13 @@ struct GetTournamentLeaderboardCommand : ClientCommand {
     struct Params {
         std::string tournamentInstanceId;
         std::optional<int> stageIndex;  // none for all stages together
-        static void describe(Fields<Params>& f) {
+        static void describe(auto& f) {
             f("tournamentInstanceId", &Params::tournamentInstanceId), f("stageIndex", &Params::stageIndex);
         }
     };
     struct Result {
         std::shared_ptr<TournamentLeaderboard> leaderboard;
-        static void describe(Fields<Result>& f) { f("leaderboard", &Result::leaderboard); }
+        static void describe(auto& f) { f("leaderboard", &Result::leaderboard); }
     };
 };
 
@@ -84,12 +84,12 @@ struct GetLatestTournamentEntriesCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
     struct Params {
         std::vector<std::string> tournamentInstanceIds;
-        static void describe(Fields<Params>& f) { f("tournamentInstanceIds", &Params::tournamentInstanceIds); }
+        static void describe(auto& f) { f("tournamentInstanceIds", &Params::tournamentInstanceIds); }
     };
     struct Result {
         std::optional<ServiceException> exception;
         Map<std::string, TournamentLeaderboard::Entry> tournamentEntries;  // the player's own rows
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("exception", &Result::exception), f("tournamentEntries", &Result::tournamentEntries);
         }
     };
@@ -99,7 +99,7 @@ struct GetTournamentRewardsCommand : TournamentCommand {
     static constexpr bool isUserTransaction = false;
     struct Result {
         std::shared_ptr<TournamentConfigItem> tournamentConfig;
-        static void describe(Fields<Result>& f) { f("tournamentConfig", &Result::tournamentConfig); }
+        static void describe(auto& f) { f("tournamentConfig", &Result::tournamentConfig); }
     };
 };
 
@@ -107,11 +107,11 @@ struct GetGlobalTournamentLeaderboardCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
     struct Params {
         LeaderboardSpan leaderboardSpan{};
-        static void describe(Fields<Params>& f) { f("leaderboardSpan", &Params::leaderboardSpan); }
+        static void describe(auto& f) { f("leaderboardSpan", &Params::leaderboardSpan); }
     };
     struct Result {
         std::vector<TournamentLeaderboardEntry> topPlayers, userLocalPlayers;  // the best, and those around the player
-        static void describe(Fields<Result>& f) {
+        static void describe(auto& f) {
             f("topPlayers", &Result::topPlayers), f("userLocalPlayers", &Result::userLocalPlayers);
         }
     };

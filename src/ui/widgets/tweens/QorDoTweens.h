@@ -15,7 +15,7 @@ struct QorOnParameters : QorTweenWay {
     bool useStartValues = true;  // starts at the start value, whatever the current value is
     typename Names::Value start = Names::hidden(), end = Names::shown();
     QorOnParameters() { duration = Names::showTime, easeMethod = Names::showEase; }
-    static void describe(Fields<QorOnParameters>& f) {
+    static void describe(auto& f) {
         f("useStartValues", &QorOnParameters::useStartValues);
         f("startDelay", &QorOnParameters::startDelay);
         f("duration", &QorOnParameters::duration);
@@ -29,7 +29,7 @@ template <class Names>
 struct QorOffParameters : QorTweenWay {
     typename Names::Value end = Names::hidden();
     QorOffParameters() { duration = 0.5f, easeMethod = Names::hideEase; }
-    static void describe(Fields<QorOffParameters>& f) {
+    static void describe(auto& f) {
         f("startDelay", &QorOffParameters::startDelay);
         f("duration", &QorOffParameters::duration);
         f(Names::end, &QorOffParameters::end);
