@@ -1,3 +1,5 @@
+#include "../../HolesOnly.h"
+#include "../../server/OwnContent.h"
 #include "MatchClient.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/server/FriendDeeds.h"
@@ -265,4 +267,37 @@ TEST_F(Challenged, ResidentsTakeThemUpAndChallengeToo) {
     enter(bob, invited->id, guestEnds);
     ada.run(1);
     EXPECT_EQ(guestEnds, "plays");
+}
+
+// The game was released with other tours meanwhile, and the server has started anew.
+TEST(ChallengeOnATour, ThatWasTakenOutIsRefused) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    std::string lobby, ends;
+    {
+        GameServer server({.folder = disk.inside("state")});
+        MatchClient ada("Ada", {.server = &server}), bob("Bob", {.with = &ada});
+        const std::string bobs = bob.user().id;
+        ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+        ada.speaks([&] {
+            ada.h2h()
+                .initiateFriendMatch(*ada.tour(), bobs, {100, CurrencyType::Virtual}, "online")
+                .then(&ada.listener, [&](const std::string& id) { lobby = id; });
+        });
+        ASSERT_TRUE(ada.runUntil([&] { return !lobby.empty(); }, 5));
+    }
+    std::string tours = *Folder("content").read("gamedata/tours.json");
+    const std::string_view id = "\"tour-1\"";
+    tours.replace(tours.find(id), id.size(), "\"tour-of-the-lake\"");
+    GameServer server({.folder = disk.inside("state"),
+                       .content = contentWith(disk, "gamedata/tours.json", tours),
+                       .made = holesOnly(disk),
+                       .bundles = disk.at("bundles").string()});
+    MatchClient bob("Bob", {.server = &server});
+    bob.speaks([&] {
+        Challenged::follow(bob, bob.h2h().joinMatchByUserLobbyId(bob.tour(), lobby, CurrencyType::Virtual, false),
+                           ends);
+    });
+    bob.run(1);
+    EXPECT_EQ(ends, "INVALID_DATA");
 }
