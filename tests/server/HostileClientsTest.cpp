@@ -22,6 +22,42 @@ double cpuSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
+// For which one call may keep all others waiting.
+#ifdef NDEBUG
+constexpr double longestWait = 0.05;
+#else
+constexpr double longestWait = 0.25;
+#endif
+
+// How long each kind of call took at its longest.
+class Stopwatch {
+public:
+    template <class F>
+    void measure(const std::string& what, F call) {
+        const double begin = cpuSeconds();
+        call();
+        double& most = took[what];
+        most = std::max(most, cpuSeconds() - begin);
+    }
+    void print(std::size_t count) const {
+        for (auto& [seconds, what] : longestFirst())
+            if (count-- > 0) std::printf("%7.2f ms  %s\n", seconds * 1000, what.c_str());
+            else break;
+    }
+    void expectShort() const {
+        for (auto& [what, seconds] : took) EXPECT_LT(seconds, longestWait) << what;
+    }
+
+private:
+    std::vector<std::pair<double, std::string>> longestFirst() const {
+        std::vector<std::pair<double, std::string>> all;
+        for (auto& [what, seconds] : took) all.emplace_back(seconds, what);
+        std::ranges::sort(all, std::greater());
+        return all;
+    }
+    std::map<std::string, double> took;
+};
+
 struct HostileClients : testing::Test {
     GameServer server;
     Instant now = ManualClock().utc();
@@ -40,31 +76,40 @@ struct HostileClients : testing::Test {
 
 // QUESTIONS=1 prints how long each one takes at its largest, the longest first.
 TEST_F(HostileClients, NoQuestionStopsTheServer) {
-#ifdef NDEBUG
-    constexpr double longest = 0.05;
-#else
-    constexpr double longest = 0.25;
-#endif
-    std::vector<std::pair<double, std::string>> took;
+    Stopwatch took;
     OddQuestions questions(words());
     std::optional<HostileClient> eve;
     for (auto& command : OddQuestions::commands()) {
-        double most = 0;
         for (int tries = 0; tries < 4; ++tries) {
             if (!eve || !eve->isOpen) eve.emplace(server, "eve");
             const std::string parameters = questions.parameters(command, mostBytesOf(command));
             eve->acknowledge();
             server.step(now += 1s);
-            const double begin = cpuSeconds();
-            eve->run(command, parameters);
-            most = std::max(most, cpuSeconds() - begin);
+            took.measure(command, [&] { eve->run(command, parameters); });
         }
-        took.emplace_back(most, command);
-        EXPECT_LT(most, longest) << command;
     }
-    std::ranges::sort(took, std::greater());
-    if (switches::questions)
-        for (auto& [seconds, command] : took) std::printf("%7.2f ms  %s\n", seconds * 1000, command.c_str());
+    if (switches::questions) took.print(OddQuestions::commands().size());
+    took.expectShort();
+}
+
+// Much about clubs is only worked out once a player is there.
+TEST_F(HostileClients, AServerThatHasJustBegunIsAsQuick) {
+    const std::pair<const char*, const char*> questions[] = {
+        {"GetGuildLeaderboardCommand", R"({"scope":"ALL_TIME"})"},
+        {"GetGuildLeaderboardEntryCommand", R"({"scope":"ALL_TIME","guildIds":["club-01"]})"},
+        {"GetOpenGuildsCommand", R"({"terms":{"includeFull":true,"minimumLastSeasonDivision":"GOLD"}})"},
+        {"GetGuildSummariesCommand", R"({"guildIds":["club-01","club-02","club-03","club-04","club-05"]})"},
+        {"GetGuildInfoCommand", R"({"guildId":"club-01"})"}};
+    Stopwatch took;
+    HostileClient eve(server, "eve");
+    for (int second = 0; second < 10; ++second) {
+        for (auto& [command, parameters] : questions)
+            took.measure(command + (" after " + std::to_string(second) + " s"), [&] { eve.run(command, parameters); });
+        eve.acknowledge();
+        took.measure("the server's own work", [&] { server.step(now += 1s); });
+    }
+    if (switches::questions) took.print(10);
+    took.expectShort();
 }
 
 // A player's requests are sent whole with each change.
@@ -87,9 +132,9 @@ TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
     const auto commands = OddQuestions::commands();
     Random random(7);
     std::vector<std::unique_ptr<HostileClient>> flood(clients);
-    double longest = 0;
+    Stopwatch took;
     const auto ask = [&](int second) {
-        server.step(now += 1s);
+        took.measure("the server's own work", [&] { server.step(now += 1s); });
         for (int client = 0; client < clients; ++client) {
             auto& his = flood[std::size_t(client)];
             if (!his || !his->isOpen || random.unit() < 0.01f)
@@ -98,9 +143,7 @@ TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
             for (int i = 0; i < questionsASecond; ++i) {
                 const auto& command = commands[std::size_t(random.between(0, int(commands.size())))];
                 const std::string parameters = questions.parameters(command, std::size_t(random.between(100, 30'000)));
-                const double begin = cpuSeconds();
-                his->run(command, parameters);
-                longest = std::max(longest, cpuSeconds() - begin);
+                took.measure(command, [&] { his->run(command, parameters); });
             }
             if (random.unit() < 0.5f) his->acknowledge();
         }
@@ -113,7 +156,8 @@ TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
         log.lines.clear();
     }
     const double grown = (double(mallinfo2().uordblks) - double(before)) / clients / (1 << 20);
-    std::printf("%d s: %.1f MB a client, the longest question %.0f ms\n", seconds, grown, longest * 1000);
+    std::printf("%d s: %.1f MB a client, and the longest calls:\n", seconds, grown);
+    took.print(10);
     EXPECT_LT(grown, 20);
-    EXPECT_LT(longest, 0.5);
+    took.expectShort();
 }

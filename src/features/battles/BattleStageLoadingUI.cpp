@@ -1,6 +1,7 @@
 #include "features/battles/BattleStageLoadingUI.h"
 
 #include "engine/blueprint/States.h"
+#include "play/modes/GameModeBaseDriver.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -11,6 +12,8 @@ void BattleStageLoadingUI::describe(Fields<BattleStageLoadingUI>& f) {
     f.inherit<UIScreen>();
     f.optional("logoAnimation", &BattleStageLoadingUI::logoAnimation);
     f.optional("loadingVisual", &BattleStageLoadingUI::loadingVisual);
+    f.optional("leaveButton", &BattleStageLoadingUI::leaveButton);
+    f.method("onLeave", &BattleStageLoadingUI::onLeave);
 }
 
 void BattleStageLoadingUI::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -28,7 +31,23 @@ void BattleStageLoadingUI::didShow() {
 }
 
 void BattleStageLoadingUI::showLoadingVisual() {
+    isLong = true;
     if (loadingVisual) loadingVisual->fadeTo(1, visualFade);
+}
+
+// The mode that loads, or that waits for the server. None on the way back to the menus, or before there is a mode.
+static UIScreen* modeBehind(const std::shared_ptr<BattleStageLoadingUI::LoadData>& data) {
+    const bool leadsToMenu = data && !data->leadsToHole;
+    GameModeBaseDriver* mode = leadsToMenu ? nullptr : GameModeManager::getCurrentGameMode();
+    return mode && mode->loadState == UIView::LoadState::DONE_LOADING ? mode : nullptr;
+}
+
+void BattleStageLoadingUI::update() {
+    if (leaveButton) leaveButton->setActive(isLong && modeBehind(loadData));
+}
+
+void BattleStageLoadingUI::onLeave() {
+    if (UIScreen* mode = modeBehind(loadData)) mode->onBackButton().ifPossible();
 }
 
 void BattleStageLoadingUI::settleShowPromise() {

@@ -5,7 +5,7 @@
 namespace Game {
 
 // The screen between the menus and a hole. It tells its opener when it covers everything behind it. When loading takes
-// long it shows that something is going on, and it leaves with an animation of its own.
+// long it shows that something is going on, and a way out; it leaves with an animation of its own.
 class BattleStageLoadingUI : public UIScreen {
 public:
     static constexpr Seconds coveredAfter = 1s, visualAfter = 3s, visualFade = 0.4s, exitTime = 1s;  // of real time
@@ -16,9 +16,11 @@ public:
     };
 
     void showLoadingVisual();  // at once, without waiting for `visualAfter`
+    void onLeave();            // does what the back key does
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;
+    void update() override;
     using UIScreen::hide;
     void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
     void destroyed() override;
@@ -31,6 +33,8 @@ private:
     Tween displayPromiseDelay, showLoadingVisualDelay;
     Ref<Animator> logoAnimation;  // has the trigger "Exit"
     Ref<CanvasGroup> loadingVisual;
+    Ref<Node> leaveButton;
+    bool isLong = false;
 };
 
 }

@@ -1,10 +1,12 @@
 #include "features/matches/GhostBalls.h"
 
+#include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
 
 namespace Game::GhostBalls {
 
-void begin(int mostAtOnce, int secondsOfRest) {
+void begin(int secondsOfRest) {
+    constexpr int mostAtOnce = 5;
     if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostAtOnce, secondsOfRest);
     holeGoes();
 }
@@ -22,11 +24,12 @@ void holeIsThere() {
 
 void end() { holeIsThere(); }  // ready for the next mode that shows some
 
-bool show(const UserShotTakenAction& shot, Names names) {
+bool show(const UserShotTakenAction& shot, const User* viewer) {
     auto* ghosts = RemoteShotManager::instance();
     if (!ghosts || !ghosts->node().isActive()) return false;
+    const bool isNamed = viewer && viewer->clientSettings && viewer->clientSettings->showShotArcs;
     ghosts->launchBall({shot.userId, shot.shotSetupData, shot.shotReplayData},
-                       names == Names::Shown ? RemoteShotManager::Avatar::Shown : RemoteShotManager::Avatar::Hidden);
+                       isNamed ? RemoteShotManager::Avatar::Shown : RemoteShotManager::Avatar::Hidden);
     return true;
 }
 

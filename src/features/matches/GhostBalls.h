@@ -1,17 +1,21 @@
 #pragma once
 #include "features/matches/MatchActions.h"
 
+namespace Game {
+struct User;
+}
+
 // Shows the balls of others who are playing the same hole at this moment, as ghosts. Each ghost appears with its
 // player's first shot. A mode that shows them says when its hole comes and goes.
 namespace Game::GhostBalls {
 
-inline constexpr int stayUntilTheyFlyAgain = 0;
-void begin(int mostAtOnce, int secondsOfRest);  // after these seconds, a ball at rest disappears
-void holeGoes();                                // nothing is shown until the next one is there
+inline constexpr int stayUntilTheyFlyAgain = 0, goSoon = 1;
+void begin(int secondsOfRest);  // after these seconds, a ball at rest disappears
+void holeGoes();                // nothing is shown until the next one is there
 void holeIsThere();
 void end();
 
-enum class Names { Hidden, Shown };
-bool show(const UserShotTakenAction& shot, Names names);  // whether it can be seen
+// Whether it can be seen. Its player's name is there for viewers who have chosen to see the lines of others' balls.
+bool show(const UserShotTakenAction& shot, const User* viewer);
 
 }

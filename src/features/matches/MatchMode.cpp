@@ -83,8 +83,7 @@ bool MatchMode::isAnotherHoleStarted() const {
 void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
     const auto* shot = dynamic_cast<const UserShotTakenAction*>(action.get());
     if (!shot || shot->stageIndex != currentHoleIndex) return;
-    const bool isNamed = user && user->clientSettings && user->clientSettings->showShotArcs;
-    if (GhostBalls::show(*shot, isNamed ? GhostBalls::Names::Shown : GhostBalls::Names::Hidden))
+    if (GhostBalls::show(*shot, user.get()))
         addDebugDumpItem(
             EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
 }

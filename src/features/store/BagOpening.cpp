@@ -13,6 +13,15 @@
 
 namespace Game {
 
+// True if the wallet has told it all, and no window is needed.
+static bool isToldByWallet(const OpenMysteryRewardsLoadData& bag) {
+    const RewardedItem all = sumOf(bag.rewardedItems);
+    if (!bag.rewardGrants.empty() || !isForWallet(all)) return false;
+    tellClaimedRewards(bag, all);
+    flyToWallet(all);
+    return true;
+}
+
 Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                                const std::function<Promise<Rewards>()>& ask) {
     return open(lockKey, std::move(window), [&ask] {
@@ -34,6 +43,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
                   OpenMysteryRewardsLoadData opened = window;
                   opened.rewardedItems = given.rewardedItems;
                   opened.rewardGrants = given.rewardsToClaim;
+                  if (isToldByWallet(opened)) return Promise<bool>::resolved(true);
                   return UIManager::instance()
                       ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(opened))
                       .then([](const Ref<UIView>&) { return true; });
@@ -46,14 +56,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
 
 // The window has no promise of its own: it is closed when it has left its layer.
 Promise<> showBag(OpenMysteryRewardsLoadData bag) {
-    if (bag.rewardedItems.empty()) return Promise<>::resolved();
-    RewardedItem all;
-    for (auto& item : bag.rewardedItems) aggregateRewardedItem(all, item);
-    if (isForWallet(all)) {
-        tellClaimedRewards(bag, all);
-        flyToWallet(all);
-        return Promise<>::resolved();
-    }
+    if (bag.rewardedItems.empty() || isToldByWallet(bag)) return Promise<>::resolved();
     const Promise<> closed("a bag is open");
     const auto end = [closed] { closed.resolveIfPending(); };
     UIManager::instance()

@@ -15,8 +15,8 @@ public:
     using Rewards = std::vector<RewardedItem>;
 
     // Notes what the player owns before it calls `ask`, so that the window can show what is new. Resolves with true
-    // when that window is open, or with false if the server found nothing to open; then there is no window. If `ask` is
-    // rejected, so is this.
+    // when that window is open, or with false if the server found nothing to open. If `ask` is rejected, so is this.
+    // What only the wallet counts flies there instead, as with `showBag`.
     Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                        const std::function<Promise<Rewards>()>& ask);
     // The same for an answer that may also bring grants, which the window then claims.

@@ -56,6 +56,12 @@ void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item) {
     for (auto& [pin, count] : item.specialPins) aggregated.specialPins[pin] += count;
 }
 
+RewardedItem sumOf(const std::vector<RewardedItem>& items) {
+    RewardedItem all;
+    for (auto& item : items) aggregateRewardedItem(all, item);
+    return all;
+}
+
 int getNumberOfRewards(const std::vector<RewardItem>& rewardItems) { return linesOf(rewardItems); }
 int getNumberOfRewarded(const std::vector<RewardedItem>& rewardedItems) { return linesOf(rewardedItems); }
 

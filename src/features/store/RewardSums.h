@@ -7,6 +7,7 @@ namespace Game {
 // pack. Things without an amount, such as unlocks, are left out.
 void aggregateRewardedItem(RewardItem& aggregated, const RewardItem& item);
 void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item);
+RewardedItem sumOf(const std::vector<RewardedItem>& items);
 
 // How many lines they take when they are shown together.
 int getNumberOfRewards(const std::vector<RewardItem>& rewardItems);

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
+#include "play/states/GameModeLoadingState.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -58,7 +59,8 @@ void GameModeBaseDriver::raiseReadyToShow() {
 }
 
 LayerType GameModeBaseDriver::windowLayer() const {
-    return isReadyToShow ? LayerType::Popups : LayerType::FatalMessage;
+    const bool isCovered = !isReadyToShow || dynamic_cast<GameModeLoadingState*>(gameStateMgr->getCurrentState());
+    return isCovered ? LayerType::FatalMessage : LayerType::Popups;
 }
 
 }

@@ -35,10 +35,9 @@ const Ball* ownBall() {
     return golfer ? golfer->ball.get() : nullptr;
 }
 
-// In a replay every ball counts as the player's own.
 bool isOthers(const Ball& ball) {
     const Ball* own = ownBall();
-    return own && own != &ball && !PlayParts::current().modes->isReplay();
+    return own && own != &ball;
 }
 
 float volumeOf(const Ball& ball) { return isOthers(ball) ? othersVolume : 1; }

@@ -82,14 +82,14 @@ void EffectsController::endAll() {
     for (GenericPSEffect* effect : node().findAllBelow<GenericPSEffect>()) effect->deActivate();
 }
 
-// In a replay every ball counts as the player's own.
+// While one watches somebody, that is the ball of whom one watches.
 bool EffectsController::isLocalPlayersBall(const Ball& candidate) {
     auto& modes = PlayParts::current().modes;
     if (!ball && modes) {
         golfer = modes->localGolfer();
         if (golfer) ball = golfer->ball;
     }
-    return ball && (ball == &candidate || (modes && modes->isReplay()));
+    return ball == &candidate;
 }
 
 void EffectsController::onSwing(Ball& swung, SwingShotType type) {

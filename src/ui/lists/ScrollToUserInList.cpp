@@ -1,5 +1,6 @@
 #include "ui/lists/ScrollToUserInList.h"
 
+#include "engine/input/Input.h"
 #include "engine/world/World.h"
 #include "ui/views/InputLocks.h"
 #include "ui/widgets/UIUtil.h"
@@ -60,6 +61,9 @@ void ScrollToUserInList::listPopulated() {
     if (!userLeaderboardItemData) return resolvePositioned();
     isRunning = true;
     world().part<InputLocks>().add(LIST_ANIMATION_LOCK, false);
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::PointerDown) hurry();
+    });
     bool hasStory = previousRankStandingsItem && previousRankRowItemData;
     if (hasStory)
         tellStory();
@@ -149,8 +153,16 @@ void ScrollToUserInList::placeInList() {
     onPlaceUserInList();
 }
 
+void ScrollToUserInList::hurry() {
+    const auto user = userLeaderboardItemData;
+    end();
+    if (list) list->UpdateItems();  // the row has its size again
+    scrollTo(*user, 0);
+}
+
 void ScrollToUserInList::end() {
     if (!std::exchange(isRunning, false)) return;
+    world().part<Input>().happened.unsubscribe(this);
     for (Tween& step : std::exchange(steps, {})) step.kill();
     if (previousRankStandingsItem && previousRankRowItemData) {
         userLeaderboardItemData->setSize(rowSize);

@@ -16,7 +16,7 @@ protected:
 
 // Opens a standings list at the player's own row. When the player has moved, it shows the way: at the old place a copy
 // of the old row swells, the list travels to the new place, a row opens there and the copy flies into it. Input is
-// locked meanwhile.
+// locked meanwhile; a touch ends it at once.
 class ScrollToUserInList : public Component {
 public:
     static constexpr const char* LIST_ANIMATION_LOCK = "LIST_ANIMATION_LOCK";
@@ -45,7 +45,8 @@ private:
     void placeInList();
     void at(double seconds, std::function<void()> call);
     void resolvePositioned();
-    void end();  // goes straight to the state after the animation
+    void hurry();  // at a touch: the player has seen enough
+    void end();    // goes straight to the state after the animation
     void allowDisplay(bool isAllowed);
 
     Ref<ScrollView> scrollRect;

@@ -180,11 +180,11 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
     ada.killAndStart(std::chrono::days(9));
     EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
+    EXPECT_NE(ada.textOf("prizes"), "") << "what his place has won";
     ada.tapText("common", "continue");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);
-    ada.rest(2), ada.tap("next", 2);
+    ada.rest(2);
     for (int i = 0; i < 5 && ada.canTap("closeButton"); ++i) ada.tap("closeButton", 2);  // the news
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }

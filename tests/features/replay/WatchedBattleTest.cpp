@@ -7,6 +7,7 @@
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
+#include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
 
@@ -130,6 +131,41 @@ TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
     bob().tapText("common", "button-continue");
     EXPECT_TRUE(bob().findsText(translate("replay", "watch.thanks"))) << bob().whatIsThere();
     EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+}
+
+// Of the same golfers as beside Ada's own, also for Bob, who has come late and whose connection breaks for a while.
+TEST_F(WatchedBattleTest, ShowsTheBallsThatFlyBesideHers) {
+    begin();
+    if (HasFatalFailure()) return;
+    ASSERT_TRUE(battle.waitForTurn()) << ada.whatIsThere();
+    watch();
+    ASSERT_TRUE(bob().runUntil([&] { return watching() && watching()->getGolfer(); }, 20)) << bob().whatIsThere();
+    const auto residents = battle.atServer().residents;
+    const auto flyingOn = [&](Phone& phone) {
+        World::Scope inHand(phone.world);
+        std::set<std::string> golfers;
+        for (auto& id : residents)
+            if (const auto* ghost = RemoteShotManager::instance()->getRemotePlayer(id);
+                ghost && ghost->golfer->ball->isBallInMotion())
+                golfers.insert(id);
+        return golfers;
+    };
+    std::set<std::string> besideHers, both;
+    for (const bool isBehindCut : {false, true}) {
+        SCOPED_TRACE(isBehindCut);
+        std::set<std::string> seen;
+        ada.runUntil([&] { return besideHers.merge(flyingOn(ada)), seen.merge(flyingOn(bob())), false; }, 16);
+        EXPECT_FALSE(seen.empty());
+        both.merge(seen);
+        if (isBehindCut) break;
+        bob().link->weather().isDown = true;
+        bob().link->cutSockets();
+        ada.rest(5);
+        bob().link->weather().isDown = false;
+    }
+    EXPECT_GT(besideHers.size(), 1u);
+    both.merge(besideHers);
+    EXPECT_LE(both.size(), 5u);
 }
 
 // Bob finds the clock where Ada's is, and sees Ada's next ball. Ada's game is killed and comes back into the stage: Bob

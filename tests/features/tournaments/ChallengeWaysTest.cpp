@@ -136,9 +136,8 @@ TEST_F(ChallengeWays, AMissionPaysOnce) {
     });
     follow("tournaments/challenge/whisper_sprint");
     tapTwice("claimRewardButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();
-    while (phone.canTap("next")) phone.tap("next");
-    phone.rest();
+    phone.rest(2);
+    EXPECT_FALSE(phone.canTap("next")) << "coins alone fly to the wallet";
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 5700);
     EXPECT_TRUE(phone.shows("tournaments", "vip.reward-claimed")) << phone.whatIsThere();
     EXPECT_FALSE(phone.canTap("claimRewardButton"));

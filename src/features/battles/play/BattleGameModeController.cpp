@@ -46,13 +46,12 @@ void BattleGameModeController::describe(Fields<BattleGameModeController>& f) {
 // A player who comes back finds the running stage. While nothing is known of any, the first one is about to begin.
 void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
-    constexpr int mostGhosts = 5, secondsOfRest = 1;
     battle = getService<BattleServiceApi>().getCurrentMatchSession();
     enter(battle);
     if (!battle->division) throw std::runtime_error("There is no battle to play");
     report = BattleReport{.battle = battle, .mode = getFriendlyName()};
     needleSpeed = battle->division->needleSpeed;
-    GhostBalls::begin(mostGhosts, secondsOfRest);
+    GhostBalls::begin(GhostBalls::goSoon);
     const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
     currentHoleIndex = stage ? stage->stageIndex : 0;
     chooseHole(currentHoleIndex);

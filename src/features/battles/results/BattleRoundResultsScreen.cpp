@@ -11,6 +11,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "net/PeriodicPing.h"
+#include "play/modes/HoleGameMode.h"
 #include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/SoundComponents.h"
 
@@ -27,7 +28,8 @@ void BattleRoundResultsScreen::describe(Fields<BattleRoundResultsScreen>& f) {
     f.inherit<UIScreen>();
     f("resultSign", &S::resultSign), f("resultField", &S::resultField), f("titleField", &S::titleField);
     f("loadingRoundText", &S::loadingRoundText), f("figures", &S::figures), f("loadingPart", &S::loadingPart);
-    f("continueButton", &S::continueButton), f("clubsTab", &S::clubsTab), f("playersPage", &S::playersPage);
+    f("continueButton", &S::continueButton), f("leaveButton", &S::leaveButton), f("clubsTab", &S::clubsTab);
+    f("playersPage", &S::playersPage), f.method("onLeave", &S::onLeave);
     f("clubsPage", &S::clubsPage), f("statCells", &S::statCells), f("players", &S::players), f("clubs", &S::clubs);
     f.method("onContinue", &S::onContinue), f.method("handleTabSelected", &S::handleTabSelected);
 }
@@ -94,7 +96,7 @@ void BattleRoundResultsScreen::showResult() {
                            {"players", number(int(loadData.leaderboard->rows.size()))}});
     titleField->setText(title);
     continueButton->setActive(isOver());
-    loadingPart->setActive(!isOver());
+    for (auto& part : {loadingPart, leaveButton}) part->setActive(!isOver());
 }
 
 // Only for stages in which it counts how close a ball comes to the cup.
@@ -186,8 +188,13 @@ void BattleRoundResultsScreen::onContinue() {
     openBattleEndFlow(endFlowAfter(loadData));
 }
 
+// The battle goes on, and asks first.
+void BattleRoundResultsScreen::onLeave() {
+    if (auto* battle = dynamic_cast<HoleGameMode*>(GameModeManager::getCurrentGameMode())) battle->onBackButton();
+}
+
 Promise<> BattleRoundResultsScreen::onBackButton() {
-    if (isOver()) onContinue();
+    isOver() ? onContinue() : onLeave();
     return Promise<>::resolved();
 }
 

@@ -9,11 +9,12 @@
 namespace Game {
 
 // After a stage: whether the player goes through, the table with its cut line, and when the battle goes on. The mode
-// opens this screen, and closes it when the next stage begins. A player who is out, or at the end of the battle, leaves
-// it with a button.
+// opens this screen, and closes it when the next stage begins. A player who is out, or at the end of the battle, has a
+// button that leads on. All others may leave the battle meanwhile.
 class BattleRoundResultsScreen final : public UIScreen {
 public:
     void onContinue();
+    void onLeave();
     void handleTabSelected(int index);  // players, or their clubs
 
     Promise<> onBackButton() override;
@@ -36,7 +37,7 @@ private:
 
     Ref<Picture> resultSign;
     Ref<Label> resultField, titleField, loadingRoundText;
-    Ref<Node> figures, loadingPart, continueButton, clubsTab, playersPage, clubsPage;
+    Ref<Node> figures, loadingPart, continueButton, leaveButton, clubsTab, playersPage, clubsPage;
     std::vector<Ref<LabelValueCell>> statCells;
     Ref<BattleStageTable> players;
     Ref<BattleClubTable> clubs;

@@ -5,17 +5,30 @@ namespace Game {
 static constexpr std::size_t mostSeen = 5;
 static constexpr Duration betweenShots = 2s;
 
+void BattleGhosts::letWatch(const std::string& userId, const std::string& matchId, const std::string& golfer) {
+    watched[userId] = {matchId, golfer};
+    viewers[matchId].erase(userId);
+}
+bool BattleGhosts::isWatching(const std::string& userId, const std::string& matchId) const {
+    const auto his = watched.find(userId);
+    return his != watched.end() && his->second.matchId == matchId;
+}
+void BattleGhosts::forget(const std::string& matchId) {
+    viewers.erase(matchId);
+    std::erase_if(watched, [&](auto& each) { return each.second.matchId == matchId; });
+}
+
 void BattleGhosts::choose(Viewer& viewer, const Battle& battle, const std::string& matchId, const BattleMatch& match,
-                          const std::string& userId) {
+                          const std::string& golfer) {
     viewer = {.stage = match.stage};
     for (auto& player : match.players)
-        if (!player.place && player.userId != userId && viewer.seen.size() < mostSeen)
+        if (!player.place && player.userId != golfer && viewer.seen.size() < mostSeen)
             viewer.seen.push_back(player.userId);
     // The residents' final places are known from the beginning.
     const auto end = field.table(battle, matchId, match, Instant::max());
     std::vector<std::pair<int, std::string>> byDistance;
     for (std::size_t i = 0; i < end.rows.size(); ++i)
-        if (findResident(server, end.rows[i].userId))
+        if (end.rows[i].userId != golfer && findResident(server, end.rows[i].userId))
             byDistance.emplace_back(std::abs(int(i) + 1 - end.maxAdvancingRank), end.rows[i].userId);
     std::ranges::sort(byDistance);
     for (auto& [distance, id] : byDistance)
@@ -57,20 +70,26 @@ std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(Viewer& vi
 }
 
 void BattleGhosts::goOn(const Battle& battle, const std::string& matchId, const BattleMatch& match) {
-    for (auto& player : match.players) {
-        ServerPlayer* his = player.place ? nullptr : server.findPlayer(player.userId);
-        if (!his || !his->isConnected() || !isListening(*his, matchId)) continue;
-        Viewer& viewer = viewers[matchId][player.userId];
-        if (viewer.stage != match.stage) choose(viewer, battle, matchId, match, player.userId);
-        if (server.now() < viewer.lastSent + betweenShots) continue;
-        auto shot = viewer.waiting.empty() ? residentShot(viewer, battle, matchId, match) : viewer.waiting.front();
-        if (!shot) continue;
-        if (!viewer.waiting.empty()) viewer.waiting.erase(viewer.waiting.begin());
-        viewer.lastSent = server.now();
-        auto event = std::make_shared<UserMatchActionEvent>();
-        event->timestamp = server.now(), event->action = std::move(shot);
-        tellMatch(server, matchId, {player.userId}, {event});
-    }
+    for (auto& player : match.players)
+        if (!player.place) goOnFor(player.userId, player.userId, battle, matchId, match);
+    for (auto& [userId, its] : watched)
+        if (its.matchId == matchId) goOnFor(userId, its.golfer, battle, matchId, match);
+}
+
+void BattleGhosts::goOnFor(const std::string& userId, const std::string& golfer, const Battle& battle,
+                           const std::string& matchId, const BattleMatch& match) {
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player || !player->isConnected() || !isListening(*player, matchId)) return;
+    Viewer& viewer = viewers[matchId][userId];
+    if (viewer.stage != match.stage) choose(viewer, battle, matchId, match, golfer);
+    if (server.now() < viewer.lastSent + betweenShots) return;
+    auto shot = viewer.waiting.empty() ? residentShot(viewer, battle, matchId, match) : viewer.waiting.front();
+    if (!shot) return;
+    if (!viewer.waiting.empty()) viewer.waiting.erase(viewer.waiting.begin());
+    viewer.lastSent = server.now();
+    auto event = std::make_shared<UserMatchActionEvent>();
+    event->timestamp = server.now(), event->action = std::move(shot);
+    tellMatch(server, matchId, {userId}, {event});
 }
 
 }

@@ -61,10 +61,10 @@ void BattleMatches::goOn(const std::string& id) {
     if (matchOf(id).isOver) return;
     if (server.now() >= BattleReferee::nextDue(matchOf(id), *battle->config)) judge(battle, id);
     const BattleMatch& match = matchOf(id);
-    if (!match.isRunning() || match.players.empty()) return;
+    if (!match.isRunning()) return;
     if (server.now() < BattleClock(match, *battle->config).windowOpens) return;
     ghosts.goOn(*battle, id, match);
-    standings.tell(*battle, id, match);
+    if (!match.players.empty()) standings.tell(*battle, id, match);
 }
 
 void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {

@@ -25,6 +25,13 @@ public:
     // The referee of a match that the player is in; none for other matches.
     std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);
     void showShot(const BattleReferee& referee);  // the latest one, to those who are to see it fly
+    // From now on the player may listen to the match, and hears there of the balls that fly beside the golfer's.
+    void letWatch(const std::string& userId, const std::string& matchId, const std::string& golfer) {
+        ghosts.letWatch(userId, matchId, golfer);
+    }
+    bool isWatching(const std::string& userId, const std::string& matchId) const {
+        return ghosts.isWatching(userId, matchId);
+    }
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
     void goOn();  // does what is due, each match in a call of its own

@@ -45,7 +45,13 @@ public:
         });
         server.hear<WatchAsked>([this](ServerCall& call, const WatchAsked& asked) {
             if (asked.mode != GameModeType::Battle) return;
-            if (const auto battle = plans.find(asked.eventId)) stars.letWatch(call, battle, asked);
+            const auto battle = plans.find(asked.eventId);
+            const std::string match = battle ? stars.letWatch(call, battle, asked) : "";
+            if (!match.empty()) matches.letWatch(call.player.id, match, asked.userId);
+        });
+        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
+            if (!asked.info && matches.isWatching(call.player.id, asked.matchId))
+                asked.info = MatchInfo{.id = asked.matchId};
         });
         server.hear<StreamOffered>([this](ServerCall& call, const StreamOffered& offered) {
             const auto referee = matches.refereeOf(call, offered.matchId);

@@ -36,10 +36,10 @@ bool BattleStars::isWatched(const Battle& battle, DivisionType division) {
            });
 }
 
-void BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked) {
-    if (!battle->plan->isWithStars) return;
+std::string BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked) {
+    if (!battle->plan->isWithStars) return {};
     if (!server.shared().get<BattleLobby>(battle->id).hasBegun) {
-        if (!std::ranges::count(seenBy(call.player, *battle).featured, asked.userId)) return;
+        if (!std::ranges::count(seenBy(call.player, *battle).featured, asked.userId)) return {};
         return letWatch(battle, highestDivisionOf(server, call.player), asked);
     }
     for (auto& division : battle->config->divisions) {
@@ -49,15 +49,17 @@ void BattleStars::letWatch(ServerCall& call, const BattlePointer& battle, const 
         const bool isHere = std::ranges::count(match.residents, asked.userId) ||
                             std::ranges::count(match.players, asked.userId, &BattlePlayer::userId);
         const bool isOut = !match.complete.empty() && !match.complete.back().isAdvancing(asked.userId);
-        if (isHere && !isOut && !match.isOver) letWatch(battle, division.divisionType, asked);
+        if (isHere && !isOut && !match.isOver) return letWatch(battle, division.divisionType, asked);
     }
+    return {};
 }
 // Makes the stream of a resident who is watched. Players' own clients send theirs.
-void BattleStars::letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
+std::string BattleStars::letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked) {
+    const std::string matchId = BattleReferee::idOf(battle->id, division);
     asked.isPlaying = true;
     if (const Resident* golfer = findResident(server, asked.userId))
-        asked.resident = std::make_unique<ResidentBattleStream>(server, field, battle,
-                                                                BattleReferee::idOf(battle->id, division), *golfer);
+        asked.resident = std::make_unique<ResidentBattleStream>(server, field, battle, matchId, *golfer);
+    return matchId;
 }
 
 // The star is the best of those residents who play however many players come.

@@ -19,12 +19,13 @@ public:
     View seenBy(ServerPlayer& player, const Battle& battle);
     const std::string& starOf(const Battle& battle, DivisionType division);  // the resident; empty for other battles
     bool isWatched(const Battle& battle, DivisionType division);             // by somebody connected who does not play
-    // Somebody wants to watch. That may be a little before the battle begins.
-    void letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked);
+    // Somebody wants to watch. That may be a little before the battle begins. Returns the match in which the golfer
+    // plays, or an empty id if that golfer can't be watched.
+    std::string letWatch(ServerCall& call, const BattlePointer& battle, const WatchAsked& asked);
 
 private:
     const BattleEntry* entryOf(ServerPlayer& player, const Battle& battle) const;
-    void letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked);
+    std::string letWatch(const BattlePointer& battle, DivisionType division, const WatchAsked& asked);
 
     GameServer& server;
     BattleField& field;

@@ -11,7 +11,8 @@ namespace {
 
 const ComponentClass<GuildSeasonDivisionGraphWidget> divisionGraphClass("GuildSeasonDivisionGraphWidget");
 const ComponentClass<GuildSeasonPointsGraphWidget> pointsGraphClass("GuildSeasonPointsGraphWidget");
-constexpr int divisions = int(GuildSeasonDivision::DIAMOND);
+constexpr int divisions = int(GuildSeasonDivision::DIAMOND) + 1;  // each has a row, Tin the lowest
+constexpr float middleOfTin = 0.5f;   // rows from the bottom: points do not move a club there
 constexpr float topOfDiamond = 2.5f;  // times the points at which Diamond begins
 
 GuildSeasonDivision next(GuildSeasonDivision division) { return GuildSeasonDivision(int(division) + 1); }
@@ -21,20 +22,20 @@ int scoreOf(const GuildSeasonConfig& config, GuildSeasonDivision division) {
     return bracket ? bracket->playoffScore : 0;
 }
 
-void placeUpwards(Element& marker, float value) {
-    const float share = std::clamp(value / divisions, 0.f, 1.f);
+void placeUpwards(Element& marker, float rowsFromBottom) {
+    const float share = std::clamp(rowsFromBottom / divisions, 0.f, 1.f);
     marker.setAnchors({0, share}, {1, share});
 }
 
-}
-
 float placeOfPoints(const GuildSeasonConfig& config, GuildSeasonDivision division, int points) {
-    if (division == GuildSeasonDivision::TIN) return 0;
+    if (division == GuildSeasonDivision::TIN) return middleOfTin;
     const float start = float(scoreOf(config, division));
     const float end = division == GuildSeasonDivision::DIAMOND ? std::nearbyint(start * topOfDiamond)
                                                                : float(scoreOf(config, next(division)));
     const float share = end > start ? (float(points) - start) / (end - start) : 0;
-    return float(int(division) - 1) + std::clamp(share, 0.f, 1.f);
+    return float(int(division)) + std::clamp(share, 0.f, 1.f);
+}
+
 }
 
 // --- the way through the divisions
@@ -61,7 +62,7 @@ void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance&
             "guilds", arePlayoffsOver ? "season-missed-playoffs-complete" : "season-missed-playoffs-current"));
         playoffPoints->setText(pointsWithSign(season.getStagePoints(GuildSeasonStage::REGULAR_SEASON)), Marks::Read);
         divisionSliderFillImage->setColor(negativeFillColor);
-        placeUpwards(*divisionSlider, 0);
+        placeUpwards(*divisionSlider, middleOfTin);
         return mark(GuildSeasonDivision::TIN);
     }
     const auto& cohort = *season.cohortData;
@@ -108,7 +109,7 @@ void GuildSeasonDivisionGraphWidget::showStanding(const Standing& standing, Guil
                                      {"stage", stageName(standing.stage)}}));
     auto placeOf = [&](int rank) {
         return std::clamp(float(standing.clubs - rank) / float(std::max(standing.clubs, 1)), 0.f, 1.f) +
-               float(int(division) - 1);
+               float(int(division));
     };
     placeUpwards(*divisionSlider, placeOf(standing.rank));
     cutLineSlider->node().setActive(standing.cut.has_value());
@@ -120,7 +121,7 @@ void GuildSeasonDivisionGraphWidget::showStanding(const Standing& standing, Guil
 
 void GuildSeasonDivisionGraphWidget::mark(GuildSeasonDivision division) {
     for (int i = 0; i < int(divisionRows.size()); ++i)
-        divisionRows[std::size_t(i)]->setColor(divisions - i == int(division) ? Palette::dew : Palette::paper);
+        divisionRows[std::size_t(i)]->setColor(divisions - 1 - i == int(division) ? Palette::dew : Palette::paper);
 }
 
 // --- the way through the days

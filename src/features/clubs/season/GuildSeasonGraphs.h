@@ -62,7 +62,4 @@ private:
     BlueprintRef graphTime;
 };
 
-// Where a number of points lies on the way through the divisions, from 0 to 5.
-float placeOfPoints(const GuildSeasonConfig& config, GuildSeasonDivision division, int points);
-
 }

@@ -59,10 +59,8 @@ std::vector<GuildLeaderboardEntry> ClubBoards::board(LeaderboardScope scope, con
     if (its)
         for (auto& row : clubs.standings(*its, now)) {
             if (division && row.division != *division) continue;
-            int sum = row.total();
-            if (const StoredClub* club = scope == LeaderboardScope::ALL_TIME ? clubs.find(row.clubId) : nullptr)
-                for (auto& [id, season] : clubs.completedSeasons(*club, now)) sum += season.getTotalClubPoints();
-            points.emplace_back(-sum, row.clubId);
+            const int before = scope == LeaderboardScope::ALL_TIME ? clubs.pointsBefore(*its, row.clubId) : 0;
+            points.emplace_back(-row.total() - before, row.clubId);
         }
     std::ranges::sort(points);
     std::vector<GuildLeaderboardEntry> rows;

@@ -285,6 +285,21 @@ const Map<std::string, Clubs::Season>& Clubs::completedSeasons(const StoredClub&
     return past;
 }
 
+// The tables of the past are the same for all clubs of residents, and quicker than the seasons of each of them.
+int Clubs::pointsBefore(const ClubSeason& season, const std::string& clubId) {
+    const StoredClub* club = find(clubId);
+    int sum = 0;
+    if (!club || server.shared().has<StoredClub>(clubId)) {
+        if (club)
+            for (auto& [id, past] : club->completedSeasons) sum += past.getTotalClubPoints();
+        return sum;
+    }
+    for (int before = season.number - seasonsWorkedOut; before < season.number; ++before)
+        if (const ClubSeason* past = seasons.number(before); past && past->start() >= club->founded)
+            if (const ClubStanding* its = standing(*past, past->end(), clubId)) sum += its->total();
+    return sum;
+}
+
 void Clubs::prepare() {
     constexpr int clubsAtOnce = 10;
     const ClubSeason* present = seasons.at(server.now());

@@ -39,6 +39,7 @@ public:
     enum class Detail { AllWindows, Short };
     Season seasonOf(const StoredClub& club, const ClubSeason& season, Instant when, Detail detail = Detail::AllWindows);
     const Map<std::string, Season>& completedSeasons(const StoredClub& club, Instant when);
+    int pointsBefore(const ClubSeason& season, const std::string& clubId);  // in all completed seasons
     // Works out a part of what the all-time boards need. All at once would hold up the server for a tenth of a second.
     void prepare();
     std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);

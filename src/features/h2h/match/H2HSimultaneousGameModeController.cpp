@@ -403,7 +403,7 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     const bool isPlay = &to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
                         &to == waitForGameCompleteState.get();
     sides.showHud(isPlay);
-    settingsButton->node().setActive(isPlay);
+    settingsButton->node().setActive(!isResult);  // also while a ball flies: there is a way out at any time
     for (MatchSides::Side* side : sides.both()) {
         side->panel->chatBubbleEnabled = !isResult;
         if (isResult) side->golfer->displayAvatar(false);
@@ -413,10 +413,12 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
 }
 
-// In the last second, nothing may cover the player's ball: this closes all windows.
+// In the last second, nothing may cover the player's ball: this closes all windows. Once the time is up, the player may
+// leave again, while the server judges.
 void H2HSimultaneousGameModeController::watchClock() {
     constexpr int lastSeconds = 1;
-    const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
+    const bool isLast = currentModeState == ModeState::PLAY_SHOT && userElement->isTimerRunning() &&
+                        userElement->getTimerSeconds() < lastSeconds;
     if (settingsButton->interactable() == !isLast) return;
     settingsButton->setInteractable(!isLast);
     if (chatButton) chatButton->setInteractable(!isLast);

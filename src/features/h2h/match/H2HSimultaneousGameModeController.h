@@ -88,6 +88,8 @@ private:
 
     // --- MatchPlay.cpp: from state to state
     void processModeState();
+    void stepModeState(bool isEntry, Instant now);
+    bool isHeldUpAfterQuitting() const;
     void stepLoad(bool isEntry);
     void stepWaitForInput(bool isEntry);
     void stepWaitForTimer(Instant now);

@@ -40,6 +40,23 @@ void H2HSimultaneousGameModeController::processModeState() {
                                    std::string(enumText(currentModeState))));
     lastModeState = currentModeState;
     if (isInDebugOpponentWatchMode) return;
+    if (isHeldUpAfterQuitting())
+        goTo(gameStateMgr->getCurrentState() == ballFlightState.get() ? ModeState::END_OF_SHOT
+                                                                      : ModeState::MATCH_RESULTS);
+    else
+        stepModeState(isEntry, now);
+    if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
+}
+
+// Whoever has given up sees the results at once: neither a ball nor a message is worth waiting for.
+bool H2HSimultaneousGameModeController::isHeldUpAfterQuitting() const {
+    using enum ModeState;
+    const bool isOnHole = (lastModeState >= SKIP_TO_MATCH_RESULTS && lastModeState <= PLAY_SHOT) ||
+                          lastModeState == WATCHING_OPPONENT;
+    return hasQuit && isOnHole && isMatchComplete();
+}
+
+void H2HSimultaneousGameModeController::stepModeState(bool isEntry, Instant now) {
     using enum ModeState;
     switch (lastModeState) {
         case NONE:
@@ -76,7 +93,6 @@ void H2HSimultaneousGameModeController::processModeState() {
         case DONE: break;
         case ERROR: stepError(isEntry); break;
     }
-    if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
 }
 
 // --- to a hole

@@ -47,6 +47,7 @@ bool H2HWaitForGameCompleteState::isWaitComplete() const {
 
 void MatchScreenState::onEnterState() {
     GolfGameState::onEnterState();
+    if (matchSession->forfeitUserId() == matchSession->localUserId) return show();
     startCamera(cameraMgr->CreateSequence<FadeOutCameraSequence>(std::string(sequenceName()) + "-FadeOutCamera"),
                 [this, number = entry()] {
                     if (isCurrentEntry(number)) show();

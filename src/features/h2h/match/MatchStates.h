@@ -30,7 +30,8 @@ private:
     Ref<H2HSimultaneousGameModeController> mode;
 };
 
-// The picture fades out; then a screen shows the result, while the cameras circle the hole.
+// The picture fades out; then a screen shows the result, while the cameras circle the hole. A player who has given up
+// sees the screen at once.
 class MatchScreenState : public GolfGameState {
 public:
     H2HMatchSessionPointer matchSession;  // set by the mode before an entry

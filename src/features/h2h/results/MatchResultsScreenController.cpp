@@ -51,13 +51,14 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
 // The reward is claimed before the screen is seen. If it doesn't come in time, it is left for the menu to claim.
 void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
-    constexpr Seconds patience{5};
     heldGains.emplace();
     const auto* given = data.as<MatchResultsData>();
     if (!given || !given->state) throw std::runtime_error("There is no match whose result could be shown");
     results = given->state;
     h2hService = &getService<H2HServiceApi>();
     matchSession = std::make_shared<H2HMatchSession>(results->getMatchSession());
+    const bool hasGivenUp = matchSession->forfeitUserId() == matchSession->localUserId;  // and wants to go on
+    const Seconds patience{hasGivenUp ? 1 : 5};
     if (const auto user = getService<UserServiceApi>().getUser(); user && user->mysteryBoxUserData)
         for (auto& bag : user->mysteryBoxUserData->entries) slotsBefore.insert(bag->slotIndex);
     rewardFound = Promise<>("the reward of a match");

@@ -136,7 +136,7 @@ void LeagueEndResultsModalController::describe(Fields<LeagueEndResultsModalContr
     f.inherit<AwaitedScreen>();
     f("leagueResultsTitleLabel", &M::leagueResultsTitleLabel), f("divisionNameLabel", &M::divisionNameLabel);
     f("rewardPercentLabel", &M::rewardPercentLabel), f("divisionImage", &M::divisionImage);
-    f("profilePic", &M::profilePic);
+    f("profilePic", &M::profilePic), f("prizes", &M::prizes);
 }
 
 void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -150,6 +150,7 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     divisionNameLabel->setText(division.getDivisionName());
     rewardPercentLabel->setText("+" + percent(division));
     showDivision(*divisionImage, division.id);
+    prizes->show(league->prizes);
     if (const auto user = getService<UserServiceApi>().getUser())
         profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);

@@ -2,6 +2,7 @@
 #include "engine/interface/Face.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/social/ProfilePicController.h"
+#include "features/store/PrizeRow.h"
 #include "ui/lists/ListRow.h"
 #include "ui/views/AwaitedScreen.h"
 
@@ -56,6 +57,7 @@ private:
 struct LeagueEndResultsLoadData : AwaitedLoadData {
     LeagueUserData::Entry previousLeagueEntry;
     int newDivisionId = 1;
+    OpenMysteryRewardsLoadData prizes{};
 };
 
 // The player has moved to another division: which one, and what it brings.
@@ -69,6 +71,7 @@ public:
 private:
     LeagueUserData::Entry endedLeague;
     int climb = 0;
+    Ref<PrizeRow> prizes;
     Ref<Label> leagueResultsTitleLabel, divisionNameLabel, rewardPercentLabel;
     Ref<WebImage> divisionImage;
     Ref<ProfilePicController> profilePic;

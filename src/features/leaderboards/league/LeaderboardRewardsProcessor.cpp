@@ -7,7 +7,6 @@
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
-#include "features/store/RewardSums.h"
 
 namespace Game {
 
@@ -18,7 +17,6 @@ constexpr Seconds beforeTheResult = 2s;
 struct EndedLeague {
     std::optional<LeagueUserData::Entry> entry;  // none when the document does not know the league any more
     int newDivisionId = 1;
-    std::optional<RewardedItem> rewardedItem;
     OpenMysteryRewardsLoadData bag;
 };
 using EndedLeaguePointer = std::shared_ptr<EndedLeague>;
@@ -43,24 +41,18 @@ Promise<> pause(Seconds time) {
     return over;
 }
 
-// Shows the new division, or the table when the player stays in the same one.
+// Shows the new division, or the table when the player stays in the same one, with what the place has won.
 Promise<> showResult(const EndedLeague& ended) {
     if (ended.newDivisionId == ended.entry->divisionId)
-        return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsModalLoadData{{}, *ended.entry});
+        return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen,
+                           StandingsModalLoadData{{}, *ended.entry, -1, std::nullopt, ended.bag});
     return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
-                       LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId});
-}
-
-Promise<> openBag(const EndedLeague& ended) {
-    const bool isEmpty = !ended.rewardedItem || getNumberOfRewarded({*ended.rewardedItem}) == 0;
-    return isEmpty ? Promise<>::resolved() : showBag(ended.bag);
+                       LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId, ended.bag});
 }
 
 Promise<> show(const EndedLeaguePointer& ended) {
-    if (!ended->entry) return openBag(*ended);
-    return pause(beforeTheResult).then(detached([ended] { return showResult(*ended); })).then(detached([ended] {
-        return openBag(*ended);
-    }));
+    if (!ended->entry) return showBag(ended->bag);
+    return pause(beforeTheResult).then(detached([ended] { return showResult(*ended); }));
 }
 
 }
@@ -89,10 +81,7 @@ Promise<> LeaderboardRewardsProcessor::processRewards() {
         .claimGlobalRewardGrants(ids, GrantReason::leagueComplete)
         .then(detached([ended, shown = last->grantId](const std::vector<ClaimedRewardGrant>& claimed) {
             const auto own = std::ranges::find(claimed, shown, &ClaimedRewardGrant::grantId);
-            if (own != claimed.end()) {
-                ended->rewardedItem = own->rewardedItem;
-                ended->bag.rewardedItems = {own->rewardedItem};
-            }
+            if (own != claimed.end()) ended->bag.rewardedItems = {own->rewardedItem};
             return show(ended);
         }));
 }

@@ -5,6 +5,7 @@
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
 #include "features/battles/BattleTimerUIController.h"
+#include "features/matches/GhostBalls.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
@@ -32,6 +33,7 @@ void ReplayBattleGameModeController::beginLoad(const ViewPromise& loadPromise, c
     const auto* given = data.as<WatchedBattle>();
     if (!given) throw std::logic_error("There is no battle to watch");
     watchedBattle = *given;
+    GhostBalls::begin(GhostBalls::goSoon);
     SpectatingMode::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -84,6 +86,20 @@ std::optional<std::size_t> ReplayBattleGameModeController::presentPlace() const 
 void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) {
     chooseStage(dynamic_cast<const GameActions::BattleStageIntroSetData&>(begin));
     BannerAdsChannel::set(ownPresent().hasBannerAds ? "battle" : "");
+    followedMatch = matchId();
+    getService<BattleServiceApi>().addBattleMatchEventsSubscriber(
+        followedMatch, this, [this](const std::vector<MatchEventPointer>& events) {
+            for (auto& event : events) showOthers(event);
+        });
+}
+
+void ReplayBattleGameModeController::leave() {
+    // A game that closes may have let go of its services already.
+    auto* services = ServiceLocator::instance();
+    if (services && services->hasService<BattleServiceApi>() && !followedMatch.empty())
+        services->getService<BattleServiceApi>().removeBattleMatchEventsSubscriber(followedMatch, this);
+    GhostBalls::end();
+    SpectatingMode::leave();
 }
 
 void ReplayBattleGameModeController::chooseStage(const GameActions::BattleStageIntroSetData& stage) {
@@ -138,11 +154,13 @@ void ReplayBattleGameModeController::beginStage(const GameActions::BattleStageIn
     if (round()->gameActions[*presentPlace()].get() != &stage) return;
     if (stage.stage - 1 == currentStage) return stopShots(), reset();
     chooseStage(stage);
+    GhostBalls::holeGoes();
     bringHole();
 }
 
 void ReplayBattleGameModeController::reset() {
     SpectatingMode::reset();
+    GhostBalls::holeIsThere();
     stagePoints = 0;
     battlePoints->setPointsUI(0);
     roundField->setText(
@@ -237,6 +255,16 @@ void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
             result->score = told->score, result->topX = told->topX;
         }
     raiseShotResultsComplete(*player.ball, determineHoleResult(1), result, 1);
+}
+
+// Others' balls come at once, the player's own some seconds later: here they fly side by side.
+void ReplayBattleGameModeController::showOthers(const MatchEventPointer& event) {
+    const auto told = std::dynamic_pointer_cast<const UserMatchActionEvent>(event);
+    const auto shot = told ? std::dynamic_pointer_cast<const UserShotTakenAction>(told->action) : nullptr;
+    if (!shot) return;
+    callLater(this, Seconds(FollowingClock::behind), [this, shot] {
+        if (isHoleInPlay() && shot->stageIndex == currentStage) GhostBalls::show(*shot, user.get());
+    }).onRealTime();
 }
 
 void ReplayBattleGameModeController::update() {

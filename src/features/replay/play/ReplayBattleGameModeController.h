@@ -11,7 +11,8 @@ class BattlePointsUIController;
 class BattleTimerUIController;
 
 // Shows a featured player's battle while it is being played: each stage with its hole, the player's balls, the clock
-// and the points, and at the end how the player has done. Other players' balls and places are not shown.
+// and the points, and at the end how the player has done. Others' balls fly beside the player's, as they do for those
+// who play; their places are not shown.
 class ReplayBattleGameModeController final : public SpectatingMode {
 public:
     GameModeKind kind() const override { return GameModeKind::ReplayBattle; }
@@ -37,6 +38,7 @@ protected:
     void beforeMessage(const UserActions::PreAimMessage& message) override;
     void handleOnBallStopped(Golfer& player) override;
     void handleGameStateDone(GameState& state) override;
+    void leave() override;
 
 private:
     void ask(const Promise<std::string>& stream, double until);
@@ -49,9 +51,11 @@ private:
     void showWord(const BattleStageOver& over);
     void takeFigures(const GameActions::RoundResultStatsUpdate& figures);
     void complete();
+    void showOthers(const MatchEventPointer& event);
 
     WatchedBattle watchedBattle;
     BattleInfoPointer battle;
+    std::string followedMatch;
     int currentStage = -1, stagePoints = 0;
     bool hasEnded = false;  // for the player
     GameActions::BattleStageIntroSetData intro;

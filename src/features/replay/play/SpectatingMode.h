@@ -48,11 +48,13 @@ protected:
     virtual Ref<GameModeLoadingState> makeLoadingState();  // over everything while a hole comes
 
     const std::shared_ptr<ReplayGameData>& round() const { return watched.data(); }
+    const std::string& matchId() const { return watched.matchId(); }
     const std::vector<WatchedRound::Shot>& shots() const { return watched.shots(); }
     ReplayShotData ownPresent();  // takes over what the player has now; returns the shot that says so
     void bringHole();             // the next one, as GolfGameSettings names it
     void stopShots();             // until the next hole: a card is shown, or the like
     bool isShowingShot() const { return isShotOn; }
+    bool isHoleInPlay() const { return !isHoleComing && !areShotsStopped; }
     bool isBetweenShots() const { return gameStateMgr->getCurrentState() == betweenShots.get(); }
     float secondsLate(const ReplayGameAction& action) const { return clock.read(world().time.real) - action.time; }
     void thankAndLeave(Seconds after);

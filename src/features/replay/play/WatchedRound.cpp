@@ -20,6 +20,7 @@ bool WatchedRound::Shot::canBeShown() const {
 void WatchedRound::take(const std::shared_ptr<SpectatorStreamPacket>& packet, double now) {
     if (const auto* begin = dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) {
         *this = {};
+        match = begin->matchId;
         round = std::make_shared<ReplayGameData>();
         round->userId = begin->userId, round->serviceVersion = begin->serviceVersion;
         round->createdTime = begin->createdTime, round->division = begin->division, round->stage = begin->stage;

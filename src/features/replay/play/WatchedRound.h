@@ -18,6 +18,7 @@ public:
     void take(const std::shared_ptr<SpectatorStreamPacket>& packet, double now);  // seconds
 
     const std::shared_ptr<ReplayGameData>& data() const { return round; }  // none before the first packet
+    const std::string& matchId() const { return match; }
     const std::vector<Shot>& shots() const { return inOrder; }             // as they began
     std::optional<double> lastActionAt() const { return actionAt; }        // when the newest of the round came
 
@@ -27,6 +28,7 @@ private:
     std::shared_ptr<ReplayShotData> find(const ShotOfRound& shot) const;
 
     std::shared_ptr<ReplayGameData> round;
+    std::string match;
     std::vector<Shot> inOrder;
     std::vector<std::shared_ptr<SpectatorShotPacket>> early;  // about a shot that has not come yet
     std::optional<double> actionAt;

@@ -149,8 +149,7 @@ void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told
     }
     OpenMysteryRewardsLoadData data;
     data.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id);
-    RewardedItem& all = data.rewardedItems.emplace_back();
-    for (auto& item : accepted.rewardedItems) aggregateRewardedItem(all, item);
+    data.rewardedItems = {sumOf(accepted.rewardedItems)};
     data.previousUserClubAndBallIds = ownedBefore;
     data.locationOpened = "promo_code_zone";
     data.rewardSource = "promo_code_" + promoCode;

@@ -8,8 +8,6 @@
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
-#include "features/store/boxes/WalletFlight.h"
-#include "features/store/rewards/RewardAnalytics.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
@@ -139,15 +137,10 @@ void FreeRewardItem::claim(Instant started) {
     window.locationOpened = "free-rewards-menu", window.rewardSource = "watch-ad";
     opening
         .open("CLAIM_WATCH_AND_EARN", window,
-              [this, started, window] {
+              [this, started] {
                   return getService<WatchAndEarnServiceApi>()
                       .claimWatchAndEarnReward(placement, started)
-                      .then(this, [window](const RewardedItem& item) {
-                          if (!isForWallet(item)) return BagOpening::Rewards{item};
-                          tellClaimedRewards(window, item);
-                          flyToWallet(item);
-                          return BagOpening::Rewards();
-                      });
+                      .then([](const RewardedItem& item) { return BagOpening::Rewards{item}; });
               })
         .catchError(this,
                     [](const Failure& failure) {

@@ -72,8 +72,7 @@ void OpenMysteryRewardsModalController::beginLoad(const ViewPromise& loadPromise
         if (const auto* box = dynamic_cast<const MysteryBoxRewardGrant*>(grant.get()))
             grants.push_back({.id = box->grantId, .rewards = box->numberOfRewards});
     if (opened.rewardGrants.empty()) {
-        RewardedItem all;
-        for (auto& item : opened.rewardedItems) aggregateRewardedItem(all, item);
+        const RewardedItem all = sumOf(opened.rewardedItems);
         std::ranges::move(revealOrder(all, opened.previousUserClubAndBallIds), std::back_inserter(queue));
         tellClaimedRewards(opened, all);
         tellAwardedBag(opened);

@@ -59,7 +59,7 @@ void TournamentGameModeController::describe(Fields<TournamentGameModeController>
     using Mode = TournamentGameModeController;
     f.inherit<MatchMode>();
     f("panels", &Mode::panels);
-    f.optional("flagIcon", &Mode::flagIcon);
+    f.optional("flagIcon", &Mode::flagIcon), f("pauseButton", &Mode::pauseButton);
     f.method("onPracticeButton", &Mode::onPracticeButton);
 }
 
@@ -68,7 +68,6 @@ void TournamentGameModeController::describe(Fields<TournamentGameModeController>
 // Loads the hole while the server is still asked where the round stands. Usually the card already names the right hole.
 void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
-    constexpr int mostGhosts = 5;
     tournamentInfo = data.shared<TournamentInfo>();
     if (!tournamentInfo || !tournamentInfo->config) throw std::logic_error("A round belongs to a tournament");
     const auto session = getService<TournamentServiceApi>().getCurrentMatchSession();
@@ -77,7 +76,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     round = session;
     needleSpeed = division().needleSpeed;
     report = RoundReport(round, tournamentInfo);
-    GhostBalls::begin(mostGhosts, GhostBalls::stayUntilTheyFlyAgain);
+    GhostBalls::begin(GhostBalls::stayUntilTheyFlyAgain);
     PlayParts::current().alwaysShowsArcs = isChallengeTournament();
     if (const ClubBagItem* lent = lentBagOf(*tournamentInfo)) {
         if (!lent->ballId.empty())
@@ -421,6 +420,7 @@ void TournamentGameModeController::updatePanels() {
     const bool isWaiting = state && state == waitForShotConfirmationState.get();
     const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get() || isWaiting);
     if (flagIcon) flagIcon->setActive((isWanted && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    pauseButton->setActive(!hasEnded && state && state != holeCompleteState.get());
     if (isWanted) panels->writeTime(timeLeft());
     if (panels->show(isWanted) && isWanted) writePanels();
 }

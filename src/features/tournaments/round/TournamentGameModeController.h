@@ -154,7 +154,7 @@ private:
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
     Ref<GameModeLoadingState> holeLoadingState;
     Ref<RoundPanels> panels;
-    Ref<Node> flagIcon;  // also while the ball flies
+    Ref<Node> flagIcon, pauseButton;  // also while the ball flies
 };
 
 }

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/interface/Element.h"
+#include "features/store/OpenMysteryRewards.h"
+
+namespace Game {
+
+using namespace engine;
+
+// What a result has brought, as cards on the page that tells the result: no bag has to be opened after it. The page has
+// a `Components/PrizeRow`. Without any prizes the row is hidden.
+class PrizeRow : public Component {
+public:
+    void show(const OpenMysteryRewardsLoadData& won);  // things that the player has got already
+    static void describe(Fields<PrizeRow>& f);
+
+private:
+    Ref<Element> tiles;
+    BlueprintRef tile;
+};
+
+}

@@ -1,0 +1,26 @@
+#include "features/store/PrizeRow.h"
+
+#include "features/store/RewardSums.h"
+#include "features/store/rewards/MysteryRewardController.h"
+#include "features/store/rewards/RewardAnalytics.h"
+
+namespace Game {
+
+static const ComponentClass<PrizeRow> prizeRowClass("PrizeRow");
+
+void PrizeRow::describe(Fields<PrizeRow>& f) { f("tiles", &PrizeRow::tiles), f("tile", &PrizeRow::tile); }
+
+void PrizeRow::show(const OpenMysteryRewardsLoadData& won) {
+    const RewardedItem all = sumOf(won.rewardedItems);
+    const auto prizes = revealOrder(all, won.previousUserClubAndBallIds);
+    node().setActive(!prizes.empty());
+    if (prizes.empty()) return;
+    for (auto& prize : prizes) tile.instantiate(&tiles->node()).get<MysteryRewardController>()->setData(prize);
+    tellClaimedRewards(won, all);
+    tellAwardedBag(won);
+    tiles->layOutNow();
+    const float room = Element::on(node()).width() - tiles->width();
+    tiles->setNudge({std::max(room, 0.0f) / 2, 0});  // a few stand in the middle
+}
+
+}
