@@ -32,8 +32,9 @@ void HelpScreenController::beginLoad(const ViewPromise& loadPromise, const ViewD
                                      const ViewData& restoreState) {
     const auto* wanted = data.as<LoadData>();
     const HelpType type = wanted ? wanted->helpType : HelpType::GENERIC;
-    for (auto& id : type == HelpType::MODE ? modeHelpIds : type == HelpType::LIVE ? liveHelpIds : helpIds)
-        createHelpRow(id);
+    if (helpContent->children().empty())  // else the screen comes back
+        for (auto& id : type == HelpType::MODE ? modeHelpIds : type == HelpType::LIVE ? liveHelpIds : helpIds)
+            createHelpRow(id);
     fetchBuildInfo();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -25,7 +25,8 @@ void MainMenuController::describe(Fields<MainMenuController>& f) {
 }
 
 void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
-    buildPlaces();
+    // Home comes back with all that it had if the next screen fails to load.
+    if (settings->parent() == buttons.get()) buildPlaces();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

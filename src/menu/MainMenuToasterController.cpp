@@ -28,8 +28,9 @@ void MainMenuToasterController::describe(Fields<MainMenuToasterController>& f) {
 
 void MainMenuToasterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
-    for (auto& widget : widgetsOf(world(), MenuEntries::Place::Strip))
-        if (Node* card = build(widget, *toasterWidgets)) ownCards.push_back({widget, card});
+    if (ownCards.empty())  // else home comes back
+        for (auto& widget : widgetsOf(world(), MenuEntries::Place::Strip))
+            if (Node* card = build(widget, *toasterWidgets)) ownCards.push_back({widget, card});
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto setting = gameData ? gameData->getSetting("toasterAutoScrollDuration") : std::nullopt;
     const float seconds = setting ? std::strtof(setting->c_str(), nullptr) : 0;

@@ -27,7 +27,8 @@ void ModeSelectScreenController::describe(Fields<ModeSelectScreenController>& f)
 void ModeSelectScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     loading = InputLock("PG_LOCK", false);
-    modes->setActive(buildWidgets(*modes, MenuEntries::Place::Modes) > 0);
+    if (modes->children().empty())  // else the screen comes back
+        modes->setActive(buildWidgets(*modes, MenuEntries::Place::Modes) > 0);
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
         next = HoleToPlay::next(world(), *gameData);
     localizeText();

@@ -94,6 +94,22 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     EXPECT_EQ(coins(), 150);
 }
 
+TEST_F(BattleWays, TheLobbyStillLeadsOutAfterAScreenThatFails) {
+    openBattles();
+    if (HasFatalFailure()) return;
+    enterLobby();
+    if (HasFatalFailure()) return;
+    World::Scope inHand(phone.world);
+    const auto failed = FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen);
+    failed.ifPossible();
+    phone.rest(3);
+    EXPECT_TRUE(failed.isRejected()) << "there is no tournament to show";
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    answer("lobby-leave");
+    EXPECT_FALSE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+}
+
 // The battle went on without the player. Their prize is told and given at the next start, once.
 TEST_F(BattleWays, WhoWasAwayFindsHisPrizeAtTheNextStart) {
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();

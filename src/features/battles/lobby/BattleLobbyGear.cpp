@@ -47,7 +47,7 @@ void BattleLobbyGear::describe(Fields<BattleLobbyGear>& f) {
 }
 
 void BattleLobbyGear::setup(const std::string& newBattleId) {
-    battleId = newBattleId;
+    if (!std::exchange(battleId, newBattleId).empty()) return updateLobbyUI();  // the lobby comes back
     hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
         if (event.battleId != battleId) return;
         balls = event.topBalls;

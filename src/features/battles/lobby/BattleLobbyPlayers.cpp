@@ -44,12 +44,13 @@ void BattleLobbyPlayers::describe(Fields<BattleLobbyPlayers>& f) {
 }
 
 void BattleLobbyPlayers::setup(const std::string& newBattleId) {
-    battleId = newBattleId;
-    hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
-        if (event.battleId != battleId) return;
-        coins = event.coinLeaders, finalRounds = event.finalRoundsLeaders;
-        updateLobbyUI();
-    });
+    const bool isFirst = std::exchange(battleId, newBattleId).empty();  // else the lobby comes back
+    if (isFirst)
+        hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
+            if (event.battleId != battleId) return;
+            coins = event.coinLeaders, finalRounds = event.finalRoundsLeaders;
+            updateLobbyUI();
+        });
     setupLocalPlayerRow();
     updateLobbyUI();
 }

@@ -65,7 +65,7 @@ void NewsScreenController::describe(Fields<NewsScreenController>& f) {
 void NewsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                      const ViewData& restoreState) {
     messagingProcessor.emplace(this);
-    addLoadDependency(*firstDisplay);
+    addLoadDependency(firstDisplay.emplace("news"));
     hear<MessagingUpdatedEvent>(this, [this](const MessagingUpdatedEvent& event) {
         messages = event.messages;
         displayMessages();

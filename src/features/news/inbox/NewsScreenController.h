@@ -43,7 +43,7 @@ private:
     MessagingUpdatedEvent::Messages messages;
     std::vector<UserMessageItem> userMessages;  // the newest first
     std::optional<MessagingProcessor> messagingProcessor;
-    std::optional<Promise<>> firstDisplay{Promise<>("news")};
+    std::optional<Promise<>> firstDisplay;  // while it loads
 
     Ref<NewsSection> newsSection, rewardsSection;
     Ref<Node> announcements;

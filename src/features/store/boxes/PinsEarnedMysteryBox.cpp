@@ -33,7 +33,7 @@ void PinsEarnedMysteryBox::beginLoad(const ViewPromise& loadPromise, const ViewD
 
 void PinsEarnedMysteryBox::afterLoad() {
     UIView::afterLoad();
-    for (int i = getService<UserServiceApi>().getPinsRequired(); i > 0; --i)
+    while (int(pins.size()) < getService<UserServiceApi>().getPinsRequired())
         pins.emplace_back(segment.instantiate(segments.get()).get<PinChestSegment>());
     updateUI();
 }
