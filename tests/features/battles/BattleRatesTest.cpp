@@ -11,6 +11,8 @@
 #include "features/battles/server/BattleForm.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleScore.h"
+#include "features/battles/service/StageHole.h"
+#include "features/matches/HoleWind.h"
 #include "features/matches/server/HoleInPlay.h"
 #include "physics/ground/Cup.h"
 
@@ -51,16 +53,18 @@ public:
               .clubs = std::make_shared<Inventory>(shotmaker::clubsFor((float(league) + 0.5f) / 6, PlayedHole::data())),
               .windMadeUpFor = 0.5f} {}
 
-    void changeWind() { weather = chance.between(0, 4); }  // with each stage
     BattleBall next(const BattleConfig::DivisionConfig& division, const BattleConfig::StageConfig& stage, int number) {
         const auto place = std::size_t(number) % stage.shotDefns.size();
+        const int span = std::max(division.windMax - division.windMin, 1);
+        const int weather =
+            (int(roundWind(holeOf(stage), number)->speed) - division.windMin) * (allWeathers - 1) / span;
         auto& known = flown[{stage.holeInfo.course, stage.holeInfo.hole, int(place), weather}];
         if (int(known.size()) >= each) return known[std::size_t(chance.between(0, each))];
         golfer.needleSpeed = division.needleSpeed;
         MatchHoleInfo hole{.course = stage.holeInfo.course, .hole = stage.holeInfo.hole};
         hole.pin = stage.shotDefns[place].pinIndex;
         auto& wind = winds[weather];
-        if (!wind) wind = {float(chance.between(division.windMin, division.windMax + 1)), chance.between(0, 360)};
+        if (!wind) wind = {float(division.windMin + span * weather / (allWeathers - 1)), chance.between(0, 360)};
         hole.wind = {*wind};
         const auto rest = golf.playShot(hole, golfer, stage.shotDefns[place].ballPos, 0);
         const auto& course = (*PlayedHole::data().courseConfig.get(hole.course))->asset;
@@ -76,8 +80,8 @@ private:
     Random chance;
     const int each;
     FingerGolf::Golfer golfer;
-    int weather = 0;
-    std::map<int, std::optional<MatchWindInfo>> winds;                                // by weather
+    static constexpr int allWeathers = 4;               // from the calmest to the strongest wind of the league
+    std::map<int, std::optional<MatchWindInfo>> winds;  // by weather
     std::map<std::tuple<std::string, int, int, int>, std::vector<BattleBall>> flown;  // by hole, place and weather
 };
 
@@ -87,6 +91,7 @@ struct Battles {
     BattleField field{server};
     OneByOne apart;
     Instant when = Instant() + std::chrono::days(20'600);
+    Random chance{1};
     Battles() {
         passTimeUntil(when);
         passTimeUntil(when + 1s);  // by now the page has looked for battles under way, and lets these alone
@@ -123,11 +128,11 @@ struct Battles {
     }
 
 private:
-    static void takeShots(BattlePlayer& player, const BattleClock& clock, const BattleConfig::DivisionConfig& division,
-                          int stage, Shots& shots) {
-        constexpr Duration aim = 8s, flight = 9s;  // as measured with a picture
-        shots.changeWind();
-        for (Instant at = clock.windowOpens + aim; at < clock.windowCloses; at += aim + flight) {
+    void takeShots(BattlePlayer& player, const BattleClock& clock, const BattleConfig::DivisionConfig& division,
+                   int stage, Shots& shots) {
+        constexpr Duration flight = 9s;  // as measured with a picture
+        const auto aim = [this] { return seconds(chance.between(6.0f, 10.0f)); };
+        for (Instant at = clock.windowOpens + aim(); at < clock.windowCloses; at += aim() + flight) {
             player.balls.push_back(
                 shots.next(division, division.stages.at(std::size_t(stage)), int(player.balls.size())));
             player.balls.back().restsAt = at + flight;

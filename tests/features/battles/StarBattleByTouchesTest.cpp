@@ -1,5 +1,6 @@
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
+#include "engine/files/Preferences.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/play/ReplayBattleGameModeController.h"
@@ -115,6 +116,7 @@ TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
         },
         400);
     ASSERT_TRUE(phone.shows("battle", "vip.better-than")) << phone.whatIsThere();
+    EXPECT_FALSE(phone.world.part<Preferences>().has("SwingLearned")) << "he has only looked on";
     phone.rest();
     const std::string name = phone.textOf("vipProfileName");
     phone.tapText("common", "button-continue");

@@ -110,6 +110,7 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
     EXPECT_LT(*begin->createdTime - star->config->startTime, 1s);
 
     const auto& match = ada.server.shared().get<BattleMatch>(begin->matchId);
+    const BattleDivision division(star->config, begin->division);
     const auto results = told((RoundResultStatsUpdate*)nullptr);
     ASSERT_EQ(results.size(), 3u) << "he was not good enough for the last stage";
     EXPECT_EQ(told((BattleStageIntroSetData*)nullptr).size(), 3u);
@@ -119,8 +120,13 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
         int flights = 0, shown = 0;
         std::vector<int> scores;
         for (auto& packet : packets) {
-            if (auto* flight = dynamic_cast<SpectatorShotSimPacket*>(packet.get()))
-                flights += flight->holeIndex == stage;
+            if (auto* flight = dynamic_cast<SpectatorShotSimPacket*>(packet.get());
+                flight && flight->holeIndex == stage) {
+                const auto& winds = division->stages.at(std::size_t(stage)).wind;
+                EXPECT_EQ(flight->shotSetupData->wind->speed,
+                          winds.at(std::size_t(flight->shotIndex) % winds.size()).speed);
+                ++flights;
+            }
             auto* done = dynamic_cast<SpectatorUserActionPacket*>(packet.get());
             if (!done || done->holeIndex != stage) continue;
             for (auto& action : done->userActions)

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "features/battles/service/BattleScore.h"
+#include "features/battles/service/StageHole.h"
+#include "features/matches/HoleWind.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -60,6 +62,11 @@ const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch&
     return BattleGround::of(server.settings().made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
 }
 
+ReplayShotData BattleField::recordOf(const Battle& battle, const BattleMatch& match, const ResidentBall& ball) const {
+    const auto& stage = battle.division(match.division)->stages.at(std::size_t(match.stage));
+    return ground(battle, match).recordOf(*ball.shot, roundWind(holeOf(stage), ball.shotIndex));
+}
+
 // How near to the cup half of a golfer's shots end, from this distance: better golfers come nearer.
 static float usualFeet(float feetToPin, float skill) {
     constexpr float worst = 0.17f, best = 0.028f;  // of the way
@@ -74,10 +81,12 @@ static float gaussian(Random& chance) {
 std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, const BattleMatch& match,
                                                          const Resident& golfer, float skill) const {
     constexpr float spread = 0.75f, ofTheDay = 0.25f;
-    constexpr float quickestAim = 3, slowestAim = 10, looksOn = 2;  // seconds
+    constexpr float drift = 0.002f;  // of the way, for each mph of the wind that golfers do not allow for
+    constexpr float quickestAim = 6, slowestAim = 10, looksOn = 2;  // seconds; players have as many shots
     const BattleClock clock(match, *battle.config);
     const auto& points = battle.division(match.division)->tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints());
     const BattleGround& hole = ground(battle, match);
+    const MatchHoleInfo windy = holeOf(battle.division(match.division)->stages.at(std::size_t(match.stage)));
     std::vector<ResidentBall> balls;
     if (hole.places().empty()) return balls;
     Random chance = golfer.chance(battle.id + " stage " + std::to_string(match.stage));
@@ -89,7 +98,9 @@ std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, c
     for (int shot = 0; time < window; ++shot) {
         const std::size_t place = std::size_t(shot) % hole.places().size();
         const auto& from = hole.from(place);
-        const float feet = usualFeet(from.feetToPin, skill) * std::exp(form + spread * gaussian(chance));
+        const auto wind = roundWind(windy, shot);
+        const float feet = std::hypot(usualFeet(from.feetToPin, skill) * std::exp(form + spread * gaussian(chance)),
+                                      wind ? drift * wind->speed * from.feetToPin : 0);
         const auto nearest =
             std::ranges::min_element(from.shots, {}, [&](auto& one) { return std::abs(one.recorded.feet - feet); });
         const float rests = time + nearest->seconds;

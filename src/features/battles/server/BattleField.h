@@ -69,6 +69,8 @@ public:
     static std::vector<const Resident*> residentsOf(GameServer& server, const Battle& battle, DivisionType division,
                                                     std::size_t howMany);
     const BattleGround& ground(const Battle& battle, const BattleMatch& match) const;
+    // The flight of a resident's ball, in the wind that everybody has with this shot.
+    ReplayShotData recordOf(const Battle& battle, const BattleMatch& match, const ResidentBall& ball) const;
     // The residents who are still in the battle, with their shots in the running stage. Worked out once.
     const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId,
                                                          const BattleMatch& match);

@@ -16,7 +16,7 @@ void BattleForm::learn(int rank, int players) {
 
 void chooseField(GameServer& server, BattleMatch& match, std::vector<const Resident*> residents,
                  const std::string& star) {
-    constexpr float best = 0.3f, worst = 0.5f;  // furthest from the player's form
+    constexpr float best = 0.1f, worst = 0.8f;  // furthest from the player's form
     std::ranges::sort(residents, {},
                       [&](auto* each) { return std::tuple(each->id == star, each->skill, each->number); });
     for (std::size_t i = 0; i < residents.size(); ++i) {

@@ -58,7 +58,7 @@ std::shared_ptr<BattleUserShotTakenAction> BattleGhosts::residentShot(Viewer& vi
     }
     if (!who) return nullptr;
     viewer.shown[who->golfer->id].insert(ball->shotIndex);
-    const ReplayShotData record = field.ground(battle, match).recordOf(*ball->shot);
+    const ReplayShotData record = field.recordOf(battle, match, *ball);
     auto shot = std::make_shared<BattleUserShotTakenAction>();
     shot->userId = who->golfer->id, shot->matchId = matchId, shot->ballId = who->ballId;
     shot->stageIndex = match.stage, shot->shotIndex = ball->shotIndex;

@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 
+#include "features/matches/server/BlownBall.h"
 #include "features/matches/server/ShotLanding.h"
 #include "physics/ground/Cup.h"
 
@@ -24,6 +25,12 @@ BattleGround::BattleGround(const std::string& made, const std::string& course, i
         if (!isKnown) starts.push_back({shot.from, shot.pin});
     }
     known.resize(starts.size());
+}
+
+ReplayShotData BattleGround::recordOf(const Shot& shot, const std::optional<MatchWindInfo>& wind) const {
+    ReplayShotData record = golf.recordOf(shot.recorded);
+    if (wind) letWindBlow(record, *wind, HoleInPlay(made, course, hole, 0, shot.recorded.pin).north);
+    return record;
 }
 
 const BattleGround::Place& BattleGround::from(std::size_t place) const {

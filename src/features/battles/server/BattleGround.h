@@ -24,7 +24,8 @@ public:
 
     const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }  // as content/shots lists them
     const Place& from(std::size_t place) const;                                   // read at the first call
-    ReplayShotData recordOf(const Shot& shot) const { return golf.recordOf(shot.recorded); }
+    // Without a wind, the ball flies as it was recorded: in calm air.
+    ReplayShotData recordOf(const Shot& shot, const std::optional<MatchWindInfo>& wind = {}) const;
 
     BattleGround(const std::string& made, const std::string& course, int hole);
 

@@ -91,7 +91,7 @@ void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector
     Instant from = clock.inputTold;
     for (auto& ball : balls) {
         const BeforeShot before = ball.shotIndex == 0 ? BeforeShot::Countdown : BeforeShot::NextBall;
-        ReplayShotData shot = field.ground(*battle, match).recordOf(*ball.shot);
+        ReplayShotData shot = field.recordOf(*battle, match, ball);
         shot.userId = golfer.id, shot.createdTime = from, shot.gameModeData = mode;
         shot.inventory = inventory, shot.maxTrophyCount = golfer.trophies(start);
         shot.startingBallId = inventory->selectedBag().selectedBallId;

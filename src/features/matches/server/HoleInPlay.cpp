@@ -83,6 +83,7 @@ HoleInPlay::HoleInPlay(const std::string& made, const std::string& course, int h
     : ground(groundOf(made, course + formatted("/hole-%02d", hole))) {
     tee = ground->places.tees.at(std::size_t(teeIndex));
     cup = ground->places.pins.at(std::size_t(pin));
+    north = ground->places.pins.front() - ground->places.tees.front();
 }
 
 bool HoleInPlay::isOutOfPlay(const Vec3& place) const {

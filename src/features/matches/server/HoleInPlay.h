@@ -12,6 +12,7 @@ public:
     HoleInPlay(const std::string& made, const std::string& course, int hole, int tee, int pin);
 
     Vec3 tee, cup;
+    Vec3 north;  // from the first tee to the first pin: winds are told from there
 
     bool isOutOfPlay(const Vec3& place) const;  // out of bounds, or in a hazard
     // Whether a place is on the green, by squares of a foot. Near the green's edge that is not certain: the answer is

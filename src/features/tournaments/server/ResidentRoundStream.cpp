@@ -1,7 +1,11 @@
 #include "features/tournaments/server/ResidentRoundStream.h"
 
+#include "features/matches/HoleWind.h"
+#include "features/matches/server/BlownBall.h"
+#include "features/matches/server/HoleInPlay.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/server/ResidentShot.h"
+#include "features/tournaments/server/RoundReferee.h"
 #include "server/GameDataPage.h"
 #include "server/RecordedGolf.h"
 
@@ -114,6 +118,8 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     const float left = float(toSeconds(round.doneAt[hole] - first)) - needed;
     const float thinks = std::max(left, 0.0f) / float(shots.size());
 
+    const MatchHoleInfo everybodys = holeOfRound(group.tournament->id, division, stage, int(hole));
+    const Vec3 north = HoleInPlay(server.settings().made, (*course)->asset, planned.hole, 0, played->pin).north;
     Instant now = first;
     for (std::size_t i = 0; i < shots.size(); ++i) {
         ReplayShotData& shot = shots[i];
@@ -121,6 +127,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
         shot.inventory = inventory, shot.maxTrophyCount = round.golfer->trophies(round.teeTime);
         shot.startingBallId = inventory->selectedBag().selectedBallId;
         shot.startingPinIds = inventory->selectedBag().selectedPinIds;
+        if (const auto wind = roundWind(everybodys, int(i))) letWindBlow(shot, *wind, north);
         shot.shotIndex = int(i), shot.eventHoleIndex = int(hole), shot.holeAttempt = 0;
         const Random chance = round.golfer->chance(group.id() + " " + std::to_string(hole) + " " + std::to_string(i));
         for (auto& [time, packet] : residentShot(shot, before(i), thinks, chance)) add(now + seconds(time), packet);

@@ -51,9 +51,9 @@ RoundReferee::RoundReferee(ServerCall& call, const std::string& matchId, Config 
     if (!round.end) round.awaited.holeIndex = round.holeIndex();
 }
 
-const TournamentConfigItem::DivisionStageConfig& RoundReferee::stage() const {
+const TournamentConfigItem::DivisionConfig& RoundReferee::division() const {
     for (auto& division : config->divisions)
-        if (division.divisionType == round.division) return division.stages.at(std::size_t(round.stage));
+        if (division.divisionType == round.division) return division;
     throw std::runtime_error("the division of " + id + " is gone");
 }
 
@@ -61,23 +61,25 @@ const TournamentConfigItem::DivisionStageConfig& RoundReferee::stage() const {
 
 int RoundReferee::mostShots() const { return shotsOfAHole; }
 
-// Tees, cups and winds are the same for all who play in a division, in each of their rounds.
-MatchHoleInfo RoundReferee::hole(int index) const {
-    const auto& planned = stage().holeInfo.at(std::size_t(index));
+MatchHoleInfo holeOfRound(const std::string& eventId, const TournamentConfigItem::DivisionConfig& division, int stage,
+                          int index) {
+    const auto& its = division.stages.at(std::size_t(stage));
+    const auto& planned = its.holeInfo.at(std::size_t(index));
     Random chance(ContentHash()
-                      .add(round.eventId)
-                      .add(std::uint32_t(round.division))
-                      .add(std::uint32_t(round.stage))
+                      .add(eventId)
+                      .add(std::uint32_t(division.divisionType))
+                      .add(std::uint32_t(stage))
                       .add(std::uint32_t(index))
                       .value());
     MatchHoleInfo hole{.course = planned.course, .hole = planned.hole, .wind = {}};
     const int pin = chance.between(0, int(PinType::random));
     hole.pin = planned.pinType == PinType::random ? pin : int(planned.pinType);
-    for (auto& division : config->divisions)
-        if (division.divisionType == round.division) hole.tee = int(division.teeType);
-    hole.wind = windsBetween(chance, stage().windMin, stage().windMax, shotsOfAHole);  // each stroke has its own
+    hole.tee = int(division.teeType);
+    hole.wind = windsBetween(chance, its.windMin, its.windMax, shotsOfAHole);  // each stroke has its own
     return hole;
 }
+
+MatchHoleInfo RoundReferee::hole(int index) const { return holeOfRound(round.eventId, division(), round.stage, index); }
 
 MatchInfo RoundReferee::info() const {
     MatchInfo info;

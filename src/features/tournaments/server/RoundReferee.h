@@ -27,6 +27,10 @@ private:  // as states had them before all matches kept them alike
     void setShotIndex(int index) { awaited.shotIndex = index; }
 };
 
+// A hole of a round. Tees, cups and winds are the same for all who play in a division, in each of their rounds.
+MatchHoleInfo holeOfRound(const std::string& eventId, const TournamentConfigItem::DivisionConfig& division, int stage,
+                          int index);
+
 class RoundReferee final : public MatchReferee {
 public:
     using Config = std::shared_ptr<const TournamentConfigItem>;
@@ -63,7 +67,10 @@ private:
     void endPractice();
     void playHole(int attempt);
     void tellEnd();
-    const TournamentConfigItem::DivisionStageConfig& stage() const;
+    const TournamentConfigItem::DivisionConfig& division() const;
+    const TournamentConfigItem::DivisionStageConfig& stage() const {
+        return division().stages.at(std::size_t(round.stage));
+    }
 
     ServerCall& call;
     const Config config;
