@@ -67,7 +67,7 @@ void FullSwingUI::onEnterState() {
     const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
     arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
     buttonUIRect->node().setActive(!isTutorialMode);
-    rule->setActive(!isTutorialMode && !world().part<Preferences>().has(knowsRuleKey));
+    rule->setActive(!isTutorialMode && !inReplayMode && !world().part<Preferences>().has(knowsRuleKey));
     currentAccuracy = currentCurl = 0;
     needleAttributes.setDirty();
     updateNeedleSpeed();
@@ -158,7 +158,7 @@ void FullSwingUI::launchBall(Pull last) {
     shotUIanimator->setInteger(parameterId("shot"), int(grade == SwingShotType::PERFECT ? ShotResult::PERFECT
                                                         : grade == SwingShotType::GREAT ? ShotResult::GOOD
                                                                                         : ShotResult::NORMAL));
-    if (std::abs(last.power) <= evenPower && grade != SwingShotType::NORMAL) ruleIsKnown();
+    if (!inReplayMode && std::abs(last.power) <= evenPower && grade != SwingShotType::NORMAL) ruleIsKnown();
     if (isTutorialMode)
         AnalyticsUtils::post(
             "ftue-step-complete",
