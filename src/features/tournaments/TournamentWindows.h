@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "models/DivisionOf.h"
@@ -64,7 +65,7 @@ struct PauseLoadData {
 struct StandingsScorecardLoadData {
     bool tournamentComplete = false;                                    // the final table
     bool tournamentStageComplete = false;                               // that of a stage which has just ended
-    bool hasRewards = false;                                            // they are collected when it closes
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};     // what the place has won, once the table shows
     std::optional<Promise<>> hidePromise;                               // resolved when it has closed
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
     std::string tournamentId, tournamentImageUrl;                       // no address: the tournament's own picture

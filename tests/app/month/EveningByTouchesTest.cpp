@@ -131,10 +131,11 @@ private:
 
 }
 
-// EVENINGS="3 30 100" looks at those evenings. To get there takes a second for each day.
+// EVENINGS="3 28 100" looks at the evenings after these days. To get there takes a second for each day. After day 28
+// comes a Monday: a league is over.
 TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
     const char* wanted = switches::evenings.text();
-    std::istringstream days(wanted ? wanted : "3 30");
+    std::istringstream days(wanted ? wanted : "3 28");
     Evenings before(allFingers[1], 3);
     for (std::size_t day; days >> day;) {
         SCOPED_TRACE(day);

@@ -173,8 +173,9 @@ struct WholeTournament : TournamentWays {
              phone.rest(2))
             phone.press(Key::Back);
     }
-    void seeTheResultsOf(int tournaments) {
+    void seeTheResultsOf(int tournaments, Duration away) {
         Tally expected = held();
+        phone.killAndStart(away);
         for (int i = 0; i < tournaments; ++i) add(expected, "coins", seeResult());
         readNews();
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
@@ -207,17 +208,25 @@ struct WholeTournament : TournamentWays {
             if (place <= row.maxRank) return row.coins;
         return 0;
     }
+    // The player's part in the tournament whose name they read.
+    std::optional<TournamentEntry> entryOnScreen() {
+        for (const auto& each : played)
+            if (phone.findsText(localizedText(each->config->displayName)))
+                return service().getCompletedUserTournamentEntry(each->id);
+        return std::nullopt;
+    }
     // From the table to home. What the place there had promised.
     std::int64_t seeResult() {
         EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
-        const auto due = service().getNextTournamentStandingsToDisplay();
-        EXPECT_TRUE(due);
         phone.rest(2);
         const int place = placeInTheMiddle();
         EXPECT_GT(place, 1);
-        const std::int64_t coins = due ? promised(*due, place) : 0;
+        const auto entry = entryOnScreen();
+        EXPECT_TRUE(entry) << phone.whatIsThere();
+        const std::int64_t coins = entry ? promised(*entry, place) : 0;
+        EXPECT_NE(phone.textOf("prizes"), "") << "what the place has won";
         phone.tap("closeButton", 2);
-        while (phone.canTap("next")) phone.tap("next");  // coins alone need no bag
+        EXPECT_FALSE(phone.canTap("next")) << "the table has shown it all";
         seeTheClimb();
         return coins;
     }
@@ -235,8 +244,7 @@ TEST_F(WholeTournament, FromTheMenuToItsReward) {
     openTournament();             // the third tap
     phone.tap("continueButton");  // and the fourth one leads to the tee
     playToTheEnd(9);
-    phone.killAndStart(untilEndOf(*played.front()));
-    seeTheResultsOf(1);
+    seeTheResultsOf(1, untilEndOf(*played.front()));
 }
 
 // One for nothing, and one for coins; home tells of both after days.
@@ -257,8 +265,7 @@ TEST_F(WholeTournament, TwoHaveEndedMeanwhile) {
     ASSERT_TRUE(entry);
     const DivisionOf<TournamentConfigItem> division(played.back()->config, entry->division);
     EXPECT_EQ(coins(), before - std::int64_t(division->cost->price));
-    phone.killAndStart(72h);
-    seeTheResultsOf(2);
+    seeTheResultsOf(2, 72h);
 }
 
 // Wherever players are when it ends: at home they are told, once, and have what their place pays.
@@ -327,8 +334,8 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
         });
         place.comeHome();
         ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+        phone.rest(2);
         phone.tap("closeButton", 2);
-        while (phone.canTap("next")) phone.tap("next");
         seeTheClimb();
         readNews();
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();

@@ -36,17 +36,22 @@ std::vector<std::string> TournamentResults::waitingResults() {
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
-// Opens the table at once. Its button collects what the player's place has won.
+// Opens the table at once. It collects what the player's place has won, and shows it.
 Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId) {
     const auto grant = nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();  // collected elsewhere
     FlowManager* flow = FlowManager::instance();
     StandingsScorecardLoadData table;
     table.tournamentComplete = true;
-    table.hasRewards = grant->rewardItem.getNumberOfRewards() > 0 || grant->tournamentRewardDefn.hasMysteryBagToClaim();
     table.tournamentId = grant->tournamentRewardDefn.tournamentId;
+    table.collect = [grant] { return TournamentRewardsProcessor::collect(grant); };
     return openOver(home, BlueprintPaths::StandingsScorecardModal, table)
-        .then(flow, [grant] { return TournamentRewardsProcessor::processRewards(grant); })
+        .then(flow,
+              [grant] {  // again, if the table could not
+                  const auto left = nextGrant();
+                  return left && left->grantId == grant->grantId ? TournamentRewardsProcessor::processRewards(grant)
+                                                                 : Promise<>::resolved();
+              })
         .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Popups); })
         .then(flow, [id = table.tournamentId] { return claimRounds(id); })
         .catchError(tellFailure);

@@ -2,9 +2,11 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/BagOpening.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/service/ClubBoosts.h"
@@ -89,34 +91,50 @@ Promise<> addClubPoints(FlowManager* flow, const ClaimedPointer& claimed) {
         .ifPossible();
 }
 
-Promise<> openBag(const Claimed& claimed) {
+OpenMysteryRewardsLoadData bagOf(const Claimed& claimed) {
     OpenMysteryRewardsLoadData bag;
     bag.mysteryBagType = claimed.grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
     bag.rewardedItems = claimed.items;
     bag.previousUserClubAndBallIds = claimed.ownedBefore;
     bag.locationOpened = bag.rewardSource = "tournament";
-    return showBag(std::move(bag));
+    return bag;
 }
 
 }
 
 Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant) {
+    return collect(std::move(grant)).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
+}
+
+Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::shared_ptr<TournamentRewardGrant> grant) {
     FlowManager* flow = FlowManager::instance();
     auto& claims = World::current().part<TournamentClaims>();
-    if (!grant || !flow || claims.game) return Promise<>::resolved();
+    if (!grant || !flow || claims.game)
+        return Promise<OpenMysteryRewardsLoadData>::resolved(OpenMysteryRewardsLoadData());
     claims.game = flow;
     const auto claimed = std::make_shared<Claimed>();
     claimed->grant = std::move(grant);
     return claim(flow, claimed)
         .finally(flow, [] { World::current().part<TournamentClaims>().game = nullptr; })
         .then(flow, [flow, claimed] { return addClubPoints(flow, claimed); })
-        .then(flow, [claimed] { return openBag(*claimed); });
+        .then(flow, [claimed] { return bagOf(*claimed); });
+}
+
+// A league begins when the player comes back after the last one. The end of that one has just been told, and in the new
+// table everybody climbs with the first coins.
+static bool isFirstDayOfLeague() {
+    constexpr Duration day = 20h;
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* leagues = user ? user->leagueUserData.get() : nullptr;
+    return leagues && leagues->currentLeague &&
+           leagues->currentLeague->startDate > TimeUtil::instantToSimpleISO8601Format(TimeUtil::now() - day);
 }
 
 Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
     const LeaderboardTrackingInfo added = getAndResetLBTrackingInfo();
-    return hasCupResult(grant) ? showCupResult(grant) : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
+    if (hasCupResult(grant)) return showCupResult(grant);
+    return isFirstDayOfLeague() ? Promise<>::resolved() : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
 LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {

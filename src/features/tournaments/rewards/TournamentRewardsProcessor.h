@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "features/leaderboards/LeaderboardTrackingInfo.h"
-#include "models/RewardGrants.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -10,7 +10,9 @@ namespace Game {
 // does nothing.
 class TournamentRewardsProcessor {
 public:
-    // Resolves when the player has seen it all. Rejected when the claim failed: then the grant still waits.
+    // Only claims: resolves with what has been won. Rejected when the claim failed: then the grant still waits.
+    static Promise<OpenMysteryRewardsLoadData> collect(std::shared_ptr<TournamentRewardGrant> grant);
+    // Resolves when the player has seen it all.
     static Promise<> processRewards(std::shared_ptr<TournamentRewardGrant> grant);
     // Shows how the result that was just processed has moved the player: in the cup if it counts there, else in their
     // league. Resolves when the window has closed; never rejected.

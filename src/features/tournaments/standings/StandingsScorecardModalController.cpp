@@ -2,7 +2,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/store/StoreUIUtil.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "ui/views/UILayer.h"
 
@@ -15,7 +14,7 @@ void StandingsScorecardModalController::describe(Fields<StandingsScorecardModalC
     using Window = StandingsScorecardModalController;
     f.inherit<UIScreen>();
     f("header", &Window::header), f("standingsFrameTitle", &Window::standingsFrameTitle);
-    f("closeButton", &Window::closeButton), f("closeButtonLabel", &Window::closeButtonLabel);
+    f("closeButton", &Window::closeButton), f("prizes", &Window::prizes);
     f("subViews", &Window::subViews), f("scorecardView", &Window::scorecardView);
     f("standingsView", &Window::standingsView);
 }
@@ -40,19 +39,6 @@ Promise<StandingsScorecardModalController::Config> StandingsScorecardModalContro
         [](const TournamentServiceApi::Config& config) { return Config(config); });
 }
 
-// The text of the button that leads on. If it collects coins, it says how many the place has won.
-std::string StandingsScorecardModalController::wayOn() const {
-    const auto grant =
-        loadData.hasRewards && tournamentEntry
-            ? getService<TournamentServiceApi>().getPendingRewardGrant(tournamentEntry->rewardDefnId, false)
-            : nullptr;
-    if (grant && grant->rewardItem.virtualCoins > 0)
-        return translate(
-            "tournaments", "collect-coins",
-            {{"price", StoreUIUtil::getPriceText({float(grant->rewardItem.virtualCoins), CurrencyType::Virtual})}});
-    return translate("common", loadData.hasRewards ? "button-collect-rewards" : "continue");
-}
-
 Promise<> StandingsScorecardModalController::showTournament(const Config& config) {
     const auto division = playersDivision(config, tournamentEntry);
     if (!division) throw NonFatalException("There is no tournament " + loadData.tournamentId);
@@ -65,7 +51,6 @@ Promise<> StandingsScorecardModalController::showTournament(const Config& config
                                                     isFinal ? "division-final-standings" : "division-standings",
                                                     {{"division", division->getName()}}));
     closeButton->setActive(isOver);
-    closeButtonLabel->setText(wayOn(), Marks::Read);
     header->node().setActive(!loadData.forceHideHeaderAndButtons);
     if (loadData.forceHideHeaderAndButtons) return Promise<>::resolved();
     const Promise<> pictured = header->showTournament(config, loadData.tournamentImageUrl);
@@ -97,6 +82,8 @@ void StandingsScorecardModalController::beginShow() {
         subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
     else
         subViews->loadView(standingsView.get(), getStandingsData());
+    if (const auto collect = std::exchange(loadData.collect, nullptr))
+        collect().then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); }).ifPossible();
 }
 
 void StandingsScorecardModalController::closed() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/store/PrizeRow.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/standings/TournamentHeaderController.h"
@@ -20,7 +21,6 @@ private:
     using Config = std::shared_ptr<const TournamentConfigItem>;
     Promise<Config> findTournament();
     Promise<> showTournament(const Config& config);
-    std::string wayOn() const;
     std::string statusOfRound() const;
     TournamentStandingsLoadData getStandingsData() const;
 
@@ -29,8 +29,9 @@ private:
     Config tournamentConfig;
 
     Ref<TournamentHeaderController> header;
-    Ref<Label> standingsFrameTitle, closeButtonLabel;
+    Ref<Label> standingsFrameTitle;
     Ref<Node> closeButton;  // a flag, where the window is a step on the player's way
+    Ref<PrizeRow> prizes;
     Ref<UILayer> subViews;
     Ref<UIView> scorecardView, standingsView;
 };
