@@ -62,7 +62,7 @@ Bench filmBench("film", bringFilms);
 Bench analyticsBench("analytics", [] {
     PlayerAtHome player(PlayerAtHome::Picture::None);
     tellThings(player, "answered");
-    player.world.part<BuildSettings>().fallbackGameServerUrl = "http://127.0.0.1:9";  // nobody
+    player.link->weather().isDown = true;
     tellThings(player, "unanswered");
     tellForHours(player);
 });

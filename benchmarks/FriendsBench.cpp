@@ -29,11 +29,10 @@ Bench friendsBench("friends", [] {
     };
 
     const int savedBefore = player.server.timesApplied("UpdateClientSettingsCommand");
-    using Clock = std::chrono::steady_clock;
-    const auto tapped = Clock::now();
+    const double tapped = player.world.time.real;
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
     while (!list() || !list()->node().findAbove<UIScreen>()->isShowing) player.frame();
-    report("friends.list_opens", std::chrono::duration<double, std::milli>(Clock::now() - tapped).count(), "ms");
+    report("friends.list_opens", (player.world.time.real - tapped) * 1000, "ms");
 
     player.frames(60);
     constexpr int frames = 240;

@@ -13,7 +13,6 @@ using namespace Game;
 namespace {
 
 constexpr int inFlight = 8;  // as many as the client ever has
-constexpr double measuredSeconds = 2;
 
 double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -61,7 +60,7 @@ struct QuietClient : Peer::Client {
 std::optional<std::string> byName(const HttpHeaders& headers) { return *headers.find("network-user-id"); }
 
 double microsecondsOfACommand(GameServer& server, const std::string& player) {
-    constexpr int commands = 3000;
+    constexpr int commands = 500;  // each waits for the disk
     QuietClient client;
     server.opened(
         client,
@@ -86,7 +85,7 @@ double microsecondsOfACommand(GameServer& server, const std::string& player) {
     return time / commands * 1e6;
 }
 
-Bench fullState("net", [] {
+Bench fullState("net.state", [] {
     World disk;
     GameServer::Settings settings{.folder = disk.part<DataFolder>().inside("server")};
     {
@@ -124,66 +123,104 @@ struct Served {
     std::jthread thread;
 };
 
-Bench roundTrips("net", [] {
-    GameServer server;
-    Served served(server);
-    World world;
-    World::Scope scope(world);
-    Node& managers = Node::create("managers");
-    managers.add<Game::EventBusRef>();
-    managers.add<Game::WebSocketDefereredActionHandler>();
-    GameServerProxy proxy(
-        {.urlSupplier = [&] { return served.address(); },
-         .requestDecorator =
-             [](HttpHeaders& headers) {
-                 headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "bench"}};
-             },
-         .publishSideband = [](SidebandDataUpdatedEvent) {},
-         .publishException =
-             [](RequestExceptionPointer exception) { std::fprintf(stderr, "%s\n", exception->what()); }});
-    int answered = 0;
-    std::function<void()> ask = [&] {
-        proxy.runCommand<MeasureCommand>({answered}).done(&proxy, [&] {
-            ++answered;
-            ask();
-        });
-    };
-    proxy.start();
-    double last = now();
-    auto frame = [&] {
-        double time = now();
-        world.frame(float(time - std::exchange(last, time)));
-    };
-    while (!proxy.connected()) frame();
-    for (int i = 0; i < inFlight; ++i) ask();
-    for (double end = now() + 0.5; now() < end;) frame();  // warm
-    answered = 0;
-    double began = now();
-    while (now() - began < measuredSeconds) frame();
-    report("net.command_round_trips", answered / (now() - began), "1/s");
-});
+// Each answer brings the next question, with as many open at a time as the client ever has.
+class CommandTrips {
+public:
+    CommandTrips() {
+        Node& managers = Node::create("managers");
+        managers.add<Game::EventBusRef>();
+        managers.add<Game::WebSocketDefereredActionHandler>();
+        proxy.emplace(GameServerProxy::Callbacks{
+            .urlSupplier = [this] { return served.address(); },
+            .requestDecorator =
+                [](HttpHeaders& headers) {
+                    headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "bench"}};
+                },
+            .publishSideband = [](SidebandDataUpdatedEvent) {},
+            .publishException =
+                [](RequestExceptionPointer exception) { std::fprintf(stderr, "%s\n", exception->what()); }});
+        proxy->start();
+        while (!proxy->connected()) frame();
+    }
+    double perSecond(double seconds) {
+        const double began = now();
+        const int before = answered;
+        end = began + seconds;
+        for (int i = 0; i < inFlight; ++i) ask();
+        while (open > 0) frame();
+        return (answered - before) / (now() - began);
+    }
 
-Bench echo("net", [] {
-    EchoPeer peer;
-    Served served(peer);
+private:
+    void ask() {
+        ++open;
+        proxy->runCommand<MeasureCommand>({answered}).done(&*proxy, [this] {
+            ++answered, --open;
+            if (now() < end) ask();
+        });
+    }
+    void frame() {
+        const double time = now();
+        world.frame(float(time - std::exchange(last, time)));
+    }
+
+    GameServer server;
+    Served served{server};
     World world;
-    World::Scope scope(world);
-    std::atomic<int> answered = 0;
+    World::Scope scope{world};
+    std::optional<GameServerProxy> proxy;
+    double last = now(), end = 0;
+    int open = 0, answered = 0;
+};
+
+class EchoTrips {
+public:
+    EchoTrips() {
+        std::atomic<bool> isOpen = false;
+        socket = world.part<Network>().open({served.address(), {}}, {.opened = [&isOpen] { isOpen = true; },
+                                                                     .received =
+                                                                         [this](std::string) {
+                                                                             ++answered;
+                                                                             now() < end ? ask() : void(--open);
+                                                                         }});
+        while (!isOpen) std::this_thread::yield();
+    }
+    double perSecond(double seconds) {
+        const double began = now();
+        const int before = answered;
+        end = began + seconds, open = inFlight;
+        for (int i = 0; i < inFlight; ++i) ask();
+        while (open > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return (answered - before) / (now() - began);
+    }
+
+private:
+    void ask() { socket->send(std::string(200, 'x')); }  // as long as a small command
+
+    EchoPeer peer;
+    Served served{peer};
+    World world;
+    std::atomic<double> end = 0;
+    std::atomic<int> open = 0, answered = 0;
     std::unique_ptr<Socket> socket;
-    std::atomic<bool> isOpen = false;
-    std::string text(200, 'x');  // as long as a small command
-    socket = world.part<Network>().open({served.address(), {}}, {.opened = [&] { isOpen = true; },
-                                                                 .received =
-                                                                     [&](std::string) {
-                                                                         ++answered;
-                                                                         socket->send(text);
-                                                                     }});
-    while (!isOpen) std::this_thread::yield();
-    for (int i = 0; i < inFlight; ++i) socket->send(text);
-    double began = now();
-    int before = answered;
-    while (now() - began < measuredSeconds) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    report("net.bare_echo_round_trips", (answered - before) / (now() - began), "1/s");
+};
+
+// In turns, so that both meet the same neighbours on the machine.
+Bench roundTrips("net.round_trips", [] {
+    constexpr int turns = 20;
+    constexpr double seconds = 0.1;
+    CommandTrips commands;
+    commands.perSecond(5 * seconds);  // warm
+    EchoTrips echo;
+    echo.perSecond(seconds);
+    double echoes = 0, answers = 0;
+    for (int turn = 0; turn < turns; ++turn) {
+        echoes += echo.perSecond(seconds) / turns;
+        answers += commands.perSecond(seconds) / turns;
+    }
+    report("net.command_round_trips", answers, "1/s");
+    report("net.bare_echo_round_trips", echoes, "1/s");
+    report("net.commands_for_each_echo", answers / echoes, "");
 });
 
 }

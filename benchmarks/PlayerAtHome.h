@@ -1,29 +1,56 @@
 #pragma once
-#include <thread>
-
 #include "../tests/account/SkipTutorial.h"
 #include "Bench.h"
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
+#include "engine/async/Background.h"
 #include "engine/interface/Pictures.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/LocalLink.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/text/FallbackFonts.h"
-#include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 
 namespace Game {
 
-// A player in the main menu, on a real server, at 60 frames a second.
+// A player in the main menu, with a real server, at 60 frames a second of the game's own clock: it waits for what other
+// threads work, and for nothing else. The server steps within the frames, and its work is counted apart.
 struct PlayerAtHome {
-    static constexpr auto frameTime = std::chrono::microseconds(16'667);
+    class Served final : public Peer {
+    public:
+        explicit Served(GameServer& server) : server(server) {}
+        void step(Instant now) override {
+            count([&] { server.step(now); });
+        }
+        void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+            count([&] { server.request(request, std::move(answer)); });
+        }
+        void opened(Client& client, const SocketRequest& handshake) override {
+            count([&] { server.opened(client, handshake); });
+        }
+        void received(Client& client, std::string text) override {
+            count([&] { server.received(client, std::move(text)); });
+        }
+        void closed(Client& client) override {
+            count([&] { server.closed(client); });
+        }
+        double worked = 0;  // seconds
+
+    private:
+        template <class F>
+        void count(F call) {
+            const double begin = secondsWorked(), before = worked;
+            call();
+            worked = before + secondsWorked() - begin;  // with what it called of these
+        }
+        GameServer& server;
+    };
 
     GameServer server;
+    Served served{server};
     World disk;
-    engine::ServerPort port{server, 0};
-    std::thread serving{[this] { port.run(); }};
-    World world{{.dataFolder = disk.part<DataFolder>().at("player")}};
+    World world{{.clock = std::make_shared<ManualClock>(), .dataFolder = disk.part<DataFolder>().at("player")}};
     World::Scope scope{world};
+    std::shared_ptr<LocalLink> link = std::make_shared<LocalLink>(world, served);
     std::shared_ptr<GraphicsDevice> device;  // none: only what the game itself does takes time
 
     enum class Picture { Drawn, None };
@@ -36,7 +63,7 @@ struct PlayerAtHome {
                 if (id) comes(server.player(*id));
                 return id;
             };
-        world.part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port.port()));
+        world.part<Network>().use(link);
         world.part<Pictures>().areReadBesideFrames = true;
         openFallbackFontsBesideFrames(world);
         if (picture == Picture::Drawn)
@@ -46,17 +73,12 @@ struct PlayerAtHome {
         while (!Game::StartupManager::gameReady()) frame();
         frames(60);
     }
-    ~PlayerAtHome() {
-        port.stop();
-        serving.join();
-    }
-    double frame() {  // seconds that its own thread has worked
-        const auto next = std::chrono::steady_clock::now() + frameTime;
-        const double begin = secondsWorked();
+    double frame() {  // seconds that the game's own thread has worked
+        const double begin = secondsWorked() - served.worked;
         world.frame();
-        const double worked = secondsWorked() - begin;
+        const double worked = secondsWorked() - served.worked - begin;
         if (device) device->show();
-        std::this_thread::sleep_until(next);
+        engine::detail::finishBackgroundWork(world);
         return worked;
     }
     double frames(int count) {  // the longest of them
