@@ -94,6 +94,20 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     EXPECT_EQ(coins(), 150);
 }
 
+// The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
+TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
+    for (const double wait : {0.0, 0.3, 0.6, 0.9, 1.2, 1.5, 1.8}) {
+        openBattles();
+        if (HasFatalFailure()) return;
+        phone.rest(wait);
+        phone.drag("flag", {});
+        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << wait << " s: " << phone.whatIsThere();
+        phone.tapText("battle", "lobby-quit");
+        answer("lobby-quit");
+        for (int i = 0; i < 2; ++i) phone.press(Key::Back);
+    }
+}
+
 TEST_F(BattleWays, TheLobbyStillLeadsOutAfterAScreenThatFails) {
     openBattles();
     if (HasFatalFailure()) return;

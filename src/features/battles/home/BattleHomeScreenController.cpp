@@ -47,13 +47,12 @@ void BattleHomeScreenController::afterLoad() {
     bringBackChallenges();
 }
 
-// Each schedule brings the battles as new objects, so all rows are rebuilt.
 void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent& event) {
     scheduledBattles = event.scheduledBattles ? *event.scheduledBattles : BattleScheduleUpdatedEvent::Schedule();
     std::erase_if(scheduledBattles, [](auto& battle) { return !battle->config; });
-    shownTemplates.clear();
     if (!selectedDivision) chooseDivision();
     updateUI();
+    fillRowsAgain();
     populateHeaderInfo();
     if (const auto first = std::exchange(getBattleInfoPromise, std::nullopt)) first->resolve();
 }
@@ -144,6 +143,16 @@ void BattleHomeScreenController::updateUI() {
     if (templates == shownTemplates) return;  // each row follows the clock by itself
     shownTemplates = std::move(templates);
     events->setData(std::move(rows));
+}
+
+// Each schedule brings the battles as new objects. The rows stay where they are: a finger may lie on one.
+void BattleHomeScreenController::fillRowsAgain() {
+    for (const auto& row : events->getData()) {
+        const auto battle = std::ranges::find(scheduledBattles, row->division.config->id, &BattleInfo::id);
+        if (battle == scheduledBattles.end()) continue;
+        row->division = {(*battle)->config, *selectedDivision};
+        if (auto* shown = events->rowOf(*row)) shown->Setup(row);
+    }
 }
 
 void BattleHomeScreenController::openAnnounced(const EventMessageItem& message) {

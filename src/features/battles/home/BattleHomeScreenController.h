@@ -8,7 +8,7 @@
 namespace Game {
 
 // The battles that run and those that come, in one division at a time. The list is worked out once a second, and
-// rebuilt only when it has changed.
+// rebuilt only when other battles are in it.
 class BattleHomeScreenController final : public MenuScreen {
 public:
     void enter(const BattleDivision& division) { road.enter(division); }  // a row was tapped
@@ -26,6 +26,7 @@ private:
     void handleDivisionSelected(int index);
     void populateHeaderInfo();
     void updateUI();
+    void fillRowsAgain();
     void openAnnounced(const EventMessageItem& message);
 
     std::vector<BattleInfoPointer> scheduledBattles;
