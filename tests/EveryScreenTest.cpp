@@ -20,6 +20,7 @@
 #include "play/modes/GameModeManager.h"
 #include "ui/modals/SortAndFilterWidget.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -198,6 +199,42 @@ private:
 
 struct EveryScreen : testing::TestWithParam<const char*> {};
 
+struct BrokenView final : UIView {
+    void beginLoad(const ViewPromise& loadPromise, const ViewData&, const ViewData&) override {
+        loadPromise.reject(NonFatalException("it is broken"));
+    }
+};
+
+}
+
+// When the next screen fails to load, the one before it comes back: it is loaded again, and shows nothing twice.
+TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
+    Reader reader("en");
+    Phone& phone = reader.phone;
+    World::Scope inHand(phone.world);
+    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    for (const std::string& path : allViews()) {
+        const ViewPromise opened = ViewExample::open(path);
+        phone.runUntil([&] { return !opened.isPending(); }, 10);
+        phone.rest(1);
+        const Ref<UIView> view = opened.isResolved() ? opened.value() : Ref<UIView>();
+        if (!view) continue;
+        if (path.ends_with("/MainMenuScreen") || dynamic_cast<MenuScreen*>(view.get())) {
+            const auto shown = [&] { return int(view->node().findAllBelow<Graphic>().size()); };
+            const int before = shown();
+            const ViewPromise next = screens.addView(&Node::create("Broken").add<BrokenView>());
+            next.ifPossible();
+            phone.runUntil([&] { return !next.isPending(); }, 10);
+            phone.rest(1);
+            EXPECT_TRUE(next.isRejected()) << path;
+            EXPECT_TRUE(view) << path << " is gone";
+            if (!view) continue;
+            EXPECT_LT(shown(), before * 1.2) << path << " showed " << before << " things before";
+            EXPECT_GT(shown(), before * 0.8) << path << " showed " << before << " things before";
+        }
+        view->layer->unloadAndHideView(view.get(), false);
+        phone.rest(0.6);
+    }
 }
 
 TEST_P(EveryScreen, HasRoomForItsTexts) {
