@@ -84,7 +84,6 @@ private:
     Promise<TournamentInfoPointer> fetch(const std::string& id);
 
     // The division to play in, or why the player cannot.
-    Division divisionOf(const std::string& id, DivisionType type) const;
     void follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId, const Division& division,
                 int stageIndex);
     void stopFollowing();
