@@ -41,8 +41,10 @@ public:
     }
     void print(std::size_t count) const {
         for (auto& [seconds, what] : longestFirst())
-            if (count-- > 0) std::printf("%7.2f ms  %s\n", seconds * 1000, what.c_str());
-            else break;
+            if (count-- > 0)
+                std::printf("%7.2f ms  %s\n", seconds * 1000, what.c_str());
+            else
+                break;
     }
     void expectShort() const {
         for (auto& [what, seconds] : took) EXPECT_LT(seconds, longestWait) << what;

@@ -51,8 +51,8 @@ void H2HSimultaneousGameModeController::processModeState() {
 // Whoever has given up sees the results at once: neither a ball nor a message is worth waiting for.
 bool H2HSimultaneousGameModeController::isHeldUpAfterQuitting() const {
     using enum ModeState;
-    const bool isOnHole = (lastModeState >= SKIP_TO_MATCH_RESULTS && lastModeState <= PLAY_SHOT) ||
-                          lastModeState == WATCHING_OPPONENT;
+    const bool isOnHole =
+        (lastModeState >= SKIP_TO_MATCH_RESULTS && lastModeState <= PLAY_SHOT) || lastModeState == WATCHING_OPPONENT;
     return hasQuit && isOnHole && isMatchComplete();
 }
 

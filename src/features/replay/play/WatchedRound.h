@@ -19,8 +19,8 @@ public:
 
     const std::shared_ptr<ReplayGameData>& data() const { return round; }  // none before the first packet
     const std::string& matchId() const { return match; }
-    const std::vector<Shot>& shots() const { return inOrder; }             // as they began
-    std::optional<double> lastActionAt() const { return actionAt; }        // when the newest of the round came
+    const std::vector<Shot>& shots() const { return inOrder; }       // as they began
+    std::optional<double> lastActionAt() const { return actionAt; }  // when the newest of the round came
 
 private:
     void begin(const InitializeSpectatorShotPacket& packet, double now);
