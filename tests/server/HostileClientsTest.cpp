@@ -22,11 +22,13 @@ double cpuSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// For which one call may keep all others waiting.
+// For which one call may keep all others waiting: as players have it, with asserts, and with memory checked.
 #ifdef NDEBUG
 constexpr double longestWait = 0.05;
+#elif !defined(__SANITIZE_ADDRESS__)
+constexpr double longestWait = 0.4;
 #else
-constexpr double longestWait = 0.25;
+constexpr double longestWait = 2;
 #endif
 
 // How long each kind of call took at its longest.
