@@ -156,7 +156,7 @@ struct WholeTournament : TournamentWays {
         }
         const auto& info = *played.back();
         ASSERT_EQ(round.tally.size(), info.config->divisions[0].stages[0].holeInfo.size());
-        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "his place: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "their place: " << phone.whatIsThere();
     }
     void waste() {
         finger.shoot();
@@ -329,13 +329,20 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             grant->tournamentRewardDefn.id = id, grant->tournamentRewardDefn.tournamentId = entry.tournamentId;
             grant->tournamentRewardDefn.place = 3;
             Reward prize;
-            prize.things.virtualCoins = 700;
+            prize.things.virtualCoins = 700, prize.things.luckyShots = 1;
             addGrant(call, grant, prize);
         });
+        // Whoever closes the table before the server has answered is told what they have won, too.
+        const bool isHasty = &place == &places[0];
+        if (isHasty) phone.link->weather().delay = 600ms;
         place.comeHome();
         ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
-        phone.rest(2);
-        phone.tap("closeButton", 2);
+        if (!isHasty) phone.rest(2);
+        EXPECT_EQ(phone.textOf("prizes").empty(), isHasty);
+        phone.tap("closeButton", 4);
+        phone.link->weather() = {};
+        EXPECT_EQ(phone.shows(BlueprintPaths::OpenMysteryRewardsModal), isHasty) << phone.whatIsThere();
+        while (phone.canTap("next")) phone.tap("next", 2);
         seeTheClimb();
         readNews();
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
@@ -347,7 +354,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
 }
 
 // A player who waits on the tournament's screen is told there, and opens the bag there.
-TEST_F(WholeTournament, EndsBeforeHisEyes) {
+TEST_F(WholeTournament, EndsBeforeThePlayersEyes) {
     phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // where the player wins
     phone.startAnew();
     round.listen();
