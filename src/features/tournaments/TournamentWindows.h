@@ -61,19 +61,11 @@ struct PauseLoadData {
     int currentHoleIndex = 0;
 };
 
-// What a place has won. The table collects it as soon as it shows. A player who closes the table before the answer comes
-// has not seen it, and has to be told elsewhere.
-struct PrizeOfPlace {
-    std::function<Promise<OpenMysteryRewardsLoadData>()> collect;
-    std::optional<Promise<OpenMysteryRewardsLoadData>> won{};  // once the table shows
-    bool isSeen = false;
-};
-
 // For BlueprintPaths::StandingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
 struct StandingsScorecardLoadData {
-    bool tournamentComplete = false;       // the final table
-    bool tournamentStageComplete = false;  // that of a stage which has just ended
-    std::shared_ptr<PrizeOfPlace> prize{};
+    bool tournamentComplete = false;                                    // the final table
+    bool tournamentStageComplete = false;                               // that of a stage which has just ended
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};     // what the place has won, once the table shows
     std::optional<Promise<>> hidePromise;                               // resolved when it has closed
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
     std::string tournamentId, tournamentImageUrl;                       // no address: the tournament's own picture

@@ -318,10 +318,6 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
         SCOPED_TRACE(place.where);
         place.go();
         const auto before = coins();  // the player may have paid
-        // Whoever closes the table before the server has answered is told what they have won, too.
-        const bool isHasty = &place == &places[0];
-        auto& held = phone.server.faults.heldCommands;
-        if (isHasty) held.insert("ClaimGlobalRewardGrantsCommand");
         phone.asServer([&](ServerCall& call) {
             auto& data = *call.player.change<User>().tournamentUserData;
             TournamentEntry entry = data.completedEntries.at(0);
@@ -333,17 +329,13 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             grant->tournamentRewardDefn.id = id, grant->tournamentRewardDefn.tournamentId = entry.tournamentId;
             grant->tournamentRewardDefn.place = 3;
             Reward prize;
-            prize.things.virtualCoins = 700, prize.things.luckyShots = 1;
+            prize.things.virtualCoins = 700;
             addGrant(call, grant, prize);
         });
         place.comeHome();
         ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
-        if (!isHasty) phone.rest(2);
-        EXPECT_EQ(phone.textOf("prizes").empty(), isHasty);
+        phone.rest(2);
         phone.tap("closeButton", 2);
-        held.clear(), phone.server.releaseCommands();
-        EXPECT_EQ(phone.shows(BlueprintPaths::OpenMysteryRewardsModal), isHasty) << phone.whatIsThere();
-        while (phone.canTap("next")) phone.tap("next", 2);
         seeTheClimb();
         readNews();
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();

@@ -3,7 +3,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
-#include "features/store/BagOpening.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -30,13 +29,6 @@ std::shared_ptr<TournamentRewardGrant> nextGrant() {
     return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
 }
 
-// For a player who has not seen the prize in the table: it was closed too early, or could not collect it.
-Promise<> showLate(const PrizeOfPlace& prize) {
-    return (prize.won ? *prize.won : prize.collect())
-        .catchError(detached([collect = prize.collect](const Failure&) { return collect(); }))
-        .then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
-}
-
 }
 
 std::vector<std::string> TournamentResults::waitingResults() {
@@ -52,11 +44,14 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
     StandingsScorecardLoadData table;
     table.tournamentComplete = true;
     table.tournamentId = grant->tournamentRewardDefn.tournamentId;
-    const auto prize = std::make_shared<PrizeOfPlace>(
-        PrizeOfPlace{.collect = [grant] { return TournamentRewardsProcessor::collect(grant); }});
-    table.prize = prize;
+    table.collect = [grant] { return TournamentRewardsProcessor::collect(grant); };
     return openOver(home, BlueprintPaths::StandingsScorecardModal, table)
-        .then(flow, [prize] { return prize->isSeen ? Promise<>::resolved() : showLate(*prize); })
+        .then(flow,
+              [grant] {  // again, if the table could not
+                  const auto left = nextGrant();
+                  return left && left->grantId == grant->grantId ? TournamentRewardsProcessor::processRewards(grant)
+                                                                 : Promise<>::resolved();
+              })
         .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Popups); })
         .then(flow, [id = table.tournamentId] { return claimRounds(id); })
         .catchError(tellFailure);

@@ -82,15 +82,8 @@ void StandingsScorecardModalController::beginShow() {
         subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
     else
         subViews->loadView(standingsView.get(), getStandingsData());
-    if (const auto prize = loadData.prize; prize && !prize->won)
-        prize->won.emplace(prize->collect())
-            .then(this,
-                  [this, prize](const OpenMysteryRewardsLoadData& won) {
-                      if (isLeaving(*this)) return;
-                      prizes->show(won);
-                      prize->isSeen = true;
-                  })
-            .ifPossible();
+    if (const auto collect = std::exchange(loadData.collect, nullptr))
+        collect().then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); }).ifPossible();
 }
 
 void StandingsScorecardModalController::closed() {
