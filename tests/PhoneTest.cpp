@@ -15,7 +15,7 @@ TEST(PhoneTest, TwoPlayersMeetThroughCutLinksAndKilledProcesses) {
     ada.tap("settings");
     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
     EXPECT_TRUE(bob.shows("MainMenuScreen"));
-    EXPECT_FALSE(bob.canTap("userNameInputField")) << "each has a game of his own";
+    EXPECT_FALSE(bob.canTap("userNameInputField")) << "each has a game of their own";
 
     ada.link->weather().messagesUntilCut = 1;
     ada.write("userNameInputField", "Ada Lee");

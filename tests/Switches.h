@@ -22,6 +22,7 @@ struct Switch {
 // "0 1000" are the first thousand runs, "4711 1" is number 4711 once more.
 namespace switches {
 inline constexpr Switch accountUse{"ACCOUNT_USE", "0 1000: touches whatever there is while somebody signs in"};
+inline constexpr Switch askedStrokes{"ASKED_STROKES", "8: the computer golfer plays each number of strokes so often"};
 inline constexpr Switch battleRates{"BATTLE_RATES", "all 300: how 300 players of each league fare in battles"};
 inline constexpr Switch battleRuns{"BATTLE_RUNS", "0 1000: battles through cuts and killed games"};
 inline constexpr Switch battleStates{"BATTLE_STATES", "all: every surprise in each state of a battle"};
@@ -52,12 +53,14 @@ inline constexpr Switch miniGameVisits{"MINI_GAME_VISITS", "50: comes to the min
 inline constexpr Switch month{"MONTH", "average 9: nine matches an evening; what sources bring, modes pay"};
 inline constexpr Switch powerCuts{"POWER_CUTS", "0 1000: fails the server's power a thousand times"};
 inline constexpr Switch questions{"QUESTIONS", "1: prints how long each command takes at its largest"};
+inline constexpr Switch randomShots{"RANDOM_SHOTS", "2000: so many shots from anywhere on each hole end on the ground"};
 inline constexpr Switch randomUse{"RANDOM_USE", "0 1000: hours of random touches, keys, pauses and failing screens"};
 inline constexpr Switch recordedShots{"RECORDED_SHOTS", "all: looks at every recorded shot"};
 inline constexpr Switch reloads{"RELOADS", "0 200: the game starts anew in the middle of play"};
 inline constexpr Switch roundRuns{"ROUND_RUNS", "0 1000: rounds by touches under every kind of trouble"};
 inline constexpr Switch roundSeconds{"ROUND_SECONDS", "300: how long somebody plays"};
 inline constexpr Switch roundStep{"ROUND_STEP", "10: a surprise in every tenth frame of a shot"};
+inline constexpr Switch searchedRounds{"SEARCHED_ROUNDS", "20: a golfer who only searches plays each hole so often"};
 inline constexpr Switch serverDay{"SERVER_DAY", "200 24 [folder]: 24 hours of 200 players; the server stays quick"};
 inline constexpr Switch sessionRuns{"SESSION_RUNS", "0 10000: commands through cuts, delays and killed processes"};
 inline constexpr Switch shotFilm{"SHOT_FILM", "shot.webm: keeps the film of a shot"};

@@ -75,7 +75,7 @@ std::string ownLeague() {
 Said tellPlace(const std::string& leagueId) {
     return getService<LeagueServiceApi>().getLeagueLeaderboard(leagueId).then([](const LeagueLeaderboard& table) {
         const auto place = table.indexOf(player().id);
-        if (!place) throw std::runtime_error("The player is not in his league");
+        if (!place) throw std::runtime_error("The player is not in their league");
         return "Place " + std::to_string(*place + 1) + " of " + std::to_string(table.entries.size()) + " with " +
                std::to_string(table.entries[std::size_t(*place)].coins) + " coins";
     });
@@ -115,8 +115,9 @@ Said setRatings(const std::string& text) {
 }
 // The server gives no answer, even if the pin does not count.
 Said usePracticePin(const std::string&) {
-    return commands().usePracticePin().then(
-        [] { return std::string("The next shots are practice, if the tournament allows it and he has such a pin"); });
+    return commands().usePracticePin().then([] {
+        return std::string("The next shots are practice, if the tournament allows it and they have such a pin");
+    });
 }
 Said scheduleBattle(const std::string& text) {
     return commands().scheduleBattleCommand(TesterWords(text).number(120)).then([] {
@@ -173,8 +174,9 @@ void addAccountButtons(DebugButtons& testers) {
     testers.add("Round",
                 {"The computer golfer is slow, or no more",
                  [](const std::string&) {
-                     return commands().toggleH2HDebugCpuSlowPlay(matchId()).then(
-                         [](bool isSlow) { return std::string(isSlow ? "He takes his time" : "He plays as always"); });
+                     return commands().toggleH2HDebugCpuSlowPlay(matchId()).then([](bool isSlow) {
+                         return std::string(isSlow ? "They take their time" : "They play as always");
+                     });
                  }},
                 isInMatch);
 }

@@ -237,7 +237,9 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
         checkSize(envelope.type, payload.size());
-        found->second(callOf(player(session.playerId)), payload);
+        ServerCall& call = callOf(player(session.playerId));
+        call.bytes = payload.size();
+        found->second(call, payload);
     });
 }
 

@@ -96,7 +96,8 @@ struct ServerCall {
     // they go out as a push, before all others of the call.
     SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
     std::shared_ptr<SidebandData> changes{};
-    bool isLogin = false;  // set by the login command: PlayerMoment::LoggedIn follows the reply
+    bool isLogin = false;   // set by the login command: PlayerMoment::LoggedIn follows the reply
+    std::size_t bytes = 0;  // of the message on a topic that is answered
 };
 
 // Thrown by a page. The client then shows a fatal message. For failures that a player can cause, use the command's

@@ -69,7 +69,7 @@ struct Device : LocalGame {
     }
 };
 
-TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
+TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysTheSame) {
     LogCapture log;
     Device device;
     ASSERT_TRUE(device.comeIn()) << device.report();
@@ -117,7 +117,7 @@ TEST(Account, TheServerGoesByTheTokenAlone) {
 }
 
 // Anybody who knows a player's identity at a network may ask whether they play.
-TEST(Account, WhoAsksForAStrangerLearnsNothingOfWhatHeOwns) {
+TEST(Account, NobodyLearnsWhatAStrangerOwns) {
     Device ada;
     ASSERT_TRUE(ada.comeIn());
     const std::string id = *users().getUserId();
@@ -367,7 +367,7 @@ TEST(Account, EndsOnItsDayWithoutItsOwner) {
 }
 
 // Somebody who asks for codes of a stranger's number can neither go on guessing nor shut out its owner.
-TEST(Account, AStrangerDoesNotKeepTheOwnerFromHisNumber) {
+TEST(Account, AStrangerDoesNotKeepTheOwnerFromTheirNumber) {
     LogCapture log;
     Device owner, stranger({.with = &owner}), found({.with = &owner});
     ASSERT_TRUE(owner.comeIn() && stranger.comeIn() && found.comeIn());

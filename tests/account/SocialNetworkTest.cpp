@@ -116,7 +116,7 @@ TEST_F(SocialNetworkTest, HearsWhatPlayersDoAndBuy) {
     EXPECT_EQ(network->story, "upgrade-club 5USD ");
 }
 
-TEST_F(SocialNetworkTest, AGuestKeepsAllWhenHeLinksHisAccount) {
+TEST_F(SocialNetworkTest, AGuestKeepsAllWhenTheyLinkTheirAccount) {
     game.signInAs("Ada");
     const std::string id = playerId();
     auto info = auth().getNetworkUserInfo(SNID::FACEBOOK);

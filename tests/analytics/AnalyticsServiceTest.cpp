@@ -122,10 +122,13 @@ TEST(AnalyticsService, AProfileChangesWithWhatHappened) {
 
 TEST(ExperimentService, KnowsThePlayersGroup) {
     Phone phone;
-    const auto& experiments = getService<ExperimentServiceApi>();
-    EXPECT_EQ(experiments.getCohortId("long-greens"), std::nullopt);
-    phone.user()->experimentUserData = std::make_shared<ExperimentUserData>(
+    const auto groupIn = [](const char* experiment) {
+        return getService<ExperimentServiceApi>().getCohortId(experiment);
+    };
+    EXPECT_EQ(groupIn("long-greens"), std::nullopt);
+    phone.onServer().change<User>().experimentUserData = std::make_shared<ExperimentUserData>(
         readJson<ExperimentUserData>(R"({"cohorts": {"long-greens": {"cohortId": "b", "data": {"size": 3}}}})"));
-    EXPECT_EQ(experiments.getCohortId("long-greens"), "b");
-    EXPECT_EQ(experiments.getCohortId("short-greens"), std::nullopt);
+    phone.startAnew();
+    EXPECT_EQ(groupIn("long-greens"), "b");
+    EXPECT_EQ(groupIn("short-greens"), std::nullopt);
 }

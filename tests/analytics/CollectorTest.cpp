@@ -88,7 +88,7 @@ TEST(Collector, TakesEachBatchOnceAndNoneWithoutTheKey) {
     EXPECT_EQ(sendBatch(phone, key, 1, noteOf("somebody", "a")), 200);
     EXPECT_EQ(journeyOf(phone), "");
     EXPECT_EQ(sendBatch(phone, key, 2, R"([{"what": "identify", "id": "somebody", "name": ")" + id + R"("}])"), 200);
-    EXPECT_EQ(journeyOf(phone), "a") << "what he did before is his";
+    EXPECT_EQ(journeyOf(phone), "a") << "what they did before is theirs";
     const auto told = getService<ConnectionServiceApi>().runCommand<PostAnalyticCommand>({"note-b", {}});
     phone.runUntil([&] { return told.isResolved(); });
     EXPECT_EQ(journeyOf(phone), "ab");

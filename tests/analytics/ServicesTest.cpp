@@ -69,7 +69,7 @@ TEST(Services, ALinkSaysWhoHasBroughtAPlayerAndLeadsBackWhoKnowsTheGame) {
     phone.rest(65);
     EXPECT_EQ(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"autumn\""),
               std::string::npos)
-        << "he came in spring";
+        << "they came in spring";
 }
 
 TEST(Services, HearOfAPurchaseEachInItsWay) {
@@ -138,7 +138,7 @@ TEST(Services, TheDevicesAnalyticsGetWhatMattersMost) {
     EXPECT_EQ(std::ranges::count(known, '!'), 1) << known;
 }
 
-TEST(Services, WhoPutsTheGameAsideHearsOfHisFriends) {
+TEST(Services, WhoeverPutsTheGameAsideHearsOfTheirFriends) {
     Phone bob, ada({.with = &bob});
     const std::string bobs = bob.user()->id, name = ada.user()->username;
     bob.asServer(

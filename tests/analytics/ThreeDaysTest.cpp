@@ -171,7 +171,7 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
 }
 
 // The tutorial drops the place to which a link leads, but not who has sent it.
-TEST(Journeys, WhoeverComesByAFriendsLinkIsHisAlsoThroughTheTutorial) {
+TEST(Journeys, WhoeverComesByAFriendsLinkStaysTheirsThroughTheTutorial) {
     Phone bob;
     const std::string link = "/go/spring/store/balls?rid=" + bob.onServer().get<User>().referralUserData->code;
     bob.server.request({.url = link}, [](Peer::Reply reply) { EXPECT_EQ(reply.response.status, 200); });

@@ -80,7 +80,7 @@ struct RoundRunsTest : testing::Test {
 
 }
 
-TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatHeCanUse) {
+TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatTheyCanUse) {
     unsigned seed = 1, rounds = 4;
     switches::roundRuns.read(seed, rounds);
     GameStart game(server, device);

@@ -223,7 +223,7 @@ TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
     }
 }
 
-TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
+TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereTheyWere) {
     GameStart start(server, device("away"));
     Object listener;
     std::vector<bool> told;

@@ -139,7 +139,7 @@ private:
     void endAccount(Phone& phone) {
         ServerPlayer* his = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
         if (!his) return;
-        story += "(his account ends) ";
+        story += "(their account ends) ";
         server->attempt("a test", [&] { his->change<Account>().deletionTime = server->now(); });
         phone.link->cutSockets();
         pass(2);

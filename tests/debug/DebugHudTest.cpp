@@ -183,6 +183,6 @@ TEST(DebugHud, CommandsChangeNothingForOthers) {
     EXPECT_EQ(all(), before);
     EXPECT_EQ(nextBattle(bob), scheduled);
     bob.tap("settings");
-    EXPECT_TRUE(bob.shows(BlueprintPaths::SettingsScreen)) << "he plays on";
+    EXPECT_TRUE(bob.shows(BlueprintPaths::SettingsScreen)) << "they play on";
     EXPECT_EQ(bob.user()->id, id);
 }

@@ -59,7 +59,7 @@ TEST(GameNotifications, WaitForAGoodMomentAndTakeTurns) {
 TEST(GameNotifications, AToastLeavesTheHeadOfTheScreenFree) {
     Phone phone;
     const auto thanks = UIManager::instance()->showNotification(
-        std::make_shared<NotificationLoadData>("Heron Lake", "Your friend Ken is online, and he has time.", 0, 3));
+        std::make_shared<NotificationLoadData>("Heron Lake", "Your friend Ken is online, and they have time.", 0, 3));
     phone.rest(1);
     const auto boxOf = [&](const char* name) {
         for (const Element* element : phone.world.findAll<Element>())

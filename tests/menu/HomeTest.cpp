@@ -45,7 +45,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     guest.joins();
     EXPECT_TRUE(phone.findsText("News")) << phone.whatIsThere();
     readAll(phone);
-    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, challenge, ") << "he is here to play";
+    EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, challenge, ") << "they are here to play";
     guest.results.clear();
     for (int visit = 0; visit < 2; ++visit) goAwayAndComeHome(phone), readAll(phone);
     EXPECT_EQ(guest.seen(), "tournament 1, tournament 2, unlock, challenge, message, offer, ");

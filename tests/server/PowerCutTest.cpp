@@ -125,7 +125,7 @@ void expectAllThatWasTold(const std::vector<Customer>& customers, std::size_t ch
     EXPECT_EQ(server.shared().get<MarketPurse>().coins, sold * price);
 }
 
-TEST(PowerCut, NobodyLosesWhatHisClientWasTold) {
+TEST(PowerCut, NobodyLosesWhatTheirClientWasTold) {
     std::uint64_t first = 0, count = 12;
     switches::powerCuts.read(first, count);
     World storage;

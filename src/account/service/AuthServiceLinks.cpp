@@ -3,7 +3,6 @@
 #include "account/networks/GuestService.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/AuthService.h"
-#include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"
@@ -39,14 +38,9 @@ void AuthService::forgetAccountVerificationStatus() {
 
 // Loads the status that an earlier start has saved, if its code has not expired.
 void AuthService::loadAccountVerificationStatus() {
-    const std::string text = world.part<Preferences>().text(getAccountVerificationStatusUserKey());
-    if (text.empty()) return;
-    try {
-        auto stored = readJson<AccountVerificationStatus>(text);
-        if (stored.expireTime > TimeUtil::now()) *status = std::move(stored);
-    } catch (const JsonError&) {
-        LOG_WARNING("AuthService: the stored verification is unreadable");
-    }
+    const auto stored =
+        world.part<Preferences>().record<AccountVerificationStatus>(getAccountVerificationStatusUserKey());
+    if (stored && stored->expireTime > TimeUtil::now()) *status = *stored;
 }
 
 void AuthService::setUserAccountVerificationStatus(const std::string& id, AccountVerificationCode code) {

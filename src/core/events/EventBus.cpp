@@ -27,6 +27,15 @@ void EventBus::Unsubscribe(const SubscriptionToken& token) {
     });
 }
 
+void EventBus::Unsubscribe(const Object* owner) {
+    for (auto& [type, list] : subscriptions)
+        std::erase_if(list, [owner](auto& each) {
+            if (each->owner.get() != owner) return false;
+            each->token = 0;
+            return true;
+        });
+}
+
 // Calls each subscription once that was there when the delivery began. A subscription that has ended before its turn is
 // left out.
 void EventBus::deliver(std::type_index type, const EventBase& event) {

@@ -33,6 +33,7 @@ public:
         });
     }
     void Unsubscribe(const SubscriptionToken& token);  // an unknown token is ignored
+    void Unsubscribe(const Object* owner);             // ends all that it hears
     // Reaches subscribers of exactly the type T, even if the event's own type is derived from it.
     template <class T>
     void Publish(const T& eventItem) {

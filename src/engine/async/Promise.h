@@ -86,8 +86,7 @@ template <class T>
 struct PromiseData : PromiseCore {
     using PromiseCore::PromiseCore;
     void copyValue(const PromiseCore& source) override {
-        if constexpr (std::is_copy_constructible_v<Stored<T>>)
-            value.emplace(*static_cast<const PromiseData&>(source).value);
+        value.emplace(*static_cast<const PromiseData&>(source).value);
     }
     std::optional<Stored<T>> value;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/describe/Json.h"
@@ -17,6 +18,17 @@ public:
     std::string text(const std::string& key, std::string fallback = {}) const;
     int number(const std::string& key, int fallback = 0) const;
     float fraction(const std::string& key, float fallback = 0) const;
+    // A record that was kept with `set(key, writeJson(record))`. None if there is none, or if it is damaged: then the
+    // player goes on without it.
+    template <class T>
+    std::optional<T> record(const std::string& key) const {
+        const Json* value = values.get(key);
+        try {
+            if (value) return readJson<T>(value->asText());
+        } catch (const JsonError&) {
+        }
+        return std::nullopt;
+    }
     void set(const std::string& key, Json value) { values[key] = std::move(value); }
     void remove(const std::string& key) { values.erase(key); }
     void clear() { values.clear(); }

@@ -59,7 +59,6 @@ void Input::handle(const InputEvent& event) {
             pointer->lastTime = happenedAt;
             if (event.kind != InputKind::PointerMove && event.button == 0) pointer->upFrame = world.time.frame;
             break;
-        case InputKind::KeyDown: keys.emplace_back(event.key, world.time.frame); break;
         default: break;
     }
     happened(event);
@@ -68,7 +67,6 @@ void Input::handle(const InputEvent& event) {
 void Input::sweep() {
     std::erase_if(
         down, [this](const Pointer& pointer) { return pointer.upFrame >= 0 && pointer.upFrame < world.time.frame; });
-    std::erase_if(keys, [this](auto& key) { return key.second < world.time.frame; });
 }
 
 const std::vector<Input::Pointer>& Input::pointers() {

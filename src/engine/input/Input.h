@@ -57,7 +57,6 @@ private:
     World& world;
     std::vector<InputEvent> waiting;
     std::vector<Pointer> down;
-    std::vector<std::pair<Key, std::int64_t>> keys;  // with the frame in which they went down
     std::optional<Recording> recording;
     std::int64_t recordingStart = 0, playStart = 0;
     std::deque<Recorded> played;

@@ -34,17 +34,11 @@ CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current(
 
 // If one entry of the list cannot be read, the whole list is dropped.
 void CommandQueue::loadPersistentCommands() {
-    std::string text = world.part<Preferences>().text(RESEND_COMMANDS_KEY);
-    if (text.empty()) return;
-    try {
-        persistentCommands = readJson<std::vector<CommandPointer>>(text);
-    } catch (const JsonError&) {
-        persistentCommands.clear();
-        savePersistentCommands();
-        return;
-    }
-    auto loaded = persistentCommands;
-    for (auto& command : loaded) queueCommand(command);
+    auto& preferences = world.part<Preferences>();
+    const auto loaded = preferences.record<std::vector<CommandPointer>>(RESEND_COMMANDS_KEY);
+    if (!loaded) return preferences.remove(RESEND_COMMANDS_KEY);
+    persistentCommands = *loaded;
+    for (auto& command : *loaded) queueCommand(command);
 }
 
 Promise<ClientCommandResponse> CommandQueue::queueCommand(CommandPointer command) {

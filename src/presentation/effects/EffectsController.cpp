@@ -82,7 +82,7 @@ void EffectsController::endAll() {
     for (GenericPSEffect* effect : node().findAllBelow<GenericPSEffect>()) effect->deActivate();
 }
 
-// While one watches somebody, that is the ball of whom one watches.
+// For a player who watches somebody, this is the ball of the golfer whom they watch.
 bool EffectsController::isLocalPlayersBall(const Ball& candidate) {
     auto& modes = PlayParts::current().modes;
     if (!ball && modes) {

@@ -12,7 +12,7 @@ const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithS
 
 const ViewExample genericModalExample("Modals/GenericModal", LayerType::Popups, [] {
     auto question = std::make_shared<GenericModalData>(
-        "Leave the match?", "Ken wins hole 4 and takes your 500 coins. You can play him again in an hour.", true);
+        "Leave the match?", "Ken wins hole 4 and takes your 500 coins. You can play them again in an hour.", true);
     question->addButton("stay", "Keep playing");
     question->addButton("leave", "Leave", ActionType::REJECT);
     return ViewData(question);

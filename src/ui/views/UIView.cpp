@@ -1,7 +1,7 @@
 #include "ui/views/UIView.h"
 
 #include "core/CrashManager.h"
-#include "core/events/EventHub.h"
+#include "core/events/Hear.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Pictures.h"
 #include "ui/localization/LocManager.h"
@@ -43,10 +43,11 @@ void UIView::destroyed() {
     if (layer) layer->viewDestroyed(*this);
 }
 
-// Ends the view's subscriptions to the game's state and texts. They begin when a view loads and must end with it,
-// because the view may load again.
+// Ends the view's subscriptions to events and texts. They begin when a view loads and must end with it, because the view
+// may load again.
 static void stopHearing(const UIView& view) {
     if (auto* hub = EventHub::instance()) hub->unsubscribe(&view);
+    if (EventBusRef::instance()) eventBus().Unsubscribe(&view);
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.unsubscribe(&view);
 }
 

@@ -34,19 +34,12 @@ void BadgeController::setNew() {
     if (textField) textField->setText("");
 }
 
-// None when the player has never seen any, or when the list on the device is damaged.
-static std::vector<std::string> seenBefore(World& world, const std::string& key) try {
-    const std::string kept = world.part<Preferences>().text(key);
-    return kept.empty() ? std::vector<std::string>() : readJson<std::vector<std::string>>(kept);
-} catch (const std::exception&) {
-    return {};
-}
-
 void BadgeController::setAmountIfNeeded(const std::string& key, const std::vector<std::string>& currentIds) {
     playerPrefKey = key;
     for (auto& id : currentIds)
         if (std::ranges::find(toldIds, id) == toldIds.end()) toldIds.push_back(id);
-    const auto seen = seenBefore(world(), key);
+    using Ids = std::vector<std::string>;
+    const Ids seen = world().part<Preferences>().record<Ids>(key).value_or(Ids());
     // For a badge whose items are never marked as seen, only the current ones count.
     if (seen.empty()) return setAmount(int(currentIds.size()));
     setAmount(int(std::ranges::count_if(toldIds, [&](auto& id) { return std::ranges::find(seen, id) == seen.end(); })));

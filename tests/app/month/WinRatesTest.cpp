@@ -30,7 +30,7 @@ Rates play(const Fingers& fingers, float windMadeUpFor, int matches) {
     while (rates.matches.played < matches) {
         const auto& day = evenings.play();
         if (day.played < anEvening) {
-            ADD_FAILURE() << "he cannot pay: " << day.text();
+            ADD_FAILURE() << "they cannot pay: " << day.text();
             break;
         }
         rates.matches.won += day.won, rates.matches.played += day.played;

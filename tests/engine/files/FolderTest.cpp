@@ -109,7 +109,7 @@ TEST(CredentialStore, SurvivesTheLossOfEitherCopyAndTellsOfTheLossOfBoth) {
                                                                 : 1u))
                 << "what cannot be read lies aside";
             if (lost == 2)
-                start([](CredentialStore& store) { EXPECT_TRUE(store.hasLostAll()) << "until he has another"; });
+                start([](CredentialStore& store) { EXPECT_TRUE(store.hasLostAll()) << "until they have another"; });
             start([](CredentialStore& store) { store.set("guest", "g2"); });
             damage(device, copies[0], way);
             start([](CredentialStore& store) {

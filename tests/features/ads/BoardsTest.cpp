@@ -66,7 +66,10 @@ TEST(Boards, StandWhereNobodyForbidsThem) {
     EXPECT_EQ(ada.boards(), "0");
     ada.disable("no list");
     EXPECT_EQ(ada.boards(), "2 seen");
-    ada.user()->bannerAdsDisabled = ada.world.clock().utc() + std::chrono::hours(1);
+    ada.asServer([](ServerCall& call) {
+        auto& until = call.player.change<User>().bannerAdsDisabled;
+        until = call.sideband().bannerAdsDisabled = call.server.now() + std::chrono::hours(1);
+    });
     EXPECT_EQ(ada.boards(), "0");
 }
 

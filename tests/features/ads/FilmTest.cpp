@@ -96,7 +96,7 @@ struct Watcher : Phone {
 TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     Watcher ada;
     ada.tap("watchButton", 1);
-    EXPECT_TRUE(ada.shows("film", "consent-title")) << "he is asked once";
+    EXPECT_TRUE(ada.shows("film", "consent-title")) << "they are asked once";
     ada.tap("refuse", 1);
     ASSERT_TRUE(ada.film()) << ada.whatIsThere();
     EXPECT_TRUE(ada.isSilent());
@@ -216,7 +216,7 @@ TEST(Films, NobodyTellsThemForSomebodyElse) {
     Phone bob({.with = &ada});
     World::Scope inHand(bob.world);
     for (const std::string film : {"heron 1", "no such film"})
-        for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "his own")}) {
+        for (auto& [player, whose] : {std::pair(ada.user()->id, "Ada's"), std::pair(bob.user()->id, "their own")}) {
             HttpRequest told{
                 .method = HttpMethod::POST,
                 .url = bob.world.part<BuildSettings>().fallbackGameServerUrl + "/films/seen",

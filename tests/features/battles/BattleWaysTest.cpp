@@ -125,7 +125,7 @@ TEST_F(BattleWays, TheLobbyStillLeadsOutAfterAScreenThatFails) {
 }
 
 // The battle went on without the player. Their prize is told and given at the next start, once.
-TEST_F(BattleWays, WhoWasAwayFindsHisPrizeAtTheNextStart) {
+TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
     const std::string id = battle.id;
     ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();

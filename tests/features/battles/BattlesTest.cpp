@@ -12,7 +12,7 @@ using namespace Game;
 
 static std::int64_t coinsOf(BattleClient& player) { return player.player().get<User>().globalProgress->virtualCoins; }
 
-TEST(Battles, WhoIsAlonePlaysFromTheLobbyToHisReward) {
+TEST(Battles, APlayerAlonePlaysFromTheLobbyToTheirReward) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
     const auto info = ada.open();
     ASSERT_TRUE(info);
@@ -112,7 +112,7 @@ TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
     fs::remove_all(folder);
 }
 
-TEST(Battles, WhoLeavesTheLobbyHasHisFeeBack) {
+TEST(Battles, APlayerWhoLeavesTheLobbyHasTheirFeeBack) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
     ada.player().change<User>().leagueUserData->maxDivisionIdReached = 2;
     ada.player().change<User>().globalProgress->virtualCoins = 150;

@@ -69,14 +69,14 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     if (hasWon) phone.tap("continueButton", 3);
     int windows = 0;  // the bag, the cup, and whether the player likes the game
     for (phone.rest(3); !phone.shows(BlueprintPaths::BattleHomeScreen) && windows < 5; ++windows) {
-        EXPECT_FALSE(phone.canTap("continueButton")) << "his place once more";
+        EXPECT_FALSE(phone.canTap("continueButton")) << "their place once more";
         for (const char* way : {"next", "goOn", "closeButton"})
             if (phone.canTap(way)) phone.tap(way, 3);
     }
     EXPECT_LE(windows, 3) << phone.whatIsThere();
 }
 
-TEST_F(StarBattleByTouches, WhoWaitsInAnotherBattleHearsWhyHeCannotJoin) {
+TEST_F(StarBattleByTouches, WhoeverWaitsInAnotherBattleHearsWhyTheyCannotJoin) {
     openEntry();
     if (HasFatalFailure()) return;
     phone.press(Key::Back), phone.rest(1);
@@ -116,7 +116,7 @@ TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
         },
         400);
     ASSERT_TRUE(phone.shows("battle", "vip.better-than")) << phone.whatIsThere();
-    EXPECT_FALSE(phone.world.part<Preferences>().has("SwingLearned")) << "he has only looked on";
+    EXPECT_FALSE(phone.world.part<Preferences>().has("SwingLearned")) << "they have only looked on";
     phone.rest();
     const std::string name = phone.textOf("vipProfileName");
     phone.tapText("common", "button-continue");

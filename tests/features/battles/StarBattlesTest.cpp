@@ -44,7 +44,7 @@ using Ids = std::vector<std::string>;
 
 }
 
-TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
+TEST(StarBattles, EachPlayerSeesThemInTheirOwnWay) {
     StarPlayer ada("Ada", {.frameTime = 0.25f}), bob("Bob", {.frameTime = 0.25f, .with = &ada});
     ASSERT_TRUE(ada.runUntil([&] { return ada.star() != nullptr; }, 1200));
     EXPECT_TRUE(ada.star()->config->isPending());  // players see whom it features before they can enter
@@ -77,13 +77,13 @@ TEST(StarBattles, EachPlayerSeesThemInHisOwnWay) {
     const auto battle = ada.battle();
     ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
     ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }));
-    EXPECT_TRUE(battle->getAnyCurrentStageLBEntry(resident)) << "he was not good enough for the last stage";
+    EXPECT_TRUE(battle->getAnyCurrentStageLBEntry(resident)) << "they were not good enough for the last stage";
     EXPECT_FALSE(bob.canWatch(id, ada.me()));
     EXPECT_EQ(ada.failure() + bob.failure(), "");
 }
 
 // Nobody has entered. The battle takes place all the same for those who look on, and shows what the table says.
-TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
+TEST(StarBattles, AResidentIsWatchedAsTheTableHasThem) {
     StarPlayer ada("Ada", {.frameTime = 0.25f});
     ASSERT_TRUE(ada.waitUntilItIsOpen());
     const auto star = ada.star();
@@ -112,7 +112,7 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasHim) {
     const auto& match = ada.server.shared().get<BattleMatch>(begin->matchId);
     const BattleDivision division(star->config, begin->division);
     const auto results = told((RoundResultStatsUpdate*)nullptr);
-    ASSERT_EQ(results.size(), 3u) << "he was not good enough for the last stage";
+    ASSERT_EQ(results.size(), 3u) << "they were not good enough for the last stage";
     EXPECT_EQ(told((BattleStageIntroSetData*)nullptr).size(), 3u);
     for (int stage = 0; stage < 3; ++stage) {
         const auto* row = match.complete.at(std::size_t(stage)).find(resident);

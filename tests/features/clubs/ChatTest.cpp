@@ -67,7 +67,7 @@ TEST(Chat, WhoseAccountHasEndedLeavesNoWordBehind) {
 }
 
 // Otherwise the player would write, and see nothing.
-TEST(Chat, WhoWasRefusedComesInWithHisNextWord) {
+TEST(Chat, APlayerWhoWasRefusedComesInWithTheirNextWord) {
     ChatVisit ada("Ada");
     const auto room = ada.enterChat("late-room");
     ada.run(0.5);
@@ -114,7 +114,7 @@ TEST(Chat, TenWhoFloodARoomDisturbNobodyElse) {
     const auto other = ada.speaks([] { return getService<UserServiceApi>().getUserSummary("player-1"); });
     ada.run(0.3);
     EXPECT_TRUE(own.isResolved() && !own.value().exception);
-    EXPECT_FALSE(other.isPending()) << "his other commands are answered as well";
+    EXPECT_FALSE(other.isPending()) << "their other commands are answered as well";
     ada.run(10);
     int muted = 0, heard = 0;
     for (auto& answer : sent) {

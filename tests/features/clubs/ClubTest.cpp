@@ -49,10 +49,10 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
     EXPECT_EQ(bob.data().applications.size(), 1u);
     EXPECT_TRUE(ada.ask([&](GuildServiceApi& clubs) { return clubs.resolveGuildApplication(bob.id(), true); }));
     bob.run(0.5);
-    EXPECT_EQ(bob.data().activeGuild, id) << "he hears of it at once";
+    EXPECT_EQ(bob.data().activeGuild, id) << "they hear of it at once";
     EXPECT_EQ(rolesOf(bob.club()), "PRESIDENT MEMBER ");
     EXPECT_EQ(rolesOf(ada.club()), rolesOf(bob.club()));
-    EXPECT_TRUE(ada.club().messages.empty()) << "his request is done";
+    EXPECT_TRUE(ada.club().messages.empty()) << "their request is done";
 
     const auto adas = ada.enterChat(ada.club().chatChannelId), bobs = bob.enterChat(bob.club().chatChannelId);
     ada.run(0.5);
@@ -67,7 +67,7 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
     EXPECT_TRUE(ada.ask([&](GuildServiceApi& clubs) { return clubs.kickGuildMember(bob.id()); }));
     bob.run(0.5);
     EXPECT_EQ(bob.data().activeGuild, "");
-    ASSERT_EQ(bob.data().messages.size(), 1u) << "he is told who has sent him away";
+    ASSERT_EQ(bob.data().messages.size(), 1u) << "they are told who has sent them away";
     EXPECT_EQ(rolesOf(ada.club()), "PRESIDENT ");
     const std::string last = bob.heard();
     ada.say(adas, "among ourselves");
@@ -91,7 +91,7 @@ TEST(Clubs, WhatNobodyAnswersEnds) {
     EXPECT_TRUE(bob.data().applications.empty());
     EXPECT_TRUE(bob.ask(asks)) << bob.refusal;
     EXPECT_EQ(bob.data().applications.size(), 1u);
-    EXPECT_TRUE(ada.club().isUserMembershipPending(bob.id())) << "she can let him in";
+    EXPECT_TRUE(ada.club().isUserMembershipPending(bob.id())) << "she can let them in";
 }
 
 TEST(Clubs, WhatIsRefusedCostsNothing) {

@@ -300,7 +300,7 @@ TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
         for (int back = 0; back < 5 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
         ASSERT_TRUE(ada.canTap("playButton")) << ada.whatIsThere();
         ada.rest(3);
-        EXPECT_FALSE(hears()) << "he is at home";
+        EXPECT_FALSE(hears()) << "they are at home";
         World::Scope inHand(ada.world);
         EXPECT_FALSE(InputLockManager::instance()->isLocked());
     };

@@ -136,7 +136,7 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
     cutDuring(ada, "guildInviteButton");
     EXPECT_TRUE(ada.shows("guilds", "message-invite-success")) << ada.whatIsThere();
     ada.killAndStart();
-    EXPECT_TRUE(bob.shows("guilds", "search-name")) << "he is asked, and not led away: " << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows("guilds", "search-name")) << "they are asked, and not led away: " << bob.whatIsThere();
     bob.tap("menuButton");
     bob.tapText("guilds", "message-invite-subject");
     cutDuring(bob, "positiveButton");
@@ -217,7 +217,7 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
     EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
     enter(ada);
     ada.tapText("guilds", "tab-members");
-    EXPECT_TRUE(ada.shows("guilds", "role.former-member")) << "his points stay";
+    EXPECT_TRUE(ada.shows("guilds", "role.former-member")) << "their points stay";
     EXPECT_EQ(pointsSeenBy(ada), each);
 }
 

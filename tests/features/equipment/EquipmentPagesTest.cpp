@@ -57,7 +57,7 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
                 {"songbird_1", 1, {"compass_1", "songbird_1", "windbreak_1"}},
                 {"", 0, {"", "songbird_1", "windbreak_1"}}};
     game.answerTo(inventory.selectPin(user, "compass_1", 2));
-    EXPECT_EQ(theirs.selectedBag().selectedPinIds[2], "") << "his league has not opened it";
+    EXPECT_EQ(theirs.selectedBag().selectedPinIds[2], "") << "their league has not opened it";
     game.openPinPlaces();
     for (auto& [pin, place, worn] : pins) {
         game.answerTo(inventory.selectPin(user, pin, place));

@@ -125,7 +125,7 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
 }
 
 // In a round, the club's panel opens the bag, and the next aim is the new club's.
-TEST_F(GearByTouches, InARoundHeTakesAnotherClub) {
+TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     phone.play("TournamentWidget");
     for (int i = 0; i < 20 && !phone.canTap("The Heron Nine"); ++i) phone.drag("tournaments", {0, -300});
     phone.tap("The Heron Nine");

@@ -152,7 +152,7 @@ TEST_F(PinsByTouches, TheBagsPageIsRightOnEachVisit) {
             if (element->node().name() == "masteryPinGrowl") return true;
         return false;
     };
-    EXPECT_TRUE(hasDot()) << "he has never seen it";
+    EXPECT_TRUE(hasDot()) << "they have never seen it";
     phone.tapText("pins", "mastery-about");
     ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen)) << phone.whatIsThere();
     phone.press(Key::Back);

@@ -121,7 +121,7 @@ TEST_F(Challenged, EachWayEndsWithBothOfThemFree) {
          [&] {
              matches(bob, [&](auto& matches) { matches.deferMatchInvite(lobby, "in-tournament"); });
              ada.run(1);
-             EXPECT_TRUE(invitation(bob, adas)->isNew) << "he may accept it later";
+             EXPECT_TRUE(invitation(bob, adas)->isNew) << "they may accept it later";
              ada.speaks([&] { ada.h2h().cancelMatch(); });
          }},
         {"left alone for ten minutes", "CANCELLED_MATCH_REQUEST", [&] { ada.run(605); }},
@@ -269,30 +269,70 @@ TEST_F(Challenged, ResidentsTakeThemUpAndChallengeToo) {
     EXPECT_EQ(guestEnds, "plays");
 }
 
-// The game was released with other tours meanwhile, and the server has started anew.
-TEST(ChallengeOnATour, ThatWasTakenOutIsRefused) {
+namespace {
+
+// The server after the game was released with other tours. It remembers what was before.
+struct TourTakenOut : testing::Test {
+    static constexpr int tour = 2;
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
+    static void unlock(MatchClient& player) {
+        player.asServer([](ServerCall& call) {
+            auto& standing = call.player.change<User>().h2hUserData;
+            standing = std::make_shared<H2HUserData>();
+            standing->getTourEntry(1).maxTrophies = 60;
+            call.sideband().h2hUserData = standing;
+        });
+    }
+    GameServer releasedWithoutIt() const {
+        Json tours = readJson(*Folder("content").read("gamedata/tours.json"));
+        tours["h2hConfig"].as<Json::Object>()->erase(std::to_string(tour));
+        return GameServer({.folder = disk.inside("state"),
+                           .content = contentWith(disk, "gamedata/tours.json", writeJson(tours)),
+                           .made = holesOnly(disk),
+                           .bundles = disk.at("bundles").string()});
+    }
+};
+
+}
+
+TEST_F(TourTakenOut, EndsItsMatchesWithoutLoss) {
+    std::int64_t coins = 0;
+    {
+        GameServer server({.folder = disk.inside("state")});
+        MatchClient ada("Ada", {.server = &server});
+        unlock(ada);
+        coins = ada.coins();
+        ada.join(tour);
+        ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
+        ada.run(5);
+        EXPECT_LT(ada.coins(), coins);
+    }
+    GameServer server = releasedWithoutIt();
+    MatchClient ada("Ada", {.server = &server});
+    ada.run(1);
+    EXPECT_EQ(ada.coins(), coins);
+    EXPECT_FALSE(ada.user().h2hUserData->activeMatch);
+    ada.join();
+    EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
+}
+
+TEST_F(TourTakenOut, RefusesItsChallenges) {
     std::string lobby, ends;
     {
         GameServer server({.folder = disk.inside("state")});
         MatchClient ada("Ada", {.server = &server}), bob("Bob", {.with = &ada});
         const std::string bobs = bob.user().id;
         ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+        unlock(ada);
         ada.speaks([&] {
             ada.h2h()
-                .initiateFriendMatch(*ada.tour(), bobs, {100, CurrencyType::Virtual}, "online")
+                .initiateFriendMatch(*ada.tour(tour), bobs, {100, CurrencyType::Virtual}, "online")
                 .then(&ada.listener, [&](const std::string& id) { lobby = id; });
         });
         ASSERT_TRUE(ada.runUntil([&] { return !lobby.empty(); }, 5));
     }
-    std::string tours = *Folder("content").read("gamedata/tours.json");
-    const std::string_view id = "\"tour-1\"";
-    tours.replace(tours.find(id), id.size(), "\"tour-of-the-lake\"");
-    GameServer server({.folder = disk.inside("state"),
-                       .content = contentWith(disk, "gamedata/tours.json", tours),
-                       .made = holesOnly(disk),
-                       .bundles = disk.at("bundles").string()});
+    GameServer server = releasedWithoutIt();
     MatchClient bob("Bob", {.server = &server});
     bob.speaks([&] {
         Challenged::follow(bob, bob.h2h().joinMatchByUserLobbyId(bob.tour(), lobby, CurrencyType::Virtual, false),

@@ -28,7 +28,7 @@ TEST(MasteryPinQuestion, OffersMoreOnceADayToWhoHasNoneLeft) {
     EXPECT_TRUE(isAsked());
     phone.onServer().change<User>().courseMastery->masteryPinCount = 0;
     phone.killAndStart();
-    EXPECT_FALSE(isAsked()) << "today he has been asked";
+    EXPECT_FALSE(isAsked()) << "today they have been asked";
     phone.killAndStart(24h);
     EXPECT_TRUE(isAsked());
     EXPECT_FALSE(isAsked());

@@ -109,7 +109,7 @@ TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
         EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
         phone.way.said.clear();
         Evening next(phone);
-        EXPECT_TRUE(phone.runUntil(isPlaying, 50)) << "he can play no more: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.runUntil(isPlaying, 50)) << "they can play no more: " << phone.whatIsThere();
     }
 }
 
@@ -146,7 +146,7 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
         },
         90));
     ASSERT_TRUE(phone.runUntil([] { return match()->isInAimState(); }, 40)) << phone.whatIsThere();
-    EXPECT_FALSE(phone.canTap("emojiBlueprint")) << "what he could have said covers the next hole";
+    EXPECT_FALSE(phone.canTap("emojiBlueprint")) << "what they could have said covers the next hole";
     const Vec3 cup = match()->getGolfer()->ball->holePosition;
     EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
 }

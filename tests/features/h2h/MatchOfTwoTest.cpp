@@ -168,7 +168,7 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
         ASSERT_TRUE(playUntil(
             both, [&] { return ada.end().has_value(); }, 100))
             << ada.report();
-        EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them his ball flies";
+        EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them their ball flies";
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(1);
     }
@@ -180,9 +180,9 @@ TEST_F(TwoInAMatch, ComingAndGoingHoldsUpNobody) {
         const char* what;
         double there, away;  // seconds
         bool isStartedAnew;
-    } cases[] = {{"cut off for a moment whenever his clock has ended", 4, 0.5, false},
+    } cases[] = {{"cut off for a moment whenever their clock has ended", 4, 0.5, false},
                  {"away for long, and silent in between", 30, 25, true},
-                 {"killed whenever he has a clock", 12, 2, true}};
+                 {"killed whenever they have a clock", 12, 2, true}};
     for (auto& [what, there, away, isStartedAnew] : cases) {
         SCOPED_TRACE(what);
         ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
@@ -198,7 +198,7 @@ TEST_F(TwoInAMatch, ComingAndGoingHoldsUpNobody) {
             bob.link->weather().isDown = false;
             if (isStartedAnew) bob.startAnew();
         }
-        EXPECT_LT(ada.world.time.real - since, 200) << "for one stroke of his";
+        EXPECT_LT(ada.world.time.real - since, 200) << "for one stroke of theirs";
         ASSERT_TRUE(ada.end());
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(20);

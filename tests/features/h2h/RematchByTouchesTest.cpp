@@ -40,8 +40,8 @@ struct TwoPhones : testing::Test {
             text += "\n" + phone->user()->username + " can tap" + phone->whatIsThere();
             for (auto& id : ada.server.shared().names<H2HMatch>())
                 if (const H2HSide* side = ada.server.shared().change<H2HMatch>(id).sideOf(phone->user()->id))
-                    text += ", in " + id + (side->rematch ? " he wants another one" : "") +
-                            (side->hasLeft ? " he has left" : "");
+                    text += ", in " + id + (side->rematch ? " they want another one" : "") +
+                            (side->hasLeft ? " they have left" : "");
         }
         return text;
     }

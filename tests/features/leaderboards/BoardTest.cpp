@@ -24,7 +24,7 @@ void win(LeagueVisit& visit, int trophies) {
 
 }
 
-TEST(Leaderboard, APlayerMovesWithHisOwnMatchAtOnce) {
+TEST(Leaderboard, APlayerMovesWithTheirOwnMatchAtOnce) {
     GameServer server;
     LeagueVisit ada(server, "Ada", evening);
     auto& board = getService<LeaderboardServiceApi>();
@@ -46,7 +46,7 @@ TEST(Leaderboard, APlayerMovesWithHisOwnMatchAtOnce) {
     ASSERT_EQ(top.size(), 100u);
     EXPECT_EQ(top.front().rank, 1);
     const auto friends = answer(ada, board.getFriendsLeaderboardEntries());
-    ASSERT_EQ(friends.size(), 1u) << "he himself";
+    ASSERT_EQ(friends.size(), 1u) << "the player alone";
     EXPECT_EQ(friends[0].rank, 1);
 }
 
@@ -58,6 +58,6 @@ TEST(Leaderboard, ThePlaceAmongFriendsBeforeAMatch) {
     EXPECT_TRUE(std::ranges::is_sorted(friends, LeaderboardEntry::DESCENDING_SORT));
     EXPECT_EQ(board.calculatePreviousFriendsIndex(friends, "b", 0, 0, 0), 0);
     EXPECT_EQ(board.calculatePreviousFriendsIndex(friends, "b", 12, 1, 0), 2);
-    EXPECT_EQ(board.calculatePreviousFriendsIndex(friends, "c", -20, 0, 1), 0) << "he has lost some";
+    EXPECT_EQ(board.calculatePreviousFriendsIndex(friends, "c", -20, 0, 1), 0) << "they have lost some";
     EXPECT_THROW(board.calculatePreviousFriendsIndex(friends, "x", 0, 0, 0), std::invalid_argument);
 }

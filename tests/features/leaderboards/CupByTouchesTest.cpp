@@ -163,10 +163,11 @@ TEST(CupByTouches, TheEndShowsTheCupOfItsReward) {
         CrestalCupEntry cup{.crestalCupId = "cup.crestal." + std::to_string(number)};
         cup.startDate = ada.world.clock().utc() - (9 - number) * cupToCup, cup.endTime = cup.startDate + 13 * aDay;
         cup.crestalCupRank = number, cup.crestalCupScore = 100 * number, cup.rewardDefnIds = {number};
-        cup.afterRead();
         cups->completedEntries.push_back(cup);
     }
-    ada.user()->crestalCupUserData = cups;
+    ada.asServer([&](ServerCall& call) {
+        call.player.change<User>().crestalCupUserData = call.sideband().crestalCupUserData = cups;
+    });
     for (int number : {7, 8}) {
         const auto grant = std::make_shared<CrestalCupRewardGrant>();
         grant->crestalCupRewardDefn.id = number;

@@ -291,7 +291,7 @@ TEST(Cup, TestersCommandsAreForTestersOnly) {
     EXPECT_EQ(cups.completedEntries[0].battleRank, 7);
     EXPECT_EQ(grantsOf<CrestalCupBattleRewardGrant>(ada.user()).size(), 1u);
     ada.run(61);
-    EXPECT_FALSE(cups.activeEntry) << "he has had this cup";
+    EXPECT_FALSE(cups.activeEntry) << "they have had this cup";
 }
 
 TEST(Cup, PlacesPointsAndMedals) {

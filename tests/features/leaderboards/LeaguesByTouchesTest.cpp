@@ -128,7 +128,7 @@ TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
         EXPECT_EQ(placesShown(), std::set{toOrdinal(now, NumberFormat::Thousands)});
         ada.tapText("common", "continue");
         EXPECT_TRUE(shown.isResolved());
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << "where he would have been without it";
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << "where they would have been without it";
     }
     EXPECT_GT(windows, 3);
     EXPECT_GT(quiet, 3);
@@ -180,7 +180,7 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
     ada.killAndStart(std::chrono::days(9));
     EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
-    EXPECT_NE(ada.textOf("prizes"), "") << "what his place has won";
+    EXPECT_NE(ada.textOf("prizes"), "") << "what their place has won";
     ada.tapText("common", "continue");
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);

@@ -1,12 +1,12 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
-#include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
+#include "server/GameServer.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/views/UIManager.h"
 
@@ -16,7 +16,23 @@ namespace {
 
 struct MiniGameScreens : testing::Test {
     Phone phone;
-    LuckyShotUserData& shots() { return *phone.user()->luckyShotUserData; }
+    const LuckyShotUserData& shots() { return *phone.user()->luckyShotUserData; }
+    void asServer(const std::function<void(LuckyShotUserData&, GlobalProgress&)>& change) {
+        phone.asServer([&](ServerCall& call) {
+            User& user = call.player.change<User>();
+            change(*user.luckyShotUserData, *user.globalProgress);
+            call.sideband().luckyShotUserData = user.luckyShotUserData;
+            call.sideband().globalProgress = user.globalProgress;
+        });
+    }
+    void leaveShots(int free, int paid) {
+        asServer([=](LuckyShotUserData& shots, GlobalProgress&) {
+            shots.freeShotsRemaining = free, shots.paidShotsRemaining = paid;
+        });
+    }
+    void setGems(int gems) {
+        asServer([=](LuckyShotUserData&, GlobalProgress& progress) { progress.premium = gems; });
+    }
 };
 
 struct LuckyPlay : Object, ILuckyShotPlay {
@@ -63,23 +79,23 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     EXPECT_EQ(play.played, 1);
     EXPECT_FALSE(play.hasBought);
 
-    shots().freeShotsRemaining = 0, shots().paidShotsRemaining = 2;
+    leaveShots(0, 2);
     ASSERT_TRUE(open());
     EXPECT_EQ(phone.textOf("titleLabel"), "Golden shot");
     EXPECT_TRUE(play.hasBought);
 
     // Nothing left: more can be bought, and a player with too few gems is led to more.
-    shots().paidShotsRemaining = 0;
-    phone.rest(1.5);
+    leaveShots(0, 0);
+    phone.rest(0.5);
     EXPECT_FALSE(phone.canTap("playButton"));
-    const auto gems = std::exchange(phone.user()->globalProgress->premium, 1);
+    setGems(1);
     phone.tap("buyButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
     phone.tap("price");
     ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
     phone.tap("closeButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal)) << "he can try again";
-    phone.user()->globalProgress->premium = gems;
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal)) << "they can try again";
+    setGems(1000);
     play.hasBought = false;
     phone.tap("price", 3);
     EXPECT_TRUE(play.hasBought);
@@ -88,9 +104,11 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     phone.tap("backButton");
     EXPECT_EQ(play.left, 1);
 
-    shots().freeShotsRemaining = shots().paidShotsRemaining = 0;
-    shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
-    phone.rest(1.5);
+    asServer([](LuckyShotUserData& shots, GlobalProgress&) {
+        shots.freeShotsRemaining = shots.paidShotsRemaining = 0;
+        *shots.eventEndTime -= std::chrono::days(2);  // new shots wait outside
+    });
+    phone.rest(0.5);
     EXPECT_GT(play.left, 1);
 }
 

@@ -123,7 +123,7 @@ TEST(MissionPage, WhoeverWasAwayOverSeveralEndsFindsAllInOrder) {
     EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u);
     EXPECT_FALSE(ada.seasons().getEntry(season)) << "the next one is over, too";
     EXPECT_EQ(ada.seasons().completedEntries.size(), 0u);
-    EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + 250) << "what its ranks had for him";
+    EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + 250) << "what its ranks had for them";
     EXPECT_EQ(ada.user().inventory->balls.at("dewdrop")->quantity, 5);
     EXPECT_EQ(ada.unlocked(), 0);
     EXPECT_EQ(writeJson(ada.user().achievements), writeJson(ada.player().get<User>().achievements));
@@ -177,7 +177,7 @@ TEST(SeasonPage, RanksAndPassCostWhatWasSaid) {
     };
     EXPECT_EQ(buys(2, 14), 0) << "5 of 20 points are there";
     EXPECT_EQ(buys(3, 30), 0) << "not the next one";
-    EXPECT_EQ(buys(2, 20), 15) << "he has seen it before the last points came";
+    EXPECT_EQ(buys(2, 20), 15) << "they have seen it before the last points came";
     EXPECT_EQ(ada.rank(), 3);
 
     EXPECT_EQ(ada.claimsRank(2, false).sponsorshipTicketsH2H, 0) << "without the pass";

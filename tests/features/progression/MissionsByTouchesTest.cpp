@@ -233,7 +233,7 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     });
     EXPECT_FALSE(failure) << failure.message();
     visit.run(3);
-    EXPECT_TRUE(told.empty()) << "he is about to swing: " << told.front();
+    EXPECT_TRUE(told.empty()) << "they are about to swing: " << told.front();
     visit.finger.swing();
     ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
     EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();

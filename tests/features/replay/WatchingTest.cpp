@@ -235,7 +235,8 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
     EXPECT_GT(glm::distance(both.his.flights.back().from, both.his.flights[both.his.flights.size() - 2].to), 1);
     Node* overBall = watchingMode(both.bob)->node().child("Bubble");
     ASSERT_TRUE(overBall);
-    EXPECT_EQ(overBall->findBelow<ProfileButton>(Inactive::Include)->userId, both.ada.user()->id) << "not his own face";
+    EXPECT_EQ(overBall->findBelow<ProfileButton>(Inactive::Include)->userId, both.ada.user()->id)
+        << "not their own face";
 }
 
 // Ada has tried the hole with a practice pin: from then on it counts.

@@ -97,7 +97,7 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     invite();
     ada.tap("cancelButton", 2);
     EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
-    EXPECT_FALSE(bob.canTap("acceptButton")) << "it is taken back before his eyes";
+    EXPECT_FALSE(bob.canTap("acceptButton")) << "it is taken back before their eyes";
 
     invite();
     ada.press(Key::Back), ada.rest(2);

@@ -109,7 +109,7 @@ TEST_F(TwoGolfers, FindEachOtherByWhateverTakesCodes) {
     EXPECT_EQ(bob.sees(eve.id()), "asks");
 }
 
-TEST_F(TwoGolfers, NobodyLearnsThatHeWasBlocked) {
+TEST_F(TwoGolfers, NobodyLearnsThatTheyWereBlocked) {
     ada.enter(bob.code());
     bob.does([&](auto& friends) { friends.declineFriendRequest(adas, true); });
     EXPECT_EQ(ada.sees(bobs) + bob.sees(adas), "");
@@ -186,7 +186,7 @@ TEST_F(TwoGolfers, AreAnnouncedOnceInHalfAnHour) {
     EXPECT_EQ(ada.failure() + bob.failure(), "");
 }
 
-TEST_F(TwoGolfers, WhoBroughtHimGetsHisBagOnce) {
+TEST_F(TwoGolfers, WhoeverBroughtAFriendGetsTheBagOnce) {
     ada.enter(bob.code());
     auto waiting = [&] {
         std::string from;

@@ -90,10 +90,10 @@ TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
     EXPECT_EQ(seenOn(ada, adas), member) << "a president and herself";
     EXPECT_EQ(seenOn(ada, bobs), member + "optionsButton guildMemberButton ") << "a president and a member";
     EXPECT_EQ(seenOn(ada, resident), member + "optionsButton guildInviteButton ") << "a president and somebody else";
-    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a member and his president";
+    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a member and their president";
     EXPECT_EQ(seenOn(bob, resident), member + "optionsButton ") << "a member invites nobody";
     give(GuildRole::CAPTAIN);
-    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a captain and his president";
+    EXPECT_EQ(seenOn(bob, adas), member + "optionsButton ") << "a captain and their president";
     EXPECT_EQ(seenOn(bob, resident), member + "optionsButton guildInviteButton ") << "a captain and somebody else";
 
     ada.tap("profile");  // in the bar of the menu
@@ -119,7 +119,7 @@ TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
     ada.press(Key::Back), ada.rest();
     EXPECT_TRUE(ada.shows("guilds", "role-captain")) << ada.whatIsThere();
     choose(ada, bob.user()->username, "guilds", "role-president");
-    EXPECT_EQ(roleOf(bobs), GuildRole::CAPTAIN) << "he is asked first";
+    EXPECT_EQ(roleOf(bobs), GuildRole::CAPTAIN) << "they are asked first";
     ada.tapText("common", "ok");
     EXPECT_EQ(roleOf(bobs), GuildRole::PRESIDENT) << ada.whatIsThere();
     EXPECT_FALSE(ada.canTap("guildMemberButton"));

@@ -73,7 +73,7 @@ TEST(Bags, TheFirstOneIsOpenedByTouchesAloneAndSurvivesAKill) {
         const User& document = ada.onServer().get<User>();
         EXPECT_EQ(document.globalProgress->premium, ada.user()->globalProgress->premium);
         EXPECT_LT(document.globalProgress->premium, ada.gems);
-        EXPECT_GE(document.globalProgress->premium, ada.gems - 12) << "he has paid once";
+        EXPECT_GE(document.globalProgress->premium, ada.gems - 12) << "they have paid once";
         EXPECT_GT(ada.user()->inventory->clubs.size(), ada.clubs);
         if (killAfter) continue;
         ada.killAndStart();

@@ -336,7 +336,6 @@ struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
 TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     Reveal ada;
     World::Scope inHand(ada.world);
-    ada.user()->targetedAdsConsentState->requiresGDPRModal = false;  // the player has answered before
     ServiceLocator& old = *ServiceLocator::instance();
     auto& services = Node::create("services of a test").add<ServiceLocator>();
     auto films = std::make_shared<Films>();
@@ -347,8 +346,14 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     alsoServes<RewardServiceApi>(services, old), alsoServes<StoreServiceApi>(services, old);
     WatchAndEarnUserData::ProgressiveRewardTrackState track;
     track.id = "morning_walk", track.nextToClaimIndex = 2, track.startTime = TimeUtil::now(), track.duration.days = 1;
-    ada.user()->watchAndEarnUserData = std::make_shared<WatchAndEarnUserData>();
-    ada.user()->watchAndEarnUserData->progressiveRewards.emplace().currentRewardTrack = track;
+    ada.asServer([&](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.targetedAdsConsentState->requiresGDPRModal = false;  // the player has answered before
+        user.watchAndEarnUserData = std::make_shared<WatchAndEarnUserData>();
+        user.watchAndEarnUserData->progressiveRewards.emplace().currentRewardTrack = track;
+        call.sideband().targetedAdsConsentState = user.targetedAdsConsentState;
+        call.sideband().watchAndEarnUserData = user.watchAndEarnUserData;
+    });
     ada.tap("FreeRewardsButton", 2);
     std::string seen;  // of seven places for five rewards
     for (auto* item : ada.window()->node().findAllBelow<FreeRewardItem>(Inactive::Include)) {

@@ -64,7 +64,7 @@ struct SpendingTest : ViewFixture {
 
 }
 
-TEST_F(PoorPlayer, IsLedToMoreWhereverHePays) {
+TEST_F(PoorPlayer, IsLedToMoreWhereverTheyPay) {
     const struct {
         const char* what;
         std::function<void()> go;
@@ -85,7 +85,7 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverHePays) {
         ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal)) << phone.whatIsThere();
         phone.tap("closeButton");
         phone.tap(place.again);
-        EXPECT_TRUE(phone.shows(BlueprintPaths::OOCModal)) << "he may try again: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(BlueprintPaths::OOCModal)) << "they may try again: " << phone.whatIsThere();
         EXPECT_EQ(coins(), 10);
         UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
         FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
@@ -94,7 +94,7 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverHePays) {
 }
 
 // The server knows that the player's coins are gone; the phone doesn't.
-TEST_F(PoorPlayer, HearsThatHisClubDidNotRise) {
+TEST_F(PoorPlayer, HearsThatTheirClubDidNotRise) {
     auto& user = phone.onServer().change<User>();
     user.globalProgress->virtualCoins = 1000;
     phone.startAnew();

@@ -214,7 +214,7 @@ TEST(RewardSums, EqualCardsBecomeOne) {
 }
 
 // For a while after a good season of the player's club. Changing gems into coins and back still loses.
-TEST(StoreService, WhoHasEarnedItInHisClubGetsMoreGems) {
+TEST(StoreService, APlayerWhoHasEarnedItInTheirClubGetsMoreGems) {
     Shopper ada;
     ada.giveMoney(10'000'000, 0);
     const StoreItem pack = ada.store().getItemsByStoreType(StoreItemType::PREMIUM_PACK).front();

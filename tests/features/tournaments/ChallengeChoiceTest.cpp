@@ -43,7 +43,7 @@ TEST_F(ChallengeChoice, SaysWhatATryCosts) {
     challenge.entryFees = {{500, Virtual}};
     auto& entry = player->user->challenge->entries["sprint"];
     entry.retriesRemaining = 2;
-    EXPECT_EQ(offer(), "again 500 Virtual") << "he has paid for them, whatever became of the first one";
+    EXPECT_EQ(offer(), "again 500 Virtual") << "they have paid for them, whatever became of the first one";
     entry.activeMatch.emplace().matchToken = "token";
     EXPECT_EQ(offer(), "again 500 Virtual") << "that round is over";
     player->user->matchUserData = std::make_shared<MatchUserData>();

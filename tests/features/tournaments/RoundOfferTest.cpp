@@ -75,7 +75,7 @@ TEST_F(RoundOfferTest, SomeMayNotEnter) {
     using enum RoundOffer::Refusal;
     auto refusal = [&] { return RoundOffer::of(*open, {open->config, DivisionType::Amateur}).refusal; };
     open->filledDivisions = {DivisionType::Amateur};
-    EXPECT_EQ(refusal(), None) << "he is in already";
+    EXPECT_EQ(refusal(), None) << "they are in already";
     tournaments->player.activeEntries.clear();
     EXPECT_EQ(refusal(), DivisionFull);
     open->filledDivisions.clear();

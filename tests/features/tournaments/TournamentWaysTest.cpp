@@ -156,7 +156,7 @@ struct WholeTournament : TournamentWays {
         }
         const auto& info = *played.back();
         ASSERT_EQ(round.tally.size(), info.config->divisions[0].stages[0].holeInfo.size());
-        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "his place: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "their place: " << phone.whatIsThere();
     }
     void waste() {
         finger.shoot();
@@ -347,7 +347,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
 }
 
 // A player who waits on the tournament's screen is told there, and opens the bag there.
-TEST_F(WholeTournament, EndsBeforeHisEyes) {
+TEST_F(WholeTournament, EndsBeforeThePlayersEyes) {
     phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // where the player wins
     phone.startAnew();
     round.listen();

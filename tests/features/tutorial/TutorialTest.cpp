@@ -87,7 +87,8 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     ASSERT_TRUE(inTheAir);
     EXPECT_LT(*inTheAir, 30);
     EXPECT_LT(inTheCup, 90);
-    EXPECT_LT(glm::distance(*rest, TutorialGameModeController::ballPosWhenPutting), 2) << "his shot is taken from him";
+    EXPECT_LT(glm::distance(*rest, TutorialGameModeController::ballPosWhenPutting), 2)
+        << "their shot is taken from them";
     RecordProperty("inTheAir", std::to_string(*inTheAir));
     RecordProperty("inTheCup", std::to_string(inTheCup));
     for (auto& url : server.asked) EXPECT_EQ(url.find("/courses/"), url.npos) << url;
@@ -246,7 +247,7 @@ TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
     EXPECT_TRUE(player.start.runUntil([&] { return player.now() == Moment::Match; }));
 }
 
-TEST_F(TutorialTest, WhoIsThrownOutBeginsAnewUntilHeHasHoledOut) {
+TEST_F(TutorialTest, APlayerWhoIsThrownOutBeginsAnewUntilTheyHaveHoledOut) {
     std::vector<Part> all = parts;
     all.insert(all.begin(), {"loading", [](auto&) { return GameModeManager::getCurrentGameMode() != nullptr; }});
     all.push_back({"told", [this](auto&) { return serverHasStage(); }});
@@ -286,7 +287,7 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
         hasEnded |= player.now() == Moment::End;
         return player.now() == Moment::Menu;
     }));
-    EXPECT_FALSE(hasEnded) << "his first match is long over";
+    EXPECT_FALSE(hasEnded) << "their first match is long over";
     const Inventory& now = *getService<UserServiceApi>().getUser()->inventory;
     EXPECT_EQ(writeJson(now.selectedBag()), bag);
     EXPECT_TRUE(now.balls.contains("ball_1")) << "what was granted meanwhile";
@@ -329,7 +330,7 @@ TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
 }
 
 // So that one can see where players leave.
-TEST_F(TutorialTest, WhoIsCalledAwayFromHisSwingHasNotTakenThatStep) {
+TEST_F(TutorialTest, APlayerCalledAwayFromTheirSwingHasNotTakenThatStep) {
     Newcomer player(server, phone);
     player.begin();
     ASSERT_TRUE(player.reaches(Moment::Swing));

@@ -162,7 +162,7 @@ TEST_F(BallTest, ARecordThatLostItsEndStopsAtItsLastSnapshot) {
         ASSERT_FALSE(ball.isBallInMotion()) << left;
         const Vec3 last = received->lastSnapshot().position;
         EXPECT_EQ(ball.position(), last);
-        EXPECT_EQ(ball.shotResultsData->stopPosition, last) << "from there he plays on";
+        EXPECT_EQ(ball.shotResultsData->stopPosition, last) << "from there they play on";
         EXPECT_EQ(writeJson(*received), text) << "the server knows it by its text";
     }
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
+#include "AllHoles.h"
 #include "HeadlessRound.h"
 #include "engine/log/Log.h"
 #include "features/matches/server/ShotLanding.h"
@@ -89,12 +91,12 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
     std::printf("%s %d: %d shots, %d in the water, %d in the cup\n", course.c_str(), number, shots, waters, holed);
 }
 
-TEST(RandomShots, ComeToRestOnTheGround) { expectGroundUnder("whisper", 4, 40); }
-
-// A minute: run it after changes to courses, with --gtest_also_run_disabled_tests.
-TEST(RandomShots, DISABLED_TwoThousandOnEachHole) {
-    for (int number = 1; number <= 4; ++number) expectGroundUnder("whisper", number, 2000);
-    for (int number = 1; number <= 9; ++number) expectGroundUnder("heron", number, 2000);
+// RANDOM_SHOTS=2000 plays so many on each hole. That takes a minute: do it after changes to courses.
+TEST(RandomShots, ComeToRestOnTheGround) {
+    int shots = 0;
+    switches::randomShots.read(shots);
+    if (shots == 0) return expectGroundUnder("whisper", 4, 40);
+    for (const CourseHole& hole : allHoles) expectGroundUnder(hole.course, hole.number, shots);
 }
 
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../Switches.h"
 #include "AllHoles.h"
 #include "HeadlessRound.h"
 
@@ -21,11 +22,12 @@ void expectCompleted(const CourseHole& where, int seeds) {
 
 }
 
-TEST(Round, AGolferWhoOnlySearchesCompletesAHole) { expectCompleted({"whisper", 1}, 1); }
-
-// Minutes: run it after changes to courses or searches, with --gtest_also_run_disabled_tests.
-class WholeRound : public testing::TestWithParam<int> {};
-TEST_P(WholeRound, DISABLED_EveryHoleWithinParAndThree) { expectCompleted(allHoles[std::size_t(GetParam())], 20); }
-INSTANTIATE_TEST_SUITE_P(All, WholeRound, testing::Range(0, int(allHoles.size())));
+// SEARCHED_ROUNDS=20 plays each hole so often. That takes minutes: do it after changes to courses or searches.
+TEST(SearchedRounds, EndWithinParAndThree) {
+    int times = 0;
+    switches::searchedRounds.read(times);
+    if (times == 0) return expectCompleted({"whisper", 1}, 1);
+    for (const CourseHole& hole : allHoles) expectCompleted(hole, times);
+}
 
 }

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-TEST(AIGolferStates, FilmHisBallUntilItHasDropped) {
+TEST(AIGolferStates, FilmTheirBallUntilItHasDropped) {
     PracticeRound round;
     auto opened = round.open("whisper", 3, 3);
     ASSERT_TRUE(round.runUntil([&] { return opened.isResolved(); }));

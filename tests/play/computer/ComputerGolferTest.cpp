@@ -94,21 +94,23 @@ struct ComputerGolfer : testing::TestWithParam<CourseHole> {};
 
 }
 
-TEST_P(ComputerGolfer, NeedsTheStrokesHeIsAskedFor) {
+TEST_P(ComputerGolfer, NeedsTheStrokesThatAreAskedFor) {
     ComputerHole golf(GetParam());
     EXPECT_LE(missedScores(golf, 1, 7), 1);
 }
-// 98 of 100 holes, over all of them.
-TEST(ComputerGolfer, DISABLED_NeedsTheStrokesHeIsAskedForEightTimes) {
+TEST(ComputerGolfer, NeedsThemOn98Of100Holes) {
+    int times = 0;
+    switches::askedStrokes.read(times);
+    if (times == 0) GTEST_SKIP() << "asked for by ASKED_STROKES=8";
     int missed = 0;
     for (auto& which : allHoles) {
         ComputerHole golf(which);
-        missed += missedScores(golf, 8, 11);
+        missed += missedScores(golf, times, 11);
     }
-    EXPECT_LE(missed, 8 * 4 * int(allHoles.size()) / 50);
+    EXPECT_LE(missed, times * 4 * int(allHoles.size()) / 50);
 }
 
-TEST(ComputerGolfer, StopsWhereHeIsAskedTo) {
+TEST(ComputerGolfer, StopsWhereAsked) {
     int missed = 0;
     for (const CourseHole& which : allHoles) {
         ComputerHole golf(which);
@@ -148,7 +150,7 @@ TEST(ComputerGolfer, AnswersOnSlowDevicesToo) {
 }
 
 // What the golfer thinks out travels to the server and comes back as an opponent's shots.
-TEST(ComputerGolfer, HisShotsCanBePlayedBackFromTheirRecords) {
+TEST(ComputerGolfer, ShotsCanBePlayedBackFromTheirRecords) {
     ComputerHole golf({"heron", 4});
     golf.teeUp();
     Shots shots;
@@ -167,7 +169,7 @@ TEST(ComputerGolfer, HisShotsCanBePlayedBackFromTheirRecords) {
     EXPECT_EQ(ball.ballState, Ball::BallStates::BALLSTATE_SUNK);
 }
 
-TEST(ComputerGolfer, DisturbsNobodyWhileHeThinks) {
+TEST(ComputerGolfer, DisturbsNobodyWhileThinking) {
     auto flight = [](bool hasCompany) {
         ComputerHole golf({"heron", 4});
         golf.teeUp();
@@ -188,7 +190,7 @@ TEST(ComputerGolfer, DisturbsNobodyWhileHeThinks) {
 }
 
 // THOUGHT_STEP=10 ./test ComputerGolfer.Stopped tries every tenth frame.
-TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
+TEST(ComputerGolfer, StoppedAtAnyMomentLeavesNothingBehind) {
     enum Way { Stopped, HoleGone, GolferGone, Paused };
     const char* wish = switches::thoughtStep.text();
     const int step = wish ? std::atoi(wish) : 50;
@@ -222,7 +224,7 @@ TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
     }
 }
 
-TEST(ComputerGolfer, TakesHisTimeForAShotAndMissesWhenHeMust) {
+TEST(ComputerGolfer, TakesTimeForAShotAndMissesWhenAsked) {
     using Rules = ShotContext::AiRules;
     ComputerHole golf({"whisper", 1});
     golf.teeUp();
@@ -262,11 +264,11 @@ TEST(ComputerGolfer, TakesHisTimeForAShotAndMissesWhenHeMust) {
         EXPECT_GE(frames, 3 * 60 - 5);
         golf.framesUntil([&] { return told.complete > 0; });
         EXPECT_EQ(told.taken, 1) << enumText(each.rule);
-        EXPECT_FLOAT_EQ(told.wind, windSpeed) << "he feels it, too";
+        EXPECT_FLOAT_EQ(told.wind, windSpeed) << "they feel it, too";
         EXPECT_EQ(told.complete, 1);
         if (!each.mayDrop) EXPECT_FALSE(told.isSunk) << enumText(each.rule);
         if (each.rule == Rules::NONE) EXPECT_TRUE(told.isSunk);
-        EXPECT_EQ(golf.computer->opponentContext.shotNumber, 0) << "his own shots";
+        EXPECT_EQ(golf.computer->opponentContext.shotNumber, 0) << "their own shots";
     }
     const auto taken = golf.computer->takeShotWhenReady(*golf.context(Rules::NONE, -1, -1, -1));
     for (int i = 0; i < 30; ++i) golf.world.frame();

@@ -156,8 +156,8 @@ struct WatchedRound : PracticeRound {
         if (isFilmOver) now += " is over";
         if (opponent->ball->isBallInMotion()) now += ", the ball is on its way";
         if (result > 0)
-            now += result >= 1 ? ", his result" : isResultComing ? ", his result comes" : ", his result goes";
-        return now + (isNamed() ? ", his name" : "");
+            now += result >= 1 ? ", their result" : isResultComing ? ", their result comes" : ", their result goes";
+        return now + (isNamed() ? ", their name" : "");
     }
 
     GameStateManager& states = *GameStateManager::instance();

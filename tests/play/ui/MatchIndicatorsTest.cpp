@@ -234,7 +234,7 @@ TEST_F(MatchIndicatorsTest, FollowAMatchToTheSecond) {
     }
 }
 
-TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndHisPanelComes) {
+TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndTheirPanelComes) {
     auto& hud = component<PlayerHudElementController>("PlayerHud");
     auto& bubble = *hud.node().findBelow<H2HChatBubble>(Inactive::Include);
     (void)hud.setUserInfo("marta", 1204);

@@ -97,7 +97,7 @@ TEST_F(GolfGameSoundsTest, TheOtherPlayersBallIsHeardFromAfarAndNeverWhileOneAim
     EXPECT_GT(strike(ball), 0.85f);
     EXPECT_NEAR(strike(others), 0.31f, 0.03f);
     camera.watched = ball;
-    EXPECT_EQ(strike(others), 0) << "it lies before him";
+    EXPECT_EQ(strike(others), 0) << "it lies before them";
     ball.ballState = Ball::BallStates::BALLSTATE_FLYING;
     EXPECT_GT(strike(others), 0.25f);
 

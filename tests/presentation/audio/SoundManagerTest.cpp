@@ -89,7 +89,7 @@ TEST_F(SoundManagerTest, TheLastRequestForMusicCounts) {
     EXPECT_TRUE(plays(first));
 }
 
-TEST_F(SoundManagerTest, EachPlayerHasSwitchesOfHisOwn) {
+TEST_F(SoundManagerTest, EachPlayerHasTheirOwnSwitches) {
     sounds->playMusic(tone());
     sounds->setUserId("ada");
     sounds->setMusicState(false);

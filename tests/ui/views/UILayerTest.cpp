@@ -1,3 +1,4 @@
+#include "core/events/Hear.h"
 #include "engine/log/Log.h"
 #include "ui/modals/SmallInfoPopup.h"
 #include "ui/views/ViewFixture.h"
@@ -33,6 +34,16 @@ struct TabScreen final : SampleScreen {
     static void describe(Fields<TabScreen>& f) { f.inherit<SampleScreen>(); }
 };
 const ComponentClass<TabScreen> tabScreen("TabScreen");
+
+struct Bell : EventBase {};
+struct ListeningScreen final : SampleScreen {
+    void beginLoad(const ViewPromise& promise, const ViewData& data, const ViewData& state) override {
+        hear<Bell>(this, [](const Bell&) { story.push_back("heard"); });
+        SampleScreen::beginLoad(promise, data, state);
+    }
+    static void describe(Fields<ListeningScreen>& f) { f.inherit<SampleScreen>(); }
+};
+const ComponentClass<ListeningScreen> listeningScreen("ListeningScreen");
 }
 
 TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
@@ -66,6 +77,17 @@ TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
     EXPECT_EQ(current()->restored, "state of data A");
     EXPECT_EQ(screens.getHistory(), Strings{"A"});
     EXPECT_TRUE(screens.goBack().isRejected());
+}
+
+TEST_F(ViewFixture, AScreenThatComesBackHearsEachEventOnce) {
+    managers.add<EventBusRef>();
+    write("Listening", "ListeningScreen  at=fill\n");
+    screens.addView("Listening"), run(1);
+    screens.addView("D", sample("d", 1, true)), run(1);
+    EXPECT_EQ(current()->name(), "Listening");
+    SampleScreen::story.clear();
+    eventBus().Publish(Bell());
+    EXPECT_EQ(SampleScreen::story, Strings{"heard"});
 }
 
 TEST_F(ViewFixture, AFailedWayBackStaysWhereItWas) {

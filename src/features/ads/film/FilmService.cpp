@@ -37,8 +37,7 @@ void FilmService::Seen::describe(Fields<Seen>& f) {
 
 void FilmService::start(const std::string& key) {
     appKey = key;
-    const auto& preferences = World::current().part<Preferences>();
-    if (preferences.has(unheardKey)) unheard = readJson<std::vector<Seen>>(preferences.text(unheardKey));
+    unheard = World::current().part<Preferences>().record<std::vector<Seen>>(unheardKey).value_or(std::vector<Seen>());
 }
 
 void FilmService::beginAnew() {

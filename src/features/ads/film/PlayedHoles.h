@@ -11,9 +11,8 @@ namespace Game {
 class PlayedHoles {
 public:
     std::set<std::string> all() const {
-        const auto& preferences = engine::World::current().part<engine::Preferences>();
-        return preferences.has(key) ? engine::readJson<std::set<std::string>>(preferences.text(key))
-                                    : std::set<std::string>();
+        using Holes = std::set<std::string>;
+        return engine::World::current().part<engine::Preferences>().record<Holes>(key).value_or(Holes());
     }
     void add(const std::string& hole) {
         auto known = all();

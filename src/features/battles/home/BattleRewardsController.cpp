@@ -7,7 +7,21 @@
 
 namespace Game {
 
+static const ComponentClass<BattleRulesController> battleRulesClass("BattleRulesController");
 static const ComponentClass<BattleRewardsController> battleRewardsClass("BattleRewardsController");
+
+void BattleRulesController::describe(Fields<BattleRulesController>& f) {
+    f.inherit<UIView>();
+    f("clubBattleRules", &BattleRulesController::clubBattleRules);
+}
+
+void BattleRulesController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                      const ViewData& restoreState) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto least = gameData ? gameData->getSetting("guildBattleBonusPlayerMinimum") : std::nullopt;
+    clubBattleRules->setText(translate("battle", "rules-page-5-body", {{"minReq", least.value_or("2")}}));
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
 
 void BattleRewardsController::describe(Fields<BattleRewardsController>& f) {
     using View = BattleRewardsController;

@@ -11,6 +11,15 @@ struct BattleRulesRewardsLoadData {
     BattleDivision division;  // shown first; none when there is no battle
 };
 
+class BattleRulesController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<BattleRulesController>& f);
+
+private:
+    Ref<Label> clubBattleRules;
+};
+
 // What each place of a division wins, and what it brings the player's club.
 class BattleRewardsController final : public UIView {
 public:

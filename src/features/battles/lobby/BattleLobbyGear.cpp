@@ -46,16 +46,20 @@ void BattleLobbyGear::describe(Fields<BattleLobbyGear>& f) {
     f.method("onHideBag", &C::onHideBag);
 }
 
-void BattleLobbyGear::setup(const std::string& newBattleId) {
-    if (!std::exchange(battleId, newBattleId).empty()) return updateLobbyUI();  // the lobby comes back
+void BattleLobbyGear::created() {
     hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
         if (event.battleId != battleId) return;
         balls = event.topBalls;
         updateLobbyUI();
+        if (std::exchange(hasNewBall, false)) UISounds::playSfx("Golf_UI_Royale_MostPopular");
     });
     hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent&) { showOwnBall(); });
     hear<InventoryPinSelectedEvent>(
         this, [this](const InventoryPinSelectedEvent& event) { showOwnPins(event.inventoryPins); });
+}
+
+void BattleLobbyGear::setup(const std::string& newBattleId) {
+    battleId = newBattleId;
     updateLobbyUI();
 }
 
@@ -68,6 +72,7 @@ void BattleLobbyGear::showOwnBall() {
     GolfUIUtil::loadBallImageSetDefaultOnFail(selectedBallId, userGolfBall.get());
     updateLobbyUI();
     if (before.empty()) return;
+    hasNewBall = true;
     closeBag();
     UISounds::playSfx("Golf_UI_Royale_SelectBallFromMenu");
 }

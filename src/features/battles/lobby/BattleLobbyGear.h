@@ -27,6 +27,7 @@ public:
     void onHideBag() { closeBag(); }
     bool closeBag();  // false when none was open
 
+    void created() override;
     static void describe(Fields<BattleLobbyGear>& f);
 
 private:
@@ -36,6 +37,7 @@ private:
     void updateLobbyUI();
 
     std::string battleId, selectedBallId;
+    bool hasNewBall = false;  // the next news of the lobby count it
     Map<std::string, int> balls;
     std::vector<Ref<BattlePopularGearItem>> popularGear;
     Ref<Label> gearInfo, pinGearInfo;

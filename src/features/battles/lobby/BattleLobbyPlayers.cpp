@@ -43,14 +43,16 @@ void BattleLobbyPlayers::describe(Fields<BattleLobbyPlayers>& f) {
     f.method("onChangeSortType", &C::onChangeSortType), f.method("onChangeSortOrder", &C::onChangeSortOrder);
 }
 
+void BattleLobbyPlayers::created() {
+    hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
+        if (event.battleId != battleId) return;
+        coins = event.coinLeaders, finalRounds = event.finalRoundsLeaders;
+        updateLobbyUI();
+    });
+}
+
 void BattleLobbyPlayers::setup(const std::string& newBattleId) {
-    const bool isFirst = std::exchange(battleId, newBattleId).empty();  // else the lobby comes back
-    if (isFirst)
-        hear<BattleUpdateLobbyEvent>(this, [this](const BattleUpdateLobbyEvent& event) {
-            if (event.battleId != battleId) return;
-            coins = event.coinLeaders, finalRounds = event.finalRoundsLeaders;
-            updateLobbyUI();
-        });
+    battleId = newBattleId;
     setupLocalPlayerRow();
     updateLobbyUI();
 }

@@ -34,6 +34,7 @@ public:
     void onChangeSortType();
     void onChangeSortOrder();  // turns the arrows; the list follows when it is next rebuilt
 
+    void created() override;
     static void describe(Fields<BattleLobbyPlayers>& f);
 
 private:

@@ -34,16 +34,6 @@ void BattleStagingScreenController::describe(Fields<BattleStagingScreenControlle
     f.method("onLobbyTabSelected", &S::onLobbyTabSelected);
 }
 
-void BattleStagingScreenController::created() {
-    MenuScreen::created();
-    hear<BattlePlayerCountUpdatedEvent>(this, [this](const BattlePlayerCountUpdatedEvent& event) {
-        if (division && event.battleId == battle().id) handlePlayerCount(event.playerCount);
-    });
-    hear<BattleCancelledEvent>(this, [this](const BattleCancelledEvent& event) {
-        if (division && event.battleId == battle().id) leave(true);
-    });
-}
-
 void BattleStagingScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                               const ViewData& restoreState) {
     const auto* given = data.as<BattleStagingLoadData>();
@@ -66,6 +56,12 @@ void BattleStagingScreenController::afterLoad() {
     isLeaving = isAsking = false;  // the lobby comes back if the next screen fails to load
     hear<BattleScheduleUpdatedEvent>(this, [this](const BattleScheduleUpdatedEvent& event) { handleSchedule(event); });
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    hear<BattlePlayerCountUpdatedEvent>(this, [this](const BattlePlayerCountUpdatedEvent& event) {
+        if (event.battleId == battle().id) handlePlayerCount(event.playerCount);
+    });
+    hear<BattleCancelledEvent>(this, [this](const BattleCancelledEvent& event) {
+        if (event.battleId == battle().id) leave(true);
+    });
     updateUI();
     Device::current().setSleepTimeout(Device::neverSleep);
 }

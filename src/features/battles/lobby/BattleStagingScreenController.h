@@ -22,7 +22,6 @@ public:
     void onLobbyTabSelected(int index);
 
     Promise<> onBackButton() override;
-    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void beginUnload(const ViewPromise& unloadPromise) override;

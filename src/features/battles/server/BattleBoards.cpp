@@ -1,10 +1,12 @@
 #include "features/battles/server/BattleBoards.h"
 
+#include "engine/text/PlainText.h"
 #include "features/battles/server/BattleReferee.h"
+#include "server/GameDataPage.h"
 
 namespace Game {
 
-// The clubs, ranked by what their members have scored together.
+// The clubs of which enough members play, ranked by what these have scored together.
 std::vector<BattleGuildLeaderboardEntry> BattleBoards::clubsIn(const BattleStageLeaderboard& stage) {
     std::map<std::string, BattleGuildLeaderboardEntry> byClub;
     for (auto& row : stage.rows) {
@@ -14,7 +16,9 @@ std::vector<BattleGuildLeaderboardEntry> BattleBoards::clubsIn(const BattleStage
         its.guildId = club, ++its.participatingMemberCount, its.totalScore += row.points;
     }
     std::vector<BattleGuildLeaderboardEntry> all;
-    for (auto& [club, entry] : byClub) all.push_back(entry);
+    const auto least = gameDataOf(server).getSetting("guildBattleBonusPlayerMinimum");
+    for (auto& [club, entry] : byClub)
+        if (entry.participatingMemberCount >= readNumber<int>(least.value_or("")).value_or(2)) all.push_back(entry);
     std::ranges::stable_sort(all, std::greater(), &BattleGuildLeaderboardEntry::totalScore);
     for (int rank = 1; auto& entry : all) entry.rank = rank++;
     return all;

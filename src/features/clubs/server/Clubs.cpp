@@ -288,10 +288,10 @@ const Map<std::string, Clubs::Season>& Clubs::completedSeasons(const StoredClub&
 // The tables of the past are the same for all clubs of residents, and quicker than the seasons of each of them.
 int Clubs::pointsBefore(const ClubSeason& season, const std::string& clubId) {
     const StoredClub* club = find(clubId);
+    if (!club) return 0;
     int sum = 0;
-    if (!club || server.shared().has<StoredClub>(clubId)) {
-        if (club)
-            for (auto& [id, past] : club->completedSeasons) sum += past.getTotalClubPoints();
+    if (server.shared().has<StoredClub>(clubId)) {
+        for (auto& [id, past] : club->completedSeasons) sum += past.getTotalClubPoints();
         return sum;
     }
     for (int before = season.number - seasonsWorkedOut; before < season.number; ++before)

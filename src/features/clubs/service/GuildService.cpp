@@ -317,13 +317,7 @@ void GuildService::saveGuildSnapshot(const GuildInfo* guild) {
     preferences.save();
 }
 std::optional<GuildSnapshot> GuildService::getGuildSnapshot() const {
-    const auto& preferences = World::current().part<Preferences>();
-    if (!preferences.has(snapshotKey)) return std::nullopt;
-    try {
-        return readJson<GuildSnapshot>(preferences.text(snapshotKey));
-    } catch (const JsonError&) {
-        return std::nullopt;
-    }
+    return World::current().part<Preferences>().record<GuildSnapshot>(snapshotKey);
 }
 
 // --- boards

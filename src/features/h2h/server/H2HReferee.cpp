@@ -368,15 +368,33 @@ bool H2HReferee::hasHeard(GameServer& server, const std::string& matchId, const 
            isListening(server.player(userId), matchId);
 }
 
+void H2HReferee::giveBackStake(H2HSide& side) {
+    ServerCall& call = server.callOf(server.player(side.userId));
+    giveBack(call, side.fee);
+    if (side.usesMasteryPin) giveMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)));
+}
+
 void H2HReferee::callOff(const std::string& userId) {
-    H2HSide& his = *match.sideOf(userId);
-    ServerCall& call = server.callOf(server.player(userId));
-    giveBack(call, his.fee);
-    if (his.usesMasteryPin) giveMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)));
-    his.hasReadTheEnd = true;
-    forget(call, his.token);
+    H2HSide& side = *match.sideOf(userId);
+    giveBackStake(side);
+    side.hasReadTheEnd = true;
+    forget(server.callOf(server.player(userId)), side.token);
     decide(std::nullopt, Status::ACTIVE);
     tellNews();
+}
+
+bool H2HReferee::isWithoutTour(GameServer& server, const std::string& matchId) {
+    const H2HMatch& match = server.shared().get<H2HMatch>(matchId);
+    return !gameDataOf(server).h2hConfig.contains(match.tour);
+}
+void H2HReferee::callOffWithoutTour() {
+    for (H2HSide& side : match.sides) {
+        if (side.isResident) continue;
+        if (!match.endedAt) giveBackStake(side);
+        side.hasReadTheEnd = side.hasLeft = true;
+        forget(server.callOf(server.player(side.userId)), side.token);
+    }
+    tidyUp(server, id);
 }
 
 void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {

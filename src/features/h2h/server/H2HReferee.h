@@ -69,6 +69,10 @@ public:
     // wins.
     void callOff(const std::string& userId);
     static bool hasHeard(GameServer& server, const std::string& matchId, const std::string& userId);
+    // The game may be released without a tour on which there is a match. Nobody can go on with it then: both get their
+    // fee back, and the match is removed.
+    static bool isWithoutTour(GameServer& server, const std::string& matchId);
+    void callOffWithoutTour();
     void letResidentHoleOut();
     bool toggleSlowPlay();  // of the resident; returns whether it is slow now
     void goOn();            // does what is due by now
@@ -100,6 +104,7 @@ private:
     void goOnForResident(H2HSide& resident, const H2HSide& player);
     Duration thinkingTime();
 
+    void giveBackStake(H2HSide& side);
     void endHole();
     void endHole(const Order& order);
     void decide(std::optional<std::size_t> winner, Status loser);

@@ -199,8 +199,9 @@ private:
             std::ranges::find_if(searches, [&](const H2HSearch& each) { return each.entrant.userId == userId; });
         if (found == searches.end()) return;  // the player has a match, or no longer looks for one
         const H2HSearch search = *found;
-        bringTogether(*gameDataOf(server).h2hConfig.at(search.tour),
-                      {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}},
+        const auto* tour = gameDataOf(server).h2hConfig.get(search.tour);
+        if (!tour) return callOffSearch(userId);  // the game was released without it meanwhile
+        bringTogether(**tour, {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}},
                       Opponents::Found);
     }
 
@@ -311,7 +312,9 @@ private:
         for (auto& id : ids)
             server.later({}, [this, id] {
                 if (!server.shared().has<H2HMatch>(id)) return;
-                if (server.shared().get<H2HMatch>(id).endedAt)
+                if (H2HReferee::isWithoutTour(server, id))
+                    H2HReferee(server, id).callOffWithoutTour();
+                else if (server.shared().get<H2HMatch>(id).endedAt)
                     goOnAfter(id);
                 else
                     H2HReferee(server, id).goOn();
@@ -363,7 +366,10 @@ private:
         callOffSearch(player.id);
         lobbies.leave(player.id);
         for (auto& id : matchesOf(player.id))
-            if (matchOf(id).sideOf(player.id)->hasReadTheEnd) leaveResults(id, player.id);
+            if (H2HReferee::isWithoutTour(server, id))
+                H2HReferee(server, id).callOffWithoutTour();
+            else if (matchOf(id).sideOf(player.id)->hasReadTheEnd)
+                leaveResults(id, player.id);
         const auto& standing = player.get<User>().h2hUserData;
         if (!standing || !standing->activeMatch) return;
         const std::string token = standing->activeMatch->matchToken;

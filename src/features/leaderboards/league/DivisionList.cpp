@@ -46,7 +46,7 @@ void soundOf(int climb) {
 
 void tellResult(const LeagueUserData::Entry& league, const LeagueLeaderboard& table) {
     const auto index = table.indexOf(getService<UserServiceApi>().getUserId().value_or(""));
-    if (!index) throw std::runtime_error("The player is not in his league's table");
+    if (!index) throw std::runtime_error("The player is not in their league's table");
     const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
     const BagType* bag = bags.get(*index + 1);
     AnalyticsUtils::post("league-results", {{"COIN_TOTAL", table.entries[std::size_t(*index)].coins},

@@ -87,10 +87,10 @@ void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) 
     chooseStage(dynamic_cast<const GameActions::BattleStageIntroSetData&>(begin));
     BannerAdsChannel::set(ownPresent().hasBannerAds ? "battle" : "");
     followedMatch = matchId();
-    getService<BattleServiceApi>().addBattleMatchEventsSubscriber(followedMatch, this,
-                                                                  [this](const std::vector<MatchEventPointer>& events) {
-                                                                      for (auto& event : events) showOthers(event);
-                                                                  });
+    const auto show = [this](const std::vector<MatchEventPointer>& events) {
+        for (auto& event : events) showOthers(event);
+    };
+    getService<BattleServiceApi>().addBattleMatchEventsSubscriber(followedMatch, this, show);
 }
 
 void ReplayBattleGameModeController::leave() {

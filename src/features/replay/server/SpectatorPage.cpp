@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t mostBytes = 8 << 20;  // of a round, as text; nobody plays one that has as many
+constexpr std::size_t mostBytes = 8 << 20;  // of a round, as it came; nobody plays one that has as many
 constexpr std::size_t packetsOfMessage = 500;
 constexpr Duration patience = 60s;  // until the round of a player who is gone counts as over
 constexpr Duration residentsStep = 250ms;
@@ -19,6 +19,8 @@ public:
     explicit SpectatorPage(GameServer& server) : server(server) {
         server.receive<SpectatorStreamMessage>([this](ServerCall& call, const SpectatorStreamMessage& message) {
             for (auto& packet : message.packets) take(call, packet);
+            const auto his = streams.find(call.player.id);
+            if (his != streams.end() && (his->second.bytes += call.bytes) > mostBytes) end(call.player.id);
         });
         server.on<SubscribeTournamentSpectatorStreamCommand>(
             [this](ServerCall& call, const SubscribeTournamentSpectatorStreamCommand::Params& params) {
@@ -72,7 +74,6 @@ private:
         const bool isFirst = his == streams.end() || his->second.packets.empty();
         if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
         Stream& stream = streamOf(player.id);
-        if ((stream.bytes += writeJson(packet).size()) > mostBytes) return end(player.id);
         stopWaiting(stream);
         stream.packets.push_back(packet);
         for (auto& watcher : stream.watchers) send(watcher, stream.id, {packet});

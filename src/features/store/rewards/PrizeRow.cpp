@@ -14,7 +14,7 @@ void PrizeRow::show(const OpenMysteryRewardsLoadData& won) {
     const RewardedItem all = sumOf(won.rewardedItems);
     const auto prizes = revealOrder(all, won.previousUserClubAndBallIds);
     node().setActive(!prizes.empty());
-    if (prizes.empty()) return;
+    if (prizes.empty() || !tiles->node().children().empty()) return;  // the second: the page comes back
     for (auto& prize : prizes) tile.instantiate(&tiles->node()).get<MysteryRewardController>()->setData(prize);
     tellClaimedRewards(won, all);
     tellAwardedBag(won);

@@ -138,7 +138,7 @@ TEST_F(MasteryScreen, AClaimThatFailsCanBeRepeatedAndPaysOnce) {
     phone.tap("Heron Lake");
     phone.way.said = "pointsEarned\":10", phone.way.heard = "pointsEarned\":[]";
     phone.tap("Collect");
-    EXPECT_TRUE(phone.shows("common", "we-sorry")) << "he is told";
+    EXPECT_TRUE(phone.shows("common", "we-sorry")) << "they are told";
     phone.tapText("common", "ok");
     EXPECT_TRUE(phone.canTap("Collect")) << "the button works again";
     phone.way.said.clear();

@@ -129,7 +129,7 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         broken.path.clear();
         visit.run(12);  // by then whatever was still to come would have come
 
-        EXPECT_TRUE(visit.start.reachesTheMenu()) << "what his play did for a mission is told, and goes again";
+        EXPECT_TRUE(visit.start.reachesTheMenu()) << "what their play did for a mission is told, and goes again";
         EXPECT_FALSE(GameModeManager::getCurrentGameMode());
         EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
         EXPECT_FALSE(visit.start.shown(LayerType::Popups));

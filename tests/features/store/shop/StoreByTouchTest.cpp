@@ -119,7 +119,7 @@ TEST_F(StoreByTouch, EachPassOfTheSeasonOpensItsOwnOffer) {
     EXPECT_FALSE(phone.canTap("passPrice"));
 }
 
-TEST_F(StoreByTouch, ClubsSayHowManyCardsOfThemHeHas) {
+TEST_F(StoreByTouch, ClubsSayHowManyOfTheirCardsThePlayerHas) {
     FlowManager::instance()->loadHyperlink("store/daily_clubs");
     ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
     phone.rest();
@@ -131,7 +131,7 @@ TEST_F(StoreByTouch, ClubsSayHowManyCardsOfThemHeHas) {
     ASSERT_TRUE(club);
     const auto next = getService<InventoryServiceApi>().getClubProgressionItem(club->clubId, 2);
     const std::string needed = "/" + std::to_string(next->instances);
-    EXPECT_FALSE(says("0" + needed)) << "it is new to him";
+    EXPECT_FALSE(says("0" + needed)) << "it is new to them";
     for (int cards : {1, 2}) {  // the first one is the club itself
         phone.asServer([&](ServerCall& call) {
             RewardedItem card;
@@ -258,7 +258,7 @@ TEST_F(StoreByTouch, AnOfferBetweenScreensEndsOnce) {
     phone.tap("price");
     phone.tap("price", 3);
     ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
-    EXPECT_TRUE(done.isPending()) << "he still looks at his cards";
+    EXPECT_TRUE(done.isPending()) << "they still look at their cards";
     UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
     phone.rest();
     EXPECT_TRUE(done.isResolved() && !done.value());
