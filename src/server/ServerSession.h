@@ -27,7 +27,7 @@ public:
     std::size_t bytesWaiting() const { return unacknowledgedBytes; }
 
     const std::string id, playerId;
-    const std::string clientRun;     // the client's own id, from its start to its end
+    const std::string clientRun;                       // the client's own id, from its start to its end
     std::shared_ptr<const HttpHeaders> clientHeaders;  // from its latest socket
     Peer::Client* client = nullptr;                    // null while there is no connection
     Instant lastSeen{};

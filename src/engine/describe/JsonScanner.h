@@ -62,6 +62,7 @@ private:
     static constexpr int deepestRead = 200;  // levels; a hostile document must not use up the stack
 
     static bool isDigit(char c) { return c >= '0' && c <= '9'; }
+    static bool isPlainAscii(char c) { return static_cast<signed char>(c) >= ' ' && c != '\\'; }  // nearly all letters
     int plainLength() const;  // of the character that begins here; 0 when it is damaged
     std::string_view escaped(const char* start);
     std::optional<char32_t> escapedUnit();
@@ -111,6 +112,10 @@ inline std::string_view JsonScanner::string() {
     if (!takes('"')) fail("expected a text");
     const char* start = at;
     while (at != end && *at != '"') {
+        if (isPlainAscii(*at)) {
+            ++at;
+            continue;
+        }
         int length = plainLength();
         if (!length || *at == '\\') return escaped(start);
         at += length;

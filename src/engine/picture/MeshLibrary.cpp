@@ -278,6 +278,7 @@ std::vector<Clip> readClips(std::string_view glb) {
 std::vector<Mesh> readMeshes(std::string_view glb) {
     const Model model = readFile(glb);
     std::vector<Mesh> meshes;
+    meshes.reserve(model.nodes.size());
     if (model.scenes.empty()) return meshes;
     checkTree(model);
     for (int root : itemOf(model.scenes, std::max(model.defaultScene, 0), "scene").nodes)

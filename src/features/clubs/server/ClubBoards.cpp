@@ -18,7 +18,7 @@ std::vector<GuildSummary> ClubBoards::search(ServerCall& call, const GuildSearch
         if (!terms.inviteOnly && club->joinMode == GuildJoinMode::CLOSED) continue;
         if (terms.checkQualifications && !members.meetsDivision(*club, call.player.id, server.now())) continue;
         if (terms.minimumLastSeasonDivision > GuildSeasonDivision::TIN &&
-            Clubs::lastDivision(clubs.completedSeasons(*club, server.now())) < terms.minimumLastSeasonDivision)
+            clubs.lastDivision(*club, server.now()) < terms.minimumLastSeasonDivision)
             continue;
         const ClubStanding* standing = present ? clubs.standing(*present, server.now(), club->id) : nullptr;
         found.emplace_back(club->language != language, standing ? -standing->total() : 0, club->id, club);

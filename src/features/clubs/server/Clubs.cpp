@@ -328,6 +328,15 @@ GuildSeasonDivision Clubs::lastDivision(const Map<std::string, Season>& complete
     return cohort ? cohort->division : GuildSeasonDivision::TIN;
 }
 
+// Whoever searches for clubs asks this of all of them. For clubs of residents it stands in the table of the last season.
+GuildSeasonDivision Clubs::lastDivision(const StoredClub& club, Instant when) {
+    if (server.shared().has<StoredClub>(club.id)) return lastDivision(club.completedSeasons);
+    const ClubSeason* present = seasons.at(when);
+    const ClubSeason* last = present ? seasons.number(present->number - 1) : nullptr;
+    const ClubStanding* its = last && last->start() >= club.founded ? standing(*last, last->end(), club.id) : nullptr;
+    return its ? its->cohortDivision : GuildSeasonDivision::TIN;
+}
+
 std::vector<SeasonScoreSnapshot> Clubs::averages(const ClubSeason& season, Instant when) {
     std::vector<SeasonScoreSnapshot> snapshots;
     for (const Instant begin : season.windows) snapshots.push_back({.windowStart = begin});

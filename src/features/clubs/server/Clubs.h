@@ -45,6 +45,7 @@ public:
     std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);
     static int trophies(const Map<std::string, Season>& completed);
     static GuildSeasonDivision lastDivision(const Map<std::string, Season>& completed);
+    GuildSeasonDivision lastDivision(const StoredClub& club, Instant when);  // the same, quicker where nobody has asked
 
     // --- as clients see them
     std::shared_ptr<GuildInfo> info(ServerCall& call, const StoredClub& club);
