@@ -104,8 +104,13 @@ void playRounds(Evenings& evening) {
 
 void playBattle(Evenings& evening, const char* series, std::int64_t mostCoins) {
     if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return;
-    if (const auto end = evening.player.playBattle(series, mostCoins))
-        evening.battles[{end->division, evening.today().order}].push_back(end->place);
+    const auto end = evening.player.playBattle(series, mostCoins);
+    if (!end) return;
+    constexpr int week = 7;
+    const int day = evening.today().number;
+    const auto first = std::ranges::find(evening.battles, end->division, &Evenings::Battle::division);
+    const bool isNewThere = first == evening.battles.end() || day < first->day + week;
+    evening.battles.push_back({end->division, evening.today().order, day, end->place, isNewThere});
 }
 void playBattles(Evenings& evening) { playBattle(evening, "royale", evening.player.coins() / feesKept); }
 void playStarBattle(Evenings& evening) { playBattle(evening, "stars", 0); }  // a ticket is won in the last stage of any

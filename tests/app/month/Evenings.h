@@ -43,6 +43,12 @@ struct Evenings {
     void playMatches();
     std::int64_t coinsKept();  // for the highest open tour, when the player pays for a club
 
+    struct Battle {
+        DivisionType division{};
+        Order order{};  // of its evening
+        int day = 0, place = 0;
+        bool isInFirstWeek = false;  // of the player's battles in that division
+    };
     struct Earned {
         std::int64_t coins = 0, gems = 0, cards = 0;
         double minutes = 0;
@@ -50,8 +56,8 @@ struct Evenings {
     MonthPlayer player;
     const int matches;  // an evening
     std::vector<Day> days;
-    std::map<std::string, Earned> ledger;                                // by source
-    std::map<std::pair<DivisionType, Order>, std::vector<int>> battles;  // the player's places
+    std::map<std::string, Earned> ledger;  // by source
+    std::vector<Battle> battles;
     std::int64_t paidForClubs = 0;
 
 private:

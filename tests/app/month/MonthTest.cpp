@@ -2,7 +2,7 @@
 #include <numeric>
 
 #include "../../Switches.h"
-#include "Evenings.h"
+#include "BattleTable.h"
 #include "ModeTable.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
@@ -31,17 +31,9 @@ void print(Evenings& month) {
         const double all = std::accumulate(scores.begin(), scores.end(), 0);
         std::cout << formatted("  %s %+.1f", std::string(enumText(division)).c_str(), all / double(scores.size()));
     }
-    std::cout << "\nbattles:\n";
-    for (auto& [when, places] : month.battles) {
-        const auto share = [&](int from, int to) {
-            const auto count = std::ranges::count_if(places, [&](int place) { return place >= from && place <= to; });
-            return int(100 * count / std::ssize(places));
-        };
-        constexpr int lastRound = 5, firstCut = 18, all = 24;
-        std::cout << formatted("%-8s %-14s %3d played  %3d %% out at once  %3d %% in the last round  %3d %% won\n",
-                               std::string(enumText(when.first)).c_str(), allOrders[int(when.second)],
-                               int(places.size()), share(firstCut + 1, all), share(1, lastRound), share(1, 1));
-    }
+    BattleTable battles;
+    for (auto& battle : month.battles) battles.add(month.player.fingers, battle);
+    std::cout << "\n\nBattles. " << battles.text();
     std::cout << "\ncoins a minute: tour or division, fee, match, match with full slots, round, cup, free round, "
                  "battle, star battle\n";
     for (auto& row : modeTable(month.player)) std::cout << row.text() << "\n";
@@ -87,7 +79,7 @@ std::string monthsWithoutNews(const Evenings& year) {
 
 TEST(Month, PrintsEachEvening) {
     const char* wanted = switches::month.text();
-    if (!wanted) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
+    if (!wanted || std::string_view(wanted).starts_with("all")) GTEST_SKIP() << "asked for by MONTH=\"average 9\"";
     char name[20] = "average", order[20] = "";
     int matches = 9, days = 30, seed = 1;
     std::sscanf(wanted, "%19s %d %d %d %19s", name, &matches, &days, &seed, order);

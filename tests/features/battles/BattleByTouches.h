@@ -72,6 +72,7 @@ public:
     bool waitForTurn(double atMost = 60) {
         return phone.runUntil([&] { return isTurn() || !mode(); }, atMost) && isTurn();
     }
+    bool isStageOver() { return !mode() || mode()->modeState() >= BattleGameModeController::ModeState::TIMES_UP; }
     void hit() {
         const int before = mode()->getStrokes();
         pullAndLetGo();
@@ -81,7 +82,7 @@ public:
         World::Scope inHand(phone.world);
         if (finger->canPutt()) return void(finger->putt());
         if (finger->canAim()) finger->shoot();
-        for (int i = 0; i < 600 && mode() && !finger->canSwing(); ++i) finger->wait(1);
+        for (int i = 0; i < 600 && !isStageOver() && !finger->canSwing(); ++i) finger->wait(1);
         if (finger->canSwing()) finger->swing();
     }
     // Gives each of the player's balls in this stage so many points. A single ball gets twice as many, as if there were
@@ -97,9 +98,7 @@ public:
     // Plays one ball after the other until the time is up.
     int playStage() {
         int shots = 0;
-        using State = BattleGameModeController::ModeState;
-        const auto isOver = [&] { return !mode() || mode()->modeState() >= State::TIMES_UP; };
-        while (phone.runUntil([&] { return isTurn() || isOver(); }, 90) && !isOver()) hit(), ++shots;
+        while (phone.runUntil([&] { return isTurn() || isStageOver(); }, 90) && !isStageOver()) hit(), ++shots;
         return shots;
     }
 

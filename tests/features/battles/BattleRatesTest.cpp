@@ -4,7 +4,7 @@
 #include <iostream>
 
 #include "../../Switches.h"
-#include "../../app/month/FingerGolf.h"
+#include "../../app/month/BattleTable.h"
 #include "../../play/PlayedHole.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
@@ -18,28 +18,13 @@
 
 // How far players with each kind of fingers come in the battles of each league, from their first ones on: with the real
 // referee, against the real field. The shots are flown ahead on the real holes, some from each place, and drawn from
-// then on. BATTLE_RATES="all 300" ./test BattleRates prints the table of 300 players in each league.
+// then on. BATTLE_RATES="all 300" ./test BattleRates prints the figures of 300 players in each league, and how hard each
+// hole is for them. What players of the whole game get, BattleTable tells.
 using namespace Game;
 
 namespace {
 
 constexpr int battlesOfAWeek = 7;
-
-struct Rates {
-    int played = 0, outAtOnce = 0, last = 0, won = 0;
-    int percent(int count) const { return 100 * count / std::max(played, 1); }
-    bool isLively(int slack) const {  // percent that luck may add or take
-        const auto isBetween = [=](int least, int share, int most) {
-            return share >= least - slack && share <= most + slack;
-        };
-        return isBetween(0, percent(outAtOnce), 25) && isBetween(20, percent(last), 45) &&
-               isBetween(5, percent(won), 20);
-    }
-    std::string text() const {
-        return formatted("%3d %% out after the first round, %3d %% in the last, %3d %% won", percent(outAtOnce),
-                         percent(last), percent(won));
-    }
-};
 
 // Shots of one player from the places of battles, with the clubs, wind and needle of one league.
 class Shots {
@@ -85,6 +70,12 @@ private:
     std::map<std::tuple<std::string, int, int, int>, std::vector<BattleBall>> flown;  // by hole, place and weather
 };
 
+// How many of the others were ahead of players after a round, by hole: no hole should be much harder than others.
+struct Ahead {
+    int ahead = 0, others = 0;
+};
+using AheadOnHoles = std::map<std::string, Ahead>;
+
 struct Battles {
     GameServer server;
     BattlePlans plans{server};
@@ -92,13 +83,14 @@ struct Battles {
     OneByOne apart;
     Instant when = Instant() + std::chrono::days(20'600);
     Random chance{1};
-    Battles() {
+    AheadOnHoles& onHoles;
+    explicit Battles(AheadOnHoles& onHoles) : onHoles(onHoles) {
         passTimeUntil(when);
         passTimeUntil(when + 1s);  // by now the page has looked for battles under way, and lets these alone
     }
 
     // Plays the battle to its end, or until the player is out.
-    void play(const std::string& userId, DivisionType type, Shots& shots, Rates& rates) {
+    void play(const std::string& userId, DivisionType type, Shots& shots, BattleRates& rates) {
         const auto battle = plans.nextAfter(when);
         const auto& division = *battle->division(type);
         const std::string id = battle->id + "-" + userId;  // never used before: the field knows who plays by it
@@ -118,12 +110,15 @@ struct Battles {
             passTimeUntil(clock.latestResults);
             judge(*battle, id);
             place = server.shared().get<BattleMatch>(id).players[0].place;
+            const auto& table = server.shared().get<BattleMatch>(id).complete.back();
+            const auto& hole = division.stages.at(std::size_t(stage)).holeInfo;
+            const int all = int(table.rows.size());
+            Ahead& here = onHoles[hole.course + " " + std::to_string(hole.hole)];
+            here.ahead += table.find(userId)->rank.value_or(all) - 1, here.others += all - 1;
             while (!place && server.shared().get<BattleMatch>(id).stage == stage)
                 passTimeUntil(when + 1s), judge(*battle, id);
-            if (!place) continue;
-            const bool isLast = stage + 1 == battle->stages();
-            ++rates.played, rates.outAtOnce += stage == 0, rates.last += isLast, rates.won += isLast && place == 1;
         }
+        rates.add(*place);
         inCall([&] { server.shared().remove<BattleMatch>(id); });
     }
 
@@ -156,13 +151,14 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
     int count = 12;
     if (wanted) std::sscanf(wanted, "%19s %d", hand, &count);
     engine::LogCapture quiet;
+    AheadOnHoles onHoles;
     for (auto& fingers : allFingers) {
         if (std::string_view(hand) != "all" && std::string_view(hand) != fingers.name) continue;
         for (int league = 0; league < 6; ++league) {
             if (!wanted && league % 5) continue;
             Shots shots(fingers, league, wanted ? 8 : 3);
-            Battles battles;
-            Rates first, later;
+            Battles battles(onHoles);
+            BattleRates first, later;
             float skill = 0;
             for (int i = 0; i < count; ++i) {
                 const std::string id = "golfer-" + std::to_string(i);
@@ -177,8 +173,11 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
             const std::string text = formatted("%-8s %-8s first week: ", fingers.name, name.c_str()) + first.text() +
                                      "; later: " + later.text() + formatted("  form %.2f", skill);
             if (wanted) std::cout << text << std::endl;
-            const int luck = 100 / int(std::sqrt(float(count * battlesOfAWeek)));
-            EXPECT_TRUE(first.isLively(luck) && later.isLively(luck)) << text;
+            EXPECT_TRUE(first.areLively() && later.areLively()) << text;
         }
     }
+    if (!wanted) return;
+    std::cout << "ahead of players, percent of the others:";
+    for (auto& [hole, here] : onHoles) std::cout << "  " << hole << ": " << 100 * here.ahead / here.others;
+    std::cout << std::endl;
 }

@@ -133,8 +133,12 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasThem) {
                 if (auto* worth = dynamic_cast<UserActions::ApproachShotDataUpdate*>(action.get()))
                     scores.push_back(worth->score);
         }
+        const auto isOfStage = [&](const auto& update) {  // none comes for somebody who scores nothing
+            return (stage == 0 || update.time > results[std::size_t(stage) - 1]->time) &&
+                   update.time < results[std::size_t(stage)]->time;
+        };
         for (auto& update : told((BattlePointsUpdate*)nullptr))
-            if (update->time < results[std::size_t(stage)]->time) shown = update->targetStagePoints;
+            if (isOfStage(*update)) shown = update->targetStagePoints;
         std::ranges::sort(scores, std::greater());
         scores.resize(2);
         EXPECT_EQ(flights, row->shotCount);

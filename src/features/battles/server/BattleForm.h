@@ -7,7 +7,7 @@ namespace Game {
 // The player's strength, on the scale of residents' skill, but it may go beyond the ends of that. Each stage moves it
 // by the player's place among the others.
 struct BattleForm {
-    float skill = 0.5f;
+    float skill = 0.65f;
     int stages = 0;
 
     void learn(int rank, int players);
