@@ -7,9 +7,11 @@
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/modes/GameModeBaseDriver.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -24,14 +26,25 @@ User& player() {
     return *user;
 }
 
+// The tutorial, the first match, and the lessons at home. A tester who is in the tutorial gets home.
 Said endLessons(const std::string&) {
-    return GolfFTUEManager::instance()->debugMarkAllStepsComplete().then(
-        [](bool isDone) { return std::string(isDone ? "All lessons are over" : "The server has not taken it"); });
+    auto& stages = getService<FtueServiceApi>();
+    const std::vector all{stages.updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE),
+                          stages.updateStage(FtueServiceApi::H2H_STAGE_COMPLETE),
+                          GolfFTUEManager::instance()->debugMarkAllStepsComplete()};
+    return allOf(all).then([](const std::vector<bool>& areOver) {
+        if (std::ranges::count(areOver, false)) return std::string("The server has not taken it");
+        const auto* mode = GameModeManager::getCurrentGameMode();
+        if (mode && mode->kind() == GameModeKind::Tutorial) FlowManager::instance()->tutorialStageComplete();
+        return std::string("All lessons are over");
+    });
 }
 
 Said openEverything(const std::string&) {
-    return getService<QSchoolServiceApi>().skipQSchoolItem({}).then(
-        [] { return std::string("Battles, tournaments, clubs and all else are open"); });
+    return getService<QSchoolServiceApi>()
+        .skipQSchoolItem({})
+        .then([] { return endLessons({}); })
+        .then([](const std::string&) { return std::string("Battles, tournaments, clubs and all else are open"); });
 }
 
 Said done(const Promise<>& work) {

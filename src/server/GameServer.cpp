@@ -128,7 +128,7 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
 ServerCall& GameServer::callOf(ServerPlayer& player) {
     assert(isInCall);
     if (answered && &answered->player == &player) return *answered;
-    HttpHeaders client = player.isConnected() ? sessionOf(player.id)->clientHeaders : HttpHeaders();
+    HttpHeaders client = player.isConnected() ? *sessionOf(player.id)->clientHeaders : HttpHeaders();
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 
@@ -245,12 +245,12 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
 
 void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
     const std::string name = request.command.type, sessionId = session.id;
-    const HttpHeaders clientHeaders = session.clientHeaders;
+    const auto clientHeaders = session.clientHeaders;  // the session may end within the call
     auto sessionNow = [this, playerId = session.playerId, sessionId]() -> ServerSession* {  // none if it has ended
         ServerSession* latest = sessionOf(playerId);
         return latest && latest->id == sessionId ? latest : nullptr;
     };
-    ServerCall call{player(session.playerId), *this, clientHeaders};
+    ServerCall call{player(session.playerId), *this, *clientHeaders};
     auto textOf = [&request](ClientCommandResponse response) {
         response.id = newGuid();
         response.commandMessageId = request.id;
@@ -295,12 +295,13 @@ JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const s
     if (handler == commands.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page answers " + name);
     checkSize(name, parameters.text.size());
 
-    bool isPersistent = handler->second.isPersistent(parameters.text);
-    std::uint64_t content = std::hash<std::string>()(name + parameters.text);
+    const CommandPointer command = handler->second.read(parameters.text);
+    const bool isPersistent = command->isPersistent();
+    const std::uint64_t content = isPersistent ? std::hash<std::string>()(name + parameters.text) : 0;
     if (isPersistent)
         for (auto& answered : call.player.get<AnsweredCommands>().entries)
             if (answered.content == content && answered.sessionId != sessionId) return answered.result;
-    JsonText result{handler->second.run(call, parameters.text)};
+    JsonText result{handler->second.run(call, *command)};
     afterwards([this, name = name] { ++applied[name]; });
     if (isPersistent) {
         auto& entries = call.player.change<AnsweredCommands>().entries;

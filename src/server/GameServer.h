@@ -198,8 +198,8 @@ private:
         ServerSession* session = nullptr;  // none before the client's opening message
     };
     struct CommandHandler {
-        std::function<std::string(ServerCall&, const std::string& parameters)> run;  // returns the result as text
-        std::function<bool(const std::string& parameters)> isPersistent;
+        std::function<CommandPointer(const std::string& parameters)> read;
+        std::function<std::string(ServerCall&, const SerializableClientCommand&)> run;  // returns the result as text
     };
     struct TimedAction {
         Timer timer;
@@ -293,12 +293,14 @@ template <class C, class F>
 void GameServer::on(F handler) {
     registerCommand<C>();
     add(commands, std::string(typeName<C>()),
-        CommandHandler{[handler = std::move(handler)](ServerCall& call, const std::string& text) -> std::string {
-                           auto parameters = readParameters<typename C::Params>(text);
-                           return writeJson<typename C::Result>(handler(call, parameters));
+        CommandHandler{[](const std::string& text) {
+                           auto command = std::make_shared<CommandOf<C>>();
+                           command->parameters = readParameters<typename C::Params>(text);
+                           return command;
                        },
-                       [](const std::string& text) {
-                           return CommandOf<C>(readParameters<typename C::Params>(text)).isPersistent();
+                       [handler = std::move(handler)](ServerCall& call, const SerializableClientCommand& command) {
+                           return writeJson<typename C::Result>(
+                               handler(call, static_cast<const CommandOf<C>&>(command).parameters));
                        }});
 }
 

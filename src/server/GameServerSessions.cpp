@@ -163,7 +163,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     ServerSession& session = *sessionOf(connection.playerId);
     connection.session = &session;
     leave(session);
-    session.clientHeaders = connection.headers;
+    session.clientHeaders = std::make_shared<const HttpHeaders>(connection.headers);
     session.attach(client, init, isNew, time);
     if (isNew || !wasConnected) tell(isNew ? PlayerMoment::Came : PlayerMoment::Returned, who);
 }

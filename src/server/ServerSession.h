@@ -28,8 +28,8 @@ public:
 
     const std::string id, playerId;
     const std::string clientRun;     // the client's own id, from its start to its end
-    HttpHeaders clientHeaders;       // from its latest socket
-    Peer::Client* client = nullptr;  // null while there is no connection
+    std::shared_ptr<const HttpHeaders> clientHeaders;  // from its latest socket
+    Peer::Client* client = nullptr;                    // null while there is no connection
     Instant lastSeen{};
 
 private:

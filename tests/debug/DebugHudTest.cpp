@@ -73,6 +73,19 @@ TEST(DebugHud, BringsANewPlayerAnywhere) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }
 
+TEST(DebugHud, EndsTheTutorialForGood) {
+    for (const char* button : {"End all lessons", "Open everything"}) {
+        Phone ada({.player = Phone::Player::IsNew});
+        beginAsTester(ada);
+        ASSERT_TRUE(ada.shows(BlueprintPaths::TutorialGameMode)) << ada.whatIsThere();
+        ada.tap("testersButton");
+        press(ada, "Account", button);
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << button << ada.whatIsThere();
+        ada.killAndStart();
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << button << ada.whatIsThere();
+    }
+}
+
 TEST(DebugHud, IsThereForTestersAlone) {
     Phone ada;
     auto isTester = [&] { return ada.onServer().get<User>().hasPermission(UserPermission::SUPERUSER); };

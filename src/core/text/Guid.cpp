@@ -19,8 +19,17 @@ std::string newSecret() {
     return text;
 }
 
+// Drawn in advance, since a call of the system takes longer than all else that an id needs.
+static std::span<const std::uint32_t> wordsOfId() {
+    constexpr std::size_t each = 4;
+    thread_local std::array<std::uint32_t, 16 * each> drawn;
+    thread_local std::size_t left = 0;
+    if (left == 0) engine::fillWithSystemRandom(drawn), left = drawn.size();
+    return std::span(drawn).subspan(left -= each, each);
+}
+
 std::string newGuid() {
-    const auto words = randomWords();
+    const auto words = wordsOfId();
     std::string text;
     text.reserve(36);
     for (int digit = 0; digit < 32; ++digit) {

@@ -17,6 +17,9 @@ const Method* RecordType::Members::method(std::string_view name) const { return 
 const Subtype* Family::named(std::string_view name) const { return engine::named(subtypes, name); }
 
 const Subtype* Family::of(const std::type_info& info) const {
+    // Names of types are compared letter by letter only where two libraries have one each.
+    for (const Subtype& each : subtypes)
+        if (each.info.name() == info.name()) return &each;
     auto found = std::ranges::find(subtypes, std::type_index(info), &Subtype::info);
     return found == subtypes.end() ? nullptr : &*found;
 }

@@ -21,6 +21,9 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Error = boost::system::error_code;
+// With the very executor that is used: one that holds any kind takes a tenth of the time of a short message.
+using Executor = asio::io_context::executor_type;
+using TcpSocket = asio::basic_stream_socket<asio::ip::tcp, Executor>;
 
 constexpr auto stepTime = std::chrono::milliseconds(10);
 constexpr std::size_t largestMessage = 4 << 20;  // bytes, of either kind
@@ -56,7 +59,7 @@ struct Clocked {
     }
     void inTurn(ServerTurns::Share& share, std::function<void()> then) {
         if (!turns.hasToWait(share, ServerTurns::Clock::now())) return then();
-        if (turns.wait(std::move(then))) waitForQuiet();
+        if (turns.wait(share, std::move(then))) waitForQuiet();
     }
     // A timer without a delay comes behind all questions that are here by then.
     void waitForQuiet() {
@@ -75,7 +78,7 @@ HttpHeaders headersOf(const auto& message) {
 
 class ServedSocket final : public Peer::Client, public std::enable_shared_from_this<ServedSocket> {
 public:
-    ServedSocket(asio::ip::tcp::socket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
+    ServedSocket(TcpSocket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
 
     void start(const http::request<http::string_body>& handshake) {
         std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
@@ -150,7 +153,7 @@ private:
         });
     }
 
-    using Gathered = GatheredWrites<asio::ip::tcp::socket>;
+    using Gathered = GatheredWrites<TcpSocket>;
     websocket::stream<Gathered> socket;
     Clocked& server;
     std::shared_ptr<void> place = server.places;
@@ -164,7 +167,7 @@ private:
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
 class ServedConnection : public std::enable_shared_from_this<ServedConnection> {
 public:
-    ServedConnection(asio::ip::tcp::socket socket, Clocked& server) : stream(std::move(socket)), server(server) {}
+    ServedConnection(TcpSocket socket, Clocked& server) : stream(std::move(socket)), server(server) {}
 
     void read() {
         parser.emplace();
@@ -212,7 +215,7 @@ private:
                           });
     }
 
-    beast::tcp_stream stream;
+    beast::basic_stream<asio::ip::tcp, Executor> stream;
     Clocked& server;
     std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
@@ -244,7 +247,7 @@ public:
     void accept() {
         isAccepting = server.places.use_count() <= mostConnections;
         if (!isAccepting) return;  // the next step looks again
-        acceptor.async_accept([this](Error error, asio::ip::tcp::socket socket) {
+        acceptor.async_accept([this](Error error, TcpSocket socket) {
             if (error == asio::error::operation_aborted) return;
             if (error) return void(isAccepting = false);
             Error ignored;
@@ -267,7 +270,7 @@ public:
     Clocked server;
     const long mostConnections;
     bool isAccepting = false;
-    asio::ip::tcp::acceptor acceptor;
+    asio::basic_socket_acceptor<asio::ip::tcp, Executor> acceptor;
     asio::steady_timer timer{context};
 };
 

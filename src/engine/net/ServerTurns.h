@@ -8,8 +8,8 @@
 namespace engine {
 
 // Shares out the one thread of a server among its connections. A connection that needs little is answered at once.
-// Those that have used up their share stand in a line; one of them is answered each time that nobody else has a
-// question. So a flood costs others no more than the one question that is being answered.
+// Those that have used up their share stand in a line; one of them has its turn each time that nobody else has a
+// question. So a flood costs others no more than that turn: a millisecond, and the question that is being answered.
 class ServerTurns {
 public:
     using Clock = std::chrono::steady_clock;
@@ -18,31 +18,39 @@ public:
 
     static constexpr Span allowance = std::chrono::milliseconds(250);  // at once; a start of the game needs a tenth
     static constexpr int refill = 20;  // a twentieth of the time that passes is added to it
+    // Most questions take some microseconds, and standing in line for each of them would take longer than the answers.
+    static constexpr Span turn = std::chrono::milliseconds(1);
 
     struct Share {  // of one connection
         Span left = allowance;
+        Span leftOfTurn{};
         Moment counted{};
     };
 
     static void spend(Share& share, Moment now, Span cost) {  // after each question that was answered
         count(share, now);
         share.left = std::max(share.left - cost, -allowance);  // after a pause it is soon like all others
+        share.leftOfTurn -= std::min(cost, share.leftOfTurn);
     }
     static bool hasToWait(Share& share, Moment now) {  // in line, with its next one
         count(share, now);
-        return share.left < Span();
+        return share.left < Span() && share.leftOfTurn <= Span();
     }
 
-    // True when it is the only one: somebody has to call `next` once nobody else has a question.
-    bool wait(std::function<void()> turn) {
-        line.push_back(std::move(turn));
+    // `then` keeps the share's owner. True when it is the only one in line: somebody has to call `next` once nobody
+    // else has a question.
+    bool wait(Share& share, std::function<void()> then) {
+        line.push_back([&share, then = std::move(then)] {
+            share.leftOfTurn = turn;
+            then();
+        });
         return line.size() == 1;
     }
     // Likewise, when further ones wait.
     bool next() {
-        const auto turn = std::move(line.front());
+        const auto begin = std::move(line.front());
         line.front() = nullptr;  // keeps its place while it is answered
-        turn();
+        begin();
         line.pop_front();
         return !line.empty();
     }

@@ -46,7 +46,7 @@ private:
     void transfer_write_bytes(std::size_t bytes) { written += bytes; }
     void on_timer() const {}
 };
-using Stream = beast::basic_stream<asio::ip::tcp, asio::any_io_executor, Meter>;
+using Stream = beast::basic_stream<asio::ip::tcp, asio::io_context::executor_type, Meter>;
 
 // Hears from a connection what happens to it.
 class Listener {

@@ -16,7 +16,8 @@ constexpr double longest = 9e11;                       // seconds that a Duratio
 // ".25" for a quarter of a second, nothing for none.
 std::string fraction(std::int64_t part) {
     if (part == 0) return {};
-    std::string text = formatted(".%07lld", static_cast<long long>(part));
+    std::string text = ".0000000";
+    for (auto place = text.rbegin(); part > 0; part /= 10) *place++ = char('0' + part % 10);
     return text.erase(text.find_last_not_of('0') + 1);
 }
 
@@ -77,12 +78,16 @@ std::optional<LocalDate> readLocalDate(std::string_view text) {
     return reader.atEnd() ? std::optional(date) : std::nullopt;
 }
 
+// Without `formatted`, which takes longer than all else that is done for a short message to the server.
 std::string toText(Instant instant) {
     auto day = std::chrono::floor<days>(instant);
     std::int64_t rest = (instant - day).count(), whole = rest / ticks;
-    return toText(LocalDate(day)) +
-           formatted("T%02d:%02d:%02d", int(whole / 3600), int(whole / 60 % 60), int(whole % 60)) +
-           fraction(rest % ticks) + "Z";
+    std::string text = toText(LocalDate(day)) + "T";
+    for (std::int64_t part : {whole / 3600, whole / 60 % 60, whole % 60})
+        text += char('0' + part / 10), text += char('0' + part % 10), text += ':';
+    text.back() = 'Z';
+    if (std::int64_t part = rest % ticks) text.insert(text.size() - 1, fraction(part));
+    return text;
 }
 
 std::optional<Instant> readInstant(std::string_view text) {

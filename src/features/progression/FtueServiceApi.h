@@ -9,7 +9,7 @@ namespace Game {
 class FtueServiceApi {
 public:
     static constexpr const char* TUTORIAL_STAGE_COMPLETE = "tutorialComplete";
-    static constexpr const char* H2H_STAGE_COMPLETE = "h2hComplete";  // set by the server alone
+    static constexpr const char* H2H_STAGE_COMPLETE = "h2hComplete";  // set by the server, and by testers
     static constexpr const char* FB_INCENTIVE_GRANT = "fbIncentiveGrant";
     static constexpr const char* fbIncentiveRewardId = "fbConnectIncentive";
     static constexpr const char* h2hFtueRewardId = "reward.mysterybox.tier-1.bronze";

@@ -60,3 +60,35 @@ TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
     EXPECT_GE(watched * 10, running * 9);
     EXPECT_GT(cards, 200);
 }
+
+TEST(ResidentsWatched, NeverStandStillForLong) {
+    GameServer server;
+    TournamentPlans plans(server);
+    TournamentTables tables(server, plans);
+    const Instant noon = plans.find("heron-nine-300")->start() + 12h;
+    server.step(noon);
+    int watched = 0;
+    float longest = 0;  // seconds in which neither finger nor ball moved
+    for (auto& tournament : plans.shown(noon)) {
+        const auto stage = tournament->stageOn(noon);
+        const TournamentGroup group{tournament, tournament->config->divisions.front().divisionType};
+        const auto* found = stage ? tables.onCourse(group, *stage, noon) : nullptr;
+        if (!found) continue;
+        const TournamentTables::ResidentRound round = *found;
+        ResidentRoundStream stream(server, tables, group, *stage, round);
+        stream.until(noon);
+        Instant moves = noon;
+        for (Instant now = noon; now < round.doneAt.back(); now += 1s) {
+            server.step(now);
+            for (auto& packet : stream.until(now)) {
+                moves = std::max(moves, now);
+                if (const auto* flight = dynamic_cast<const SpectatorShotSimPacket*>(packet.get()))
+                    moves = now + seconds(flight->shotReplayData->results.totalTime);
+            }
+            longest = std::max(longest, float(toSeconds(now - moves)));
+        }
+        ++watched;
+    }
+    EXPECT_GT(watched, 0);
+    EXPECT_LT(longest, 10) << "in " << watched << " rounds";
+}

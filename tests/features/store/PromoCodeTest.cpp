@@ -11,8 +11,11 @@ using namespace Game;
 TEST(PromoCodes, BringWhatTheyPromise) {
     Phone ada;
     ada.reachMenu();
-    (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
-    ASSERT_TRUE(ada.shows(BlueprintPaths::PromoCodeScreen)) << ada.whatIsThere();
+    const auto open = [&ada] {
+        (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
+        EXPECT_TRUE(ada.shows(BlueprintPaths::PromoCodeScreen)) << ada.whatIsThere();
+    };
+    open();
     EXPECT_FALSE(ada.canTap("submitButton"));
     auto redeem = [&](const std::string& code) {
         ada.write("inputField", code);
@@ -31,10 +34,9 @@ TEST(PromoCodes, BringWhatTheyPromise) {
 
     const auto coins = ada.user()->globalProgress->virtualCoins;
     redeem("GoodMorning ");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 250);
-    dynamic_cast<UIScreen&>(*UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()).dismiss();
-    ada.rest();
+    EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()) << "coins fly to the wallet";
+    open();
     isRefused("GOODMORNING", "promo-error-cooldown-title");
 
     const auto bags = ada.user()->inventory->clubs.size();

@@ -153,7 +153,7 @@ void ClubsScreenController::updateLocationImage() { showClubFlag(*searchingLocat
 void ClubsScreenController::onSelectLocationBtn() {
     const bool isSearch = currentScreen == ScreenState::customSearch;
     if (!isSearch) guildSettings = createClubSettingsController->settings();
-    gotoLocationSelect(translate("common", "accept"),
+    gotoLocationSelect(translate("guilds", "create.accept"),
                        [this, isSearch] { isSearch ? gotoCustomSearch() : gotoCreateClub(); });
 }
 void ClubsScreenController::pickLocation(const std::string& code) {

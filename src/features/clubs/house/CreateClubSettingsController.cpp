@@ -90,7 +90,7 @@ void CreateClubSettingsController::ask(Popup::LoadData question,
 void CreateClubSettingsController::onClubNameSelected() {
     ask({.titleText = aboutForm("create.name-pop-title"),
          .bodyText = aboutForm("create.name-pop-body"),
-         .positiveButtonText = translate("common", "accept"),
+         .positiveButtonText = aboutForm("create.accept"),
          .showNameInput = true,
          .nameInputText = guildSettings.name},
         &CreateClubSettingsController::checkClubName);
@@ -124,7 +124,7 @@ void CreateClubSettingsController::onNameFailed(const Popup::Result& result) {
 void CreateClubSettingsController::onClubDescriptionSelected() {
     ask({.titleText = aboutForm("create.desc-pop-title"),
          .bodyText = aboutForm("create.desc-pop-body"),
-         .positiveButtonText = translate("common", "accept"),
+         .positiveButtonText = aboutForm("create.accept"),
          .showDescriptionInput = true,
          .descriptionInputText = guildSettings.description},
         &CreateClubSettingsController::onClubDescription);

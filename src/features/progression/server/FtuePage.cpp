@@ -2,6 +2,7 @@
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -13,9 +14,11 @@ public:
     explicit FtuePage(GameServer& server) {
         server.on<UpdateStageCommand>([](ServerCall& call, const UpdateStageCommand::Params& params) {
             UpdateStageCommand::Result result;
-            // A client can only report these stages. The others are given by the server, or do not exist.
+            // A client can only report these stages. The others are given by the server, or do not exist. Testers may
+            // also leave out the first match.
             if (params.stage != FtueServiceApi::TUTORIAL_STAGE_COMPLETE &&
-                params.stage != FtueServiceApi::FB_INCENTIVE_GRANT)
+                params.stage != FtueServiceApi::FB_INCENTIVE_GRANT &&
+                !(params.stage == FtueServiceApi::H2H_STAGE_COMPLETE && isTester(call)))
                 return result;
             const bool isIncentive = params.stage == FtueServiceApi::FB_INCENTIVE_GRANT;
             if (isIncentive && !isOnNetwork(call)) return result;

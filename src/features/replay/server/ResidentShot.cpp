@@ -15,6 +15,7 @@ constexpr float film = 4.2f, message = 2.8f, cameraToAim = 1.2f, letsGoOfRing = 
                 waitsForNeedle = 0.5f, looks = 1.2f, step = 0.1f;
 constexpr float countdown = 5, shortMessage = 0.5f;
 constexpr float longestDrag = 3;  // of the ring; then the resident looks at where it lies
+constexpr float shortestLook = 2, longestLook = 5;
 
 // Units of the canvas, and degrees, as the meters of swing and putt have them.
 constexpr float fullPull = 500, mostPull = 600, longestPutt = 300, shortestPutt = 130, widestNeedle = 50;
@@ -116,18 +117,33 @@ private:
         add(std::move(packet));
     }
 
-    // Moves the ring from a rough aim to where the resident means it.
+    // Tries the ring in one place after the other until the time is up, so that somebody who watches sees it move.
     void aim(float thinks) {
         does<GoToAim>();
         now += cameraToAim;
         const Vec3 start = shot.shotReplayData->getFirstSnapshot()->position, end = shot.shotSetupData->aimPosition;
         const Vec3 aside(start.z - end.z, 0, end.x - start.x);
-        const Vec3 first = start + (end - start) * chance.between(0.85f, 0.97f) + aside * chance.between(-0.08f, 0.08f);
-        does<DragBallStart2>().position = Vec3(0);
+        const auto roughly = [&] {
+            const float far = chance.between(0.85f, 0.97f), beside = chance.between(-0.08f, 0.08f);
+            return start + (end - start) * far + aside * beside;
+        };
+        Vec3 ring = roughly();
+        while (thinks > longestDrag + longestLook) {
+            const float looksAtIt = chance.between(shortestLook, longestLook);
+            const Vec3 next = roughly();
+            dragRing(std::exchange(ring, next), next, longestDrag);
+            now += looksAtIt, thinks -= longestDrag + looksAtIt;
+        }
         const float length = std::min(thinks, longestDrag);
-        for (float passed = 0; passed < length; passed += step, now += step) ringAt(first, end, passed / length, false);
-        ringAt(first, end, 1, true);
+        dragRing(ring, end, length);
         now += thinks - length + letsGoOfRing;
+    }
+    void dragRing(const Vec3& from, const Vec3& to, float length) {
+        does<DragBallStart2>().position = Vec3(0);
+        const float begun = now;
+        for (; now < begun + length; now += step) ringAt(from, to, (now - begun) / length, false);
+        now = begun + length;
+        ringAt(from, to, 1, true);
     }
     void ringAt(const Vec3& first, const Vec3& end, float share, bool isLast) {
         const float way = share * share * (3 - 2 * share);

@@ -1,16 +1,16 @@
 #include "features/store/codes/PromoCodeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/text/Letters.h"
-#include "features/store/OpenMysteryRewards.h"
+#include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
+#include "features/store/boxes/WalletFlight.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -141,7 +141,7 @@ void PromoCodeController::handle(const PromoCodeRedeemResult& accepted) {
         .then(this, [this, accepted] { showReward(accepted, Told::Message); });
 }
 
-void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told before) const {
+void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told before) {
     if (accepted.rewardedItems.empty()) {
         if (before == Told::Nothing)
             thank(translate("common", "promo-code-accepted-title"), translate("common", "promo-code-accepted-body"));
@@ -153,8 +153,8 @@ void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told
     data.previousUserClubAndBallIds = ownedBefore;
     data.locationOpened = "promo_code_zone";
     data.rewardSource = "promo_code_" + promoCode;
-    (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups,
-                                                   std::move(data));
+    if (isForWallet(data.rewardedItems.front())) dismiss();  // the wallet lies behind this window
+    showBag(std::move(data));
 }
 
 }

@@ -6,7 +6,8 @@
 
 namespace Game {
 
-// Takes a code, shows what it has brought or why it was refused, and waits for the next one.
+// Takes a code, shows what it has brought or why it was refused, and waits for the next one. Closes when the code has
+// brought only coins or gems, which fly to the wallet.
 class PromoCodeController : public UIScreen {
 public:
     static constexpr const char* lockKey = "REDEEM_PROMO_CODE_INPUT_LOCK";
@@ -23,7 +24,7 @@ private:
     void handle(const PromoCodeServiceException& refusal) const;
     void handle(const PromoCodeRedeemResult& accepted);
     enum class Told { Nothing, Message };
-    void showReward(const PromoCodeRedeemResult& accepted, Told before) const;
+    void showReward(const PromoCodeRedeemResult& accepted, Told before);
 
     Ref<TextField> inputField;
     Ref<Button> submitButton;

@@ -16,6 +16,9 @@ namespace {
 // Between the end of one hole and the first shot on the next one.
 constexpr Duration readsCard = 4s, readsStandings = 5s, holeComes = 3s, leaves = 4s;
 
+// Seconds. Nothing moves meanwhile, unlike the ring before other shots.
+constexpr float longestOverPutt = 6;
+
 }
 
 float ResidentRoundStream::secondsOfRound(Instant when) const { return float(toSeconds(when - round.teeTime)); }
@@ -115,8 +118,11 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     float needed = 0;
     const auto before = [](std::size_t shot) { return shot == 0 ? BeforeShot::Film : BeforeShot::Message; };
     for (std::size_t i = 0; i < shots.size(); ++i) needed += quickestShot(shots[i], before(i));
-    const float left = float(toSeconds(round.doneAt[hole] - first)) - needed;
-    const float thinks = std::max(left, 0.0f) / float(shots.size());
+    const float left = std::max(float(toSeconds(round.doneAt[hole] - first)) - needed, 0.0f);
+    const auto isPutt = [](const ReplayShotData& shot) { return shot.shotSetupData->IsPutting(); };
+    const auto putts = float(std::ranges::count_if(shots, isPutt)), others = float(shots.size()) - putts;
+    const float overPutt = others > 0 ? std::min(left / float(shots.size()), longestOverPutt) : left / putts;
+    const float overOther = others > 0 ? (left - putts * overPutt) / others : 0;
 
     const MatchHoleInfo everybodys = holeOfRound(group.tournament->id, division, stage, int(hole));
     const Vec3 north = HoleInPlay(server.settings().made, (*course)->asset, planned.hole, 0, played->pin).north;
@@ -130,6 +136,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
         if (const auto wind = roundWind(everybodys, int(i))) letWindBlow(shot, *wind, north);
         shot.shotIndex = int(i), shot.eventHoleIndex = int(hole), shot.holeAttempt = 0;
         const Random chance = round.golfer->chance(group.id() + " " + std::to_string(hole) + " " + std::to_string(i));
+        const float thinks = isPutt(shot) ? overPutt : overOther;
         for (auto& [time, packet] : residentShot(shot, before(i), thinks, chance)) add(now + seconds(time), packet);
         if (i == 0) tell(now + 1s, std::make_shared<GameActions::TournamentReadyGo>());
         now += seconds(quickestShot(shot, before(i)) + thinks);

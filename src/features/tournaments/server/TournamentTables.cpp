@@ -143,6 +143,9 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
         teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
     ResidentRound round{&golfer, teeTime, {}, {}};
     const auto scores = bestRound(golfer, group, stage);
+    // A hole takes as long as its shots, and the way to it as long as one more.
+    std::int64_t all = 0, played = 0;
+    for (auto& score : scores) all += score.strokes + 1;
     for (std::size_t hole = 0; hole < holes.size(); ++hole) {
         const Resident::Score& score = scores[hole];
         const int par = holes[hole].par;
@@ -152,7 +155,8 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
              .tiebreaker = tiebreakerOf(*group.tournament->config, score, par),
              .holeCompleted = true,
              .gir = isGreenInRegulation ? GreenInRegulationType::SUCCEEDED : GreenInRegulationType::FAILED});
-        round.doneAt.push_back(teeTime + length * std::int64_t(round.holes.size()) / std::int64_t(holes.size()));
+        played += score.strokes + 1;
+        round.doneAt.push_back(teeTime + length * played / all);
     }
     return round;
 }
