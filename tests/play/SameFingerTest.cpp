@@ -88,14 +88,17 @@ TEST(SameFinger, PlaysTheSameShotAtAnyFrameRate) {
     for (auto& [what, isPutt, pull] : cases) {
         SCOPED_TRACE(what);
         const Shot expected = shotAt(60, pull, isPutt);
-        for (int framesPerSecond : {13, 20, 30, 144}) {
+        for (int framesPerSecond : {7, 13, 20, 30, 144}) {
             SCOPED_TRACE(framesPerSecond);
             const Shot shot = shotAt(framesPerSecond, pull, isPutt);
             EXPECT_NEAR(shot.player.power, expected.player.power, 0.01f * expected.player.power);
-            EXPECT_NEAR(shot.player.pushPull, expected.player.pushPull, 0.01f * PlayerParameters::PUSH_PULL_MAX);
+            // The needle's speed follows the pull, which seven frames a second see coarsely.
+            const bool isCoarse = framesPerSecond < 13;
+            EXPECT_NEAR(shot.player.pushPull, expected.player.pushPull,
+                        (isCoarse ? 0.15f : 0.01f) * PlayerParameters::PUSH_PULL_MAX);
             EXPECT_NEAR(shot.player.curl, expected.player.curl, 0.01f * PlayerParameters::CURL_MAX);
             EXPECT_LT(glm::distance(shot.aim, expected.aim), 0.1f);
-            EXPECT_LT(glm::distance(shot.rest, expected.rest), isPutt ? 0.3f : 6.0f);
+            EXPECT_LT(glm::distance(shot.rest, expected.rest), isPutt ? 0.3f : isCoarse ? 20.0f : 6.0f);
         }
     }
 }

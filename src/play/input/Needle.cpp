@@ -21,24 +21,26 @@ void Needle::setOff(double secondsAgo) {
     firstStep = float(secondsAgo) + FrameTime::fixedStep;
 }
 
+// In real time, as the finger does: game time stands still for a part of each long frame.
 bool Needle::advance(float roundTrip) {
     const FrameTime& time = World::current().time;
-    const float step = firstStep ? *std::exchange(firstStep, {}) * time.scale : time.delta;
-    lastStep = step / (roundTrip * 0.5f);
-    state.position += lastStep;
-    if (state.position < 1) return false;
-    state.position = std::min(state.position - 1, 1.0f);
-    std::swap(state.currentMinAngle, state.currentMaxAngle);
-    return true;
+    const float step = firstStep ? *std::exchange(firstStep, {}) : time.realDelta;
+    lastStep = step * time.scale / (roundTrip * 0.5f);
+    return move(lastStep);
 }
 
 void Needle::goBack(double seconds) {
     const float frame = World::current().time.realDelta;
     if (frame <= 0 || seconds <= 0) return;
-    state.position -= std::exchange(lastStep, 0.0f) * std::min(float(seconds) / frame, 1.0f);
-    if (state.position >= 0) return;
-    state.position += 1;
-    std::swap(state.currentMinAngle, state.currentMaxAngle);
+    move(-std::exchange(lastStep, 0.0f) * std::min(float(seconds) / frame, 1.0f));
+}
+
+bool Needle::move(float share) {
+    state.position += share;
+    const float turns = std::floor(state.position);
+    state.position -= turns;
+    if (std::fmod(turns, 2.0f) != 0) std::swap(state.currentMinAngle, state.currentMaxAngle);
+    return turns != 0;
 }
 
 float Needle::angle() const {

@@ -24,6 +24,8 @@ public:
     static bool isAboutToPassMiddle(float from, float to);
 
 private:
+    bool move(float share);  // of its way from one end to the other; true when it turned around
+
     float widest;
     std::optional<float> firstStep;  // seconds
     float lastStep = 0;              // share of its way in the last frame
