@@ -116,7 +116,8 @@ struct EchoPeer : Peer {
 
 // A server on a thread of its own, as near as another process.
 struct Served {
-    explicit Served(Peer& peer) : port(peer, 0), thread([this] { port.run(); }) {}
+    // One client waits while the other is measured, on a busy machine for long.
+    explicit Served(Peer& peer) : port(peer, 0, {.silence = std::chrono::hours(1)}), thread([this] { port.run(); }) {}
     ~Served() { port.stop(); }
     std::string address() const { return "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/"; }
     ServerPort port;
@@ -205,7 +206,9 @@ private:
     std::unique_ptr<Socket> socket;
 };
 
-// In turns, so that both meet the same neighbours on the machine.
+// An echo is one text there and one back, and the thread of the sockets asks again by itself. A command is two texts each
+// way, since both the question and its answer are acknowledged, and the next one comes from the game's frame. They take
+// turns, so that both meet the same neighbours on the machine.
 Bench roundTrips("net.round_trips", [] {
     constexpr int turns = 20;
     constexpr double seconds = 0.1;

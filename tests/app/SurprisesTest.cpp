@@ -137,10 +137,10 @@ private:
     }
     // The player asked for this thirty days ago: the account ends when they come in the next time, which is now.
     void endAccount(Phone& phone) {
-        ServerPlayer* his = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
-        if (!his) return;
+        ServerPlayer* theirs = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
+        if (!theirs) return;
         story += "(their account ends) ";
-        server->attempt("a test", [&] { his->change<Account>().deletionTime = server->now(); });
+        server->attempt("a test", [&] { theirs->change<Account>().deletionTime = server->now(); });
         phone.link->cutSockets();
         pass(2);
     }

@@ -13,7 +13,7 @@ struct Prizes {
 
 }
 
-// Bob's prize of Monday cannot be paid. All others have theirs once, and he has that of Tuesday.
+// Bob's prize of Monday cannot be paid. All others have theirs once, and Bob has that of Tuesday.
 TEST(OneByOne, LeavesOutWhomItFailsForOnThatOccasionAlone) {
     LogCapture log;
     GameServer server;

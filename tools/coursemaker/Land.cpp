@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-// How a tee ends before the player, who looks over his ball at the hole. Steeply down he only sees it when the ball
+// How a tee ends before the player, who looks over the ball at the hole. Steeply down they only see it when the ball
 // lies right at the edge, and the ground breaks off there.
 struct Land::TeeEdge {
     float middle;     // feet from the ball back to the tee's middle

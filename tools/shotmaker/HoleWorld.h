@@ -25,14 +25,14 @@ public:
     Ref<Golfer> golfer;
 
     Hole& hole() const;
-    // The flag there, his ball on the tee or anywhere, and clubs that go with his skill. Throws
+    // The flag there, the golfer's ball on the tee or anywhere, and clubs that go with their skill. Throws
     // std::runtime_error where the hole has no such tee or pin.
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);
     void begin(int tee, int pin, const Inventory& clubs);
     void begin(const Vec3& start, int pin, const Inventory& clubs) { place(start, pin, clubs); }
     void setWind(float speed, float angle);  // for the shots from here on; mph, degrees from north
-    // As the computer golfer does it for a mode; empty when he does not manage.
+    // As the computer golfer does it for a mode; empty when the golfer does not manage.
     std::vector<BallSimulationShotData> playToOrder(int par, int strokes);
 
 private:

@@ -156,7 +156,7 @@ private:
     ReplayCourseConfig course;
     RecordedGolf::Content content;
 
-    // From each golfer one round of each length that he happens to need. What nobody has needed, and residents may, the
+    // From each golfer one round of each length that they happen to need. What nobody has needed, and residents may, the
     // computer golfer plays to order.
     void playRounds(const WantedHole::Round& round) {
         constexpr int attempts = 12, mostOverPar = 4, mostUnderPar = 2;

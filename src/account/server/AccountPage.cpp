@@ -262,9 +262,10 @@ private:
         const SNID network = identity.socialNetworkId;
         const std::string name = loginName(network, sha256(token));
         server.shared().change<IssuedToken>(name).networkUserId = identity.socialNetworkUserId;
-        auto& his = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
-        his.push_back(name);
-        for (; his.size() > mostTokens; his.erase(his.begin())) server.shared().remove<IssuedToken>(his.front());
+        auto& theirs = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
+        theirs.push_back(name);
+        for (; theirs.size() > mostTokens; theirs.erase(theirs.begin()))
+            server.shared().remove<IssuedToken>(theirs.front());
         return {network, identity.socialNetworkUserId, token};
     }
     ServerPlayer* playerWith(const NetworkIdentity& identity) {
@@ -303,7 +304,7 @@ private:
         for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
         account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
         laterFor(
-            server, player.id, [this](ServerPlayer& his) { endIfDue(his); }, answerTakes);
+            server, player.id, [this](ServerPlayer& theirs) { endIfDue(theirs); }, answerTakes);
     }
 
     // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.

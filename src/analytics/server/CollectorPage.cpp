@@ -122,7 +122,7 @@ private:
         if (!isAlone) last = number;
         Events events;
         for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], events);
-        for (auto& [person, his] : events) addToJourney(server, person, device, std::move(his));
+        for (auto& [person, theirs] : events) addToJourney(server, person, device, std::move(theirs));
         return {.status = 200, .body = "{}"};
     }
 
@@ -171,9 +171,9 @@ private:
         for (auto& from : {person, device}) {
             if (from == player) continue;
             if (auto found = events.find(from); found != events.end()) {
-                auto his = std::move(found->second);
+                auto theirs = std::move(found->second);
                 events.erase(found);
-                for (auto& event : his) events[player].push_back(std::move(event));
+                for (auto& event : theirs) events[player].push_back(std::move(event));
             }
             joinJourneys(server, from, player);
         }

@@ -42,7 +42,8 @@ struct Mesh {
 };
 
 // All meshes of a binary glTF file, each placed as its node says, in feet and left-handed as our world is. Throws
-// std::runtime_error when the file is damaged. From any thread.
-std::vector<Mesh> readMeshes(std::string_view glb);
+// std::runtime_error when the file is damaged. With a name, only the meshes of this name are read, which is quicker.
+// From any thread.
+std::vector<Mesh> readMeshes(std::string_view glb, std::string_view name = {});
 
 }

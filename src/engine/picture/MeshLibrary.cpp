@@ -165,10 +165,14 @@ void appendCorners(const Model& model, const tinygltf::Primitive& primitive, std
         }
 }
 
+const std::string& nameOf(const Model& model, const tinygltf::Node& node) {
+    return node.name.empty() ? itemOf(model.meshes, node.mesh, "mesh").name : node.name;
+}
+
 Mesh readMesh(const Model& model, const tinygltf::Node& node, const Mat4& place) {
     const auto& source = itemOf(model.meshes, node.mesh, "mesh");
     Mesh mesh;
-    mesh.name = node.name.empty() ? source.name : node.name;
+    mesh.name = nameOf(model, node);
     // Primitives that share their points are common: those are read once.
     struct Known {
         const std::map<std::string, int>* attributes;
@@ -211,13 +215,14 @@ void checkTree(const Model& model) {
         }
 }
 
-void readNode(const Model& model, int index, const Mat4& above, int depth, std::vector<Mesh>& meshes) {
+void readNode(const Model& model, int index, std::string_view name, const Mat4& above, int depth,
+              std::vector<Mesh>& meshes) {
     constexpr int deepest = 64;  // a node inside itself would never end
     if (depth > deepest) throw std::runtime_error("glTF: nodes stand too deep in each other");
     const auto& node = itemOf(model.nodes, index, "node");
     const Mat4 place = above * placeOf(node);
-    if (node.mesh >= 0) meshes.push_back(readMesh(model, node, place));
-    for (int child : node.children) readNode(model, child, place, depth + 1, meshes);
+    if (node.mesh >= 0 && (name.empty() || nameOf(model, node) == name)) meshes.push_back(readMesh(model, node, place));
+    for (int child : node.children) readNode(model, child, name, place, depth + 1, meshes);
 }
 
 Model readFile(std::string_view glb) {
@@ -275,14 +280,14 @@ std::vector<Clip> readClips(std::string_view glb) {
     return clips;
 }
 
-std::vector<Mesh> readMeshes(std::string_view glb) {
+std::vector<Mesh> readMeshes(std::string_view glb, std::string_view name) {
     const Model model = readFile(glb);
     std::vector<Mesh> meshes;
     meshes.reserve(model.nodes.size());
     if (model.scenes.empty()) return meshes;
     checkTree(model);
     for (int root : itemOf(model.scenes, std::max(model.defaultScene, 0), "scene").nodes)
-        readNode(model, root, Mat4(1), 0, meshes);
+        readNode(model, root, name, Mat4(1), 0, meshes);
     return meshes;
 }
 

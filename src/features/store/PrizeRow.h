@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Element.h"
 #include "features/store/OpenMysteryRewards.h"
 

@@ -86,10 +86,10 @@ Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag&
         giveBall(made, owned->second);
     made.setPins(bag.selectedPinIds, {inventory.pins.begin(), inventory.pins.end()});
     made.shotSetupData->pinParameters.pinIds = made.getEquippedPinIds();
-    Inventory his = inventory;  // shares the things in it
-    his.bags = {bag};
-    his.selectedBagIndex = 0;
-    made.clubBag = ClubFactory::createClubBag(his, made);
+    Inventory theirs = inventory;  // shares the things in it
+    theirs.bags = {bag};
+    theirs.selectedBagIndex = 0;
+    made.clubBag = ClubFactory::createClubBag(theirs, made);
     made.clubBag->node().setParent(&made.node());
     made.tee = Golfer::createDefaultTee();
     if (made.tee) made.tee->node().setParent(&made.node());

@@ -291,7 +291,7 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     port.stop();
 }
 
-// What he asks for would fill the server's memory.
+// What the client asks for would fill the server's memory.
 TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     Echo peer;
     ServerPort port(peer, 0);
@@ -316,7 +316,7 @@ TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     };
     ASSERT_TRUE(send(handshake));
     char answer[1024];
-    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last that he reads
+    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last one that is read
     std::size_t asked = 0;
     while (asked < 200'000'000 && send(frame)) asked += frame.size();
     EXPECT_GT(asked, 16'000'000u);

@@ -89,9 +89,9 @@ public:
     // two.
     void score(int points) {
         BattleMatch& match = atServer();
-        BattlePlayer& his = *match.find(phone.user()->id);
-        if (his.balls.empty()) his.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
-        for (BattleBall& ball : his.balls) ball.points = his.balls.size() > 1 ? points : 2 * points;
+        BattlePlayer& theirs = *match.find(phone.user()->id);
+        if (theirs.balls.empty()) theirs.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
+        for (BattleBall& ball : theirs.balls) ball.points = theirs.balls.size() > 1 ? points : 2 * points;
     }
     BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
 

@@ -59,8 +59,8 @@ struct ClubVisit : ChatVisit {
         return info ? *info : GuildInfo();
     }
     GuildUserData data() {
-        const auto his = speaks([] { return getService<UserServiceApi>().getUser()->guildUserData; });
-        return his ? *his : GuildUserData();
+        const auto theirs = speaks([] { return getService<UserServiceApi>().getUser()->guildUserData; });
+        return theirs ? *theirs : GuildUserData();
     }
     std::int64_t gems() {
         return speaks([] { return getService<UserServiceApi>().getCurrency(CurrencyType::Premium); });

@@ -44,8 +44,8 @@ void nameNewClub(Phone& phone, const std::string& name) {
 const StoredClub* clubOf(Phone& phone) {
     static std::optional<Clubs> clubs;
     clubs.emplace(phone.server);
-    const auto his = phone.user()->guildUserData;
-    return his ? clubs->find(his->activeGuild) : nullptr;
+    const auto theirs = phone.user()->guildUserData;
+    return theirs ? clubs->find(theirs->activeGuild) : nullptr;
 }
 
 }
@@ -120,16 +120,16 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     ada.tapText("guilds", "message-join-request-subject");
     ada.tap("positiveButton", 2);
     EXPECT_FALSE(ada.shows("guilds", "message-join-request-subject")) << "it is done: " << ada.whatIsThere();
-    const std::string his = bob.user()->id;
+    const std::string theirs = bob.user()->id;
     EXPECT_EQ(bob.user()->guildUserData->activeGuild, ada.user()->guildUserData->activeGuild);
 
-    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(his, GuildRole::CAPTAIN); });
-    if (bob.canTap("flagButton")) bob.tap("flagButton");  // that his request was sent
+    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(theirs, GuildRole::CAPTAIN); });
+    if (bob.canTap("flagButton")) bob.tap("flagButton");  // that the request was sent
     bob.tapText("guilds", "get-started");
     bob.tapText("guilds", "tab-members");
     EXPECT_TRUE(bob.shows("guilds", "role-captain")) << bob.whatIsThere();
 
-    asAda([&](auto& clubs) { return clubs.kickGuildMember(his); });
+    asAda([&](auto& clubs) { return clubs.kickGuildMember(theirs); });
     EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
     bob.tap("menuButton");
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
@@ -312,9 +312,9 @@ TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
 
 // Somebody touches whatever the clubs have, with a poor link. Now and then the server alone has put them into a club.
 TEST(RandomUse, OfClubs) {
-    eachRandomUser([](RandomUser& he) {
+    eachRandomUser([](RandomUser& user) {
         Phone phone;
         giveGems(phone);
-        he.liveIn(phone, "clubs");
+        user.liveIn(phone, "clubs");
     });
 }

@@ -174,10 +174,10 @@ TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
     ada.asServer([&](ServerCall& call) {
         Clubs now(call.server);
         const auto club = now.info(call, *now.find(now.clubOf(adas)));
-        const int hers = club->getActiveSeasonPointsForUser(adas), his = club->getActiveSeasonPointsForUser(bobs);
+        const int hers = club->getActiveSeasonPointsForUser(adas), theirs = club->getActiveSeasonPointsForUser(bobs);
         EXPECT_GE(hers, pointsOfAWin);
-        EXPECT_GE(his, 3 * pointsOfAWin);  // and the missions done with it
-        each = std::to_string(hers) + " " + std::to_string(his), together = hers + his;
+        EXPECT_GE(theirs, 3 * pointsOfAWin);  // and the missions done with it
+        each = std::to_string(hers) + " " + std::to_string(theirs), together = hers + theirs;
     });
     enter(bob);
     for (Phone* phone : {&ada, &bob}) {

@@ -88,13 +88,13 @@ struct DrivingRange : PlayedHole {
         player->clubBag = ClubFactory::createClubBag(inventory, *player);
     }
     void hold(const std::shared_ptr<ClubProgressionItem>& level) {
-        Inventory his = bag;
-        auto& ids = his.selectedBag().selectedClubIds;
-        std::erase_if(ids, [&](auto& id) { return his.clubs.at(id)->config->clubType == level->clubType; });
+        Inventory theirs = bag;
+        auto& ids = theirs.selectedBag().selectedClubIds;
+        std::erase_if(ids, [&](auto& id) { return theirs.clubs.at(id)->config->clubType == level->clubType; });
         ids.insert(level->clubId);
-        his.clubs[level->clubId] = std::make_shared<InventoryClub>(
+        theirs.clubs[level->clubId] = std::make_shared<InventoryClub>(
             InventoryClub{.clubId = level->clubId, .level = level->level, .config = level});
-        hold(his);
+        hold(theirs);
     }
     void holdBall(const std::shared_ptr<BallProgressionItem>& ball) {
         player->inventoryBall =

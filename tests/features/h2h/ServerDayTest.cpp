@@ -114,19 +114,20 @@ private:
         const H2HMatch* there = isKnown ? &server.shared().get<H2HMatch>(match) : nullptr;
         if (!there || there->endedAt) return end();
         const bool isFirst = there->sides[0].userId == id;
-        const H2HSide &his = there->sides[isFirst ? 0 : 1], &other = there->sides[isFirst ? 1 : 0];
+        const H2HSide &theirs = there->sides[isFirst ? 0 : 1], &other = there->sides[isFirst ? 1 : 0];
         if (other.isResident && !there->residentShootsAt) sendResident(other);
-        if (his.isHoled) return;
-        if (!his.awaited.inputEnd) {
-            if (server.now() < his.stillAt) return;
+        if (theirs.isHoled) return;
+        if (!theirs.awaited.inputEnd) {
+            if (server.now() < theirs.stillAt) return;
             auto ready = std::make_shared<UserShotReadyAction>();
-            place(*ready, his);
+            place(*ready, theirs);
             act(ready);
             return sleep(6, 20);
         }
-        act(shot(his,
-                 {.isHoled = random.unit() < 0.2f + 0.2f * float(his.strokes()), .feet = random.between(3.0f, 60.0f)},
-                 &his));
+        act(shot(
+            theirs,
+            {.isHoled = random.unit() < 0.2f + 0.2f * float(theirs.strokes()), .feet = random.between(3.0f, 60.0f)},
+            &theirs));
     }
     static void place(UserShotAction& action, const MatchPlayer& who) {
         action.stageIndex = who.awaited.holeIndex, action.holeAttempt = who.awaited.attempt;

@@ -135,10 +135,10 @@ TEST(Cup, BattlesCount) {
         ada.runUntil([&] { return !asked.isPending(); });
         return asked.value();
     };
-    const auto his = trophiesOf(ada.user().id);
-    EXPECT_EQ(std::tuple(his.totalBattles, his.firstPlaceFinishes, his.topTenFinishes, his.tiebreakerScore),
+    const auto theirs = trophiesOf(ada.user().id);
+    EXPECT_EQ(std::tuple(theirs.totalBattles, theirs.firstPlaceFinishes, theirs.topTenFinishes, theirs.tiebreakerScore),
               std::tuple(2, 1, 1, 6900));
-    EXPECT_EQ(std::tuple(his.avgFinishPosition, his.avgScore, his.crestalCupBattleRank),
+    EXPECT_EQ(std::tuple(theirs.avgFinishPosition, theirs.avgScore, theirs.crestalCupBattleRank),
               std::tuple(10.5, 3450, now.battleRank));
     passTimeUntil(*ada.clock, now.endTime), ada.run(80);
     const auto paid = grantsOf<CrestalCupBattleRewardGrant>(ada.user());

@@ -162,9 +162,9 @@ TEST(League, ATournamentCountsWhenItsRewardIsClaimed) {
     claim(grantId, GrantReason::tournamentComplete);
     claim(grantId, GrantReason::tournamentComplete);
     const auto table = ada.table();
-    const LeagueLeaderboardEntry& his = table.entries[std::size_t(*table.indexOf(ada.user().id))];
-    EXPECT_EQ(his.coins, 1500) << "once, and without what the league itself has paid";
-    EXPECT_EQ(his.gamesPlayed, 0);
+    const LeagueLeaderboardEntry& theirs = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+    EXPECT_EQ(theirs.coins, 1500) << "once, and without what the league itself has paid";
+    EXPECT_EQ(theirs.gamesPlayed, 0);
 }
 
 TEST(League, TwoWhoComeOnOneDayMeet) {
@@ -263,8 +263,8 @@ TEST(League, OnlyTestersSetWhatTheyHaveEarned) {
         ada.run(1);
         EXPECT_TRUE(set.isResolved()) << ada.report();
         const auto table = ada.table();
-        const auto& his = table.entries[std::size_t(*table.indexOf(ada.user().id))];
-        EXPECT_EQ(his.coins, isTester ? 5000 : 0);
-        EXPECT_EQ(his.gamesPlayed, isTester ? 7 : 0);
+        const auto& theirs = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+        EXPECT_EQ(theirs.coins, isTester ? 5000 : 0);
+        EXPECT_EQ(theirs.gamesPlayed, isTester ? 7 : 0);
     }
 }

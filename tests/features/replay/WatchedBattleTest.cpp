@@ -26,11 +26,11 @@ struct WatchedBattleTest : testing::Test {
     GameServer server;  // with the recorded golf, which a phone's own one lacks
     Phone ada{server};
     BattleByTouches battle{ada};
-    std::optional<Phone> his;
+    std::optional<Phone> theirs;
     std::optional<World::Scope> inHand;
     Eyes hers, seen;
 
-    Phone& bob() { return *his; }
+    Phone& bob() { return *theirs; }
     ReplayBattleGameModeController* watching() {
         World::Scope inHis(bob().world);
         return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
@@ -53,7 +53,7 @@ struct WatchedBattleTest : testing::Test {
             ticket.sponsorshipTicketsBattle = 1;
             giveReward(call, ticket);
         });
-        his.emplace(Phone::Options{.with = &ada});
+        theirs.emplace(Phone::Options{.with = &ada});
         inHand.emplace(ada.world);
         ada.play("BattleWidget");
         ada.tap("Star Battle", 3);

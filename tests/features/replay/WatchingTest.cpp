@@ -82,13 +82,13 @@ struct WatchedStrokes {
     Phone ada, bob{Phone::Options{.with = &ada}};
     World::Scope inHand{ada.world};
     RoundByTouches round{ada};
-    Eyes hers, his;
+    Eyes hers, theirs;
 
     void begin() {
         const auto info = round.running();
         ASSERT_TRUE(info && round.enter() && round.waitForTurn()) << ada.whatIsThere();
         watch(bob, ada, info);
-        round.inEachFrame = [this] { hers.look(round.mode()), his.look(watchingMode(bob)); };
+        round.inEachFrame = [this] { hers.look(round.mode()), theirs.look(watchingMode(bob)); };
     }
     bool runUntil(const std::function<bool()>& isTrue, double atMost) {
         return ada.runUntil([&] { return round.inEachFrame(), isTrue(); }, atMost);
@@ -98,9 +98,9 @@ struct WatchedStrokes {
         const std::size_t before = hers.flights.size();
         round.hit();
         const auto hasSeen = [&](const Eyes& eyes) { return eyes.flights.size() > before && !eyes.wasFlying; };
-        ASSERT_TRUE(runUntil([&] { return hasSeen(hers) && hasSeen(his); }, 60)) << before;
-        const Flight &played = hers.flights.back(), &seen = his.flights.back();
-        EXPECT_EQ(his.flights.size(), hers.flights.size());
+        ASSERT_TRUE(runUntil([&] { return hasSeen(hers) && hasSeen(theirs); }, 60)) << before;
+        const Flight &played = hers.flights.back(), &seen = theirs.flights.back();
+        EXPECT_EQ(theirs.flights.size(), hers.flights.size());
         EXPECT_EQ(seen.stroke, played.stroke);
         EXPECT_LT(glm::distance(seen.from, played.from), 0.5f) << before;  // feet
         EXPECT_LT(glm::distance(seen.to, played.to), 0.5f) << before;
@@ -194,12 +194,12 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     int expected = 0, shown = 0;
     double oldest = 0;  // seconds
     for (auto& [shot, at] : played) {
-        const auto his = seen.find(shot);
+        const auto theirs = seen.find(shot);
         if (shot.first >= holes) continue;
         ++expected;
-        if (his == seen.end()) continue;
+        if (theirs == seen.end()) continue;
         ++shown;
-        if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, his->second - at);
+        if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, theirs->second - at);
     }
     std::printf("%d of %d shots seen, each at most %.1f s later; %d balls, %d shots went lost\n", shown, expected,
                 oldest, int(ballsPlayed.size()), lost);
@@ -232,7 +232,8 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
     }
     ASSERT_TRUE(wasLost);
     both.play();
-    EXPECT_GT(glm::distance(both.his.flights.back().from, both.his.flights[both.his.flights.size() - 2].to), 1);
+    EXPECT_GT(glm::distance(both.theirs.flights.back().from, both.theirs.flights[both.theirs.flights.size() - 2].to),
+              1);
     Node* overBall = watchingMode(both.bob)->node().child("Bubble");
     ASSERT_TRUE(overBall);
     EXPECT_EQ(overBall->findBelow<ProfileButton>(Inactive::Include)->userId, both.ada.user()->id)
@@ -258,7 +259,7 @@ TEST(Watching, AHoleBeginsAnewForBoth) {
     both.runUntil([] { return false; }, 2);
     both.play();
     both.play();
-    const auto& seen = both.his.flights;
+    const auto& seen = both.theirs.flights;
     ASSERT_EQ(seen.size(), 4u);
     EXPECT_LT(glm::distance(seen[2].from, seen[0].from), 0.5f) << "from the tee again";
     EXPECT_EQ(seen[2].stroke, seen[0].stroke);

@@ -180,25 +180,25 @@ TEST(FriendsByTouches, PartWithWhomTheQuestionNamed) {
 
 // Somebody touches whatever there is among friends, with a poor link, while they ask, invite and go.
 TEST(RandomUse, OfFriends) {
-    eachRandomUser([](RandomUser& he) {
+    eachRandomUser([](RandomUser& user) {
         Phone phone;
         const auto& all = allResidents(phone.server);
         befriend(phone, all[1].id), befriend(phone, all[2].id);
         for (int step = 0; step < 60; ++step) {
             if (phone.canTap("playButton")) phone.tap("friends");
-            const std::string who = all[std::size_t(he.random.between(1, 5))].id;
-            if (he.random.between(0, 8) == 0)
+            const std::string who = all[std::size_t(user.random.between(1, 5))].id;
+            if (user.random.between(0, 8) == 0)
                 phone.asServer([&](ServerCall& call) { call.server.tell(call, ResidentAsksToBeFriends{who}); });
-            if (he.random.between(0, 8) == 0)
+            if (user.random.between(0, 8) == 0)
                 phone.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{who}); });
-            if (he.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = he.random.between(1, 4);
-            he.touchSomething(phone);
+            if (user.random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = user.random.between(1, 4);
+            user.touchSomething(phone);
         }
         // No match and no invitation keeps the player any more.
         phone.link->weather() = {};
         if (matchPlayedBy(phone.server, phone.user()->id)) endHole(phone.server, phone.user()->id, 1);
         phone.rest(600);
-        he.goHome(phone);
-        he.expectNoErrors();
+        user.goHome(phone);
+        user.expectNoErrors();
     });
 }

@@ -179,15 +179,15 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
         const auto begun = std::chrono::steady_clock::now();
         const auto& all = allResidents(call.server);
         for (std::size_t i = 0; i < all.size(); i += all.size() / 60) {
-            const UserSummary his = *summaryOf(call, all[i].id);
-            EXPECT_GT(his.globalProgress->virtualCoins, 0);
-            EXPECT_EQ(his.globalProgress->premium, 0);
-            badges += int(his.achievementBadges.size()), tournaments += int(his.tournamentBadges.size());
-            for (auto& badge : his.tournamentBadges) {
+            const UserSummary theirs = *summaryOf(call, all[i].id);
+            EXPECT_GT(theirs.globalProgress->virtualCoins, 0);
+            EXPECT_EQ(theirs.globalProgress->premium, 0);
+            badges += int(theirs.achievementBadges.size()), tournaments += int(theirs.tournamentBadges.size());
+            for (auto& badge : theirs.tournamentBadges) {
                 EXPECT_GT(badge.rank, 0);
             }
-            const std::set unique(his.achievementBadges.begin(), his.achievementBadges.end());
-            EXPECT_EQ(unique.size(), his.achievementBadges.size());
+            const std::set unique(theirs.achievementBadges.begin(), theirs.achievementBadges.end());
+            EXPECT_EQ(unique.size(), theirs.achievementBadges.size());
         }
         EXPECT_GT(badges, 100);
         EXPECT_GT(tournaments, 20);
@@ -197,8 +197,8 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
 }
 
 TEST(RandomUse, OfProfiles) {
-    eachRandomUser([](RandomUser& he) {
+    eachRandomUser([](RandomUser& user) {
         Phone phone;
-        he.liveIn(phone, "profile");
+        user.liveIn(phone, "profile");
     });
 }

@@ -120,10 +120,10 @@ TEST_F(AChallenge, HasARecordedRoundOfItsFeaturedPlayer) {
                     [&, id = challengeId] { return ada.challenges().getChallengeHoleShotTakenAction(id, hole, shot); });
                 ada.runUntil([&] { return !asked.isPending(); });
                 ASSERT_TRUE(asked.isResolved());
-                const auto* his = asked.value().get(userId);
+                const auto* theirs = asked.value().get(userId);
                 const int strokes = card[std::size_t(hole)].strokes;
-                ASSERT_EQ(his != nullptr, shot < strokes) << challengeId << " " << hole << "." << shot;
-                EXPECT_TRUE(!his || (*his)->ballInHole == (shot + 1 == strokes));
+                ASSERT_EQ(theirs != nullptr, shot < strokes) << challengeId << " " << hole << "." << shot;
+                EXPECT_TRUE(!theirs || (*theirs)->ballInHole == (shot + 1 == strokes));
             }
     }
 }
@@ -195,16 +195,16 @@ TEST_F(AChallenge, PaysEachMissionOnce) {
     const auto table = ada.settled(ada.speaks([&] { return ada.challenges().getChallengeLeaderboard(id); }));
     ASSERT_TRUE(row.isResolved() && table.isResolved()) << ada.report();
     EXPECT_EQ(row.value().score, -2);
-    const auto his = std::ranges::find(table.value(), ada.user().id, &ChallengeLeaderboardEntry::userId);
-    ASSERT_NE(his, table.value().end());
-    EXPECT_EQ(his->rank, row.value().rank);
+    const auto theirs = std::ranges::find(table.value(), ada.user().id, &ChallengeLeaderboardEntry::userId);
+    ASSERT_NE(theirs, table.value().end());
+    EXPECT_EQ(theirs->rank, row.value().rank);
     EXPECT_GT(table.value().size(), 50u) << "residents play too";
 }
 
 // Polly took 4, 3 and 2 here. Nobody but this client works the table out.
 TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
     const TournamentInfo info = ada.infoOf(id);
-    const std::string his = ada.user().id;
+    const std::string theirs = ada.user().id;
     auto cardOf = [](std::vector<int> strokes) {
         MatchScorecard::PlayerScorecard card;
         for (const int taken : strokes) card.holeScores.push_back({.strokes = taken, .holeCompleted = true});
@@ -216,28 +216,28 @@ TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
         bool showsHole;
         std::string table;  // rank, score and holes of each row
     } cases[] = {
-        {{}, {}, 0, false, "Polly - 0/0, he -1 0/0"},
-        {{3}, {}, 0, true, "he 1 -1/1, Polly 2 0/1"},
-        {{3, 3}, {}, 1, true, "he 1 -1/2, Polly 2 0/2"},
-        {{3}, {4, 4, 4}, 0, true, "Polly 1 -1/3, he 2 -1/1, he 3 2/3"},
-        {{5, 4, 4}, {4, 3, 3}, 2, true, "Polly 1 -1/3, he 2 0/3"},
-        {{3, 2, 2}, {4, 3, 3}, 2, true, "he 1 -3/3, Polly 2 -1/3"},
+        {{}, {}, 0, false, "Polly - 0/0, Ada -1 0/0"},
+        {{3}, {}, 0, true, "Ada 1 -1/1, Polly 2 0/1"},
+        {{3, 3}, {}, 1, true, "Ada 1 -1/2, Polly 2 0/2"},
+        {{3}, {4, 4, 4}, 0, true, "Polly 1 -1/3, Ada 2 -1/1, Ada 3 2/3"},
+        {{5, 4, 4}, {4, 3, 3}, 2, true, "Polly 1 -1/3, Ada 2 0/3"},
+        {{3, 2, 2}, {4, 3, 3}, 2, true, "Ada 1 -3/3, Polly 2 -1/3"},
     };
     for (auto& each : cases) {
         auto card = std::make_shared<MatchScorecard>();
-        card->playerScorecards[his] = cardOf(each.current);
+        card->playerScorecards[theirs] = cardOf(each.current);
         const auto [leaderboard, entry] = ada.speaks([&] {
             return ada.tournaments().calculateChallengeLeaderboardEntryPair(
                 {.tournamentInfo = info,
                  .currentHoleIndex = each.hole,
-                 .localUserId = his,
+                 .localUserId = theirs,
                  .matchScorecard = card,
                  .bestScorecard = each.best.empty() ? std::nullopt : std::optional(cardOf(each.best)),
                  .showCurrentHole = each.showsHole});
         });
         std::string table;
         for (auto& row : leaderboard.entries)
-            table += (table.empty() ? "" : ", ") + std::string(row.userId == his ? "he " : "Polly ") +
+            table += (table.empty() ? "" : ", ") + std::string(row.userId == theirs ? "Ada " : "Polly ") +
                      (row.rank ? std::to_string(*row.rank) : "-") + " " + std::to_string(row.parScore) + "/" +
                      std::to_string(row.thruHole);
         EXPECT_EQ(table, each.table);

@@ -35,10 +35,10 @@ public:
     }
     void makeGolfers() override {
         HoleGameMode::makeGolfers();
-        Inventory his = PlayedHole::beginnersBag();
-        his.balls["heavy"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "heavy"});
-        InventoryBag bag{.selectedClubIds = {*his.bags[0].selectedClubIds.begin()}, .selectedBallId = "heavy"};
-        opponent = makeGolfer(his, bag, 500);
+        Inventory theirs = PlayedHole::beginnersBag();
+        theirs.balls["heavy"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "heavy"});
+        InventoryBag bag{.selectedClubIds = {*theirs.bags[0].selectedClubIds.begin()}, .selectedBallId = "heavy"};
+        opponent = makeGolfer(theirs, bag, 500);
         opponent->ingamePlayerType = InGamePlayerType::REMOTE;
     }
     void afterLoad() override {

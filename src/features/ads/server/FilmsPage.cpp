@@ -161,11 +161,11 @@ private:
         if (run.empty() || std::max(run.size(), placement.size()) > longestWord) return std::nullopt;
         if (isTooSoon && !isRepeated) return std::nullopt;
         if (!isRepeated) {
-            auto& his = player.change<PlayersFilms>();
-            his.seen.push_back({run, placement, server.now()});
-            if (his.seen.size() > rememberedFilms) his.seen.erase(his.seen.begin());
-            std::erase(his.holes, hole);
-            his.holes.push_back(hole);
+            auto& theirs = player.change<PlayersFilms>();
+            theirs.seen.push_back({run, placement, server.now()});
+            if (theirs.seen.size() > rememberedFilms) theirs.seen.erase(theirs.seen.begin());
+            std::erase(theirs.holes, hole);
+            theirs.holes.push_back(hole);
             addToJourney(server, player.id, "films", "film-seen", Json::object({{"film", hole}}));
         }
         const auto* reward = nextReward(player.get<User>().watchAndEarnUserData.get());
@@ -203,10 +203,10 @@ private:
     // --- the track
 
     const std::string* nextReward(const WatchAndEarnUserData* state) {
-        const auto& his = state ? state->progressiveRewards : std::nullopt;
-        if (!his || !his->currentRewardTrack) return nullptr;
-        const auto* track = gameDataOf(server).progressiveRewardTracks.get(his->currentRewardTrack->id);
-        const auto index = std::size_t(his->currentRewardTrack->nextToClaimIndex);
+        const auto& theirs = state ? state->progressiveRewards : std::nullopt;
+        if (!theirs || !theirs->currentRewardTrack) return nullptr;
+        const auto* track = gameDataOf(server).progressiveRewardTracks.get(theirs->currentRewardTrack->id);
+        const auto index = std::size_t(theirs->currentRewardTrack->nextToClaimIndex);
         return track && index < track->rewardIds.size() ? &track->rewardIds[index] : nullptr;
     }
 

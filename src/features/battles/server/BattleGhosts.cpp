@@ -10,8 +10,8 @@ void BattleGhosts::letWatch(const std::string& userId, const std::string& matchI
     viewers[matchId].erase(userId);
 }
 bool BattleGhosts::isWatching(const std::string& userId, const std::string& matchId) const {
-    const auto his = watched.find(userId);
-    return his != watched.end() && his->second.matchId == matchId;
+    const auto theirs = watched.find(userId);
+    return theirs != watched.end() && theirs->second.matchId == matchId;
 }
 void BattleGhosts::forget(const std::string& matchId) {
     viewers.erase(matchId);

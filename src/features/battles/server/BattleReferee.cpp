@@ -30,8 +30,8 @@ MatchInfo BattleReferee::info() const {
     MatchInfo info;
     info.id = id;
     for (const MatchPlayer* player : players) {
-        ServerPlayer* his = server.findPlayer(player->userId);
-        if (his) info.players.push_back(matchPlayerOf(*his, player->usesMasteryPin));
+        ServerPlayer* theirs = server.findPlayer(player->userId);
+        if (theirs) info.players.push_back(matchPlayerOf(*theirs, player->usesMasteryPin));
     }
     for (auto& each : division().stages) info.matchCourseInfo.holes.push_back(holeOf(each));
     if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;

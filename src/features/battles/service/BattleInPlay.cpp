@@ -95,8 +95,9 @@ void BattleService::apply(const MatchEvent& event) {
 
 void BattleService::chooseReward(int rank) {
     const auto choose = [this, rank](const std::vector<BagRewardPreview::RewardDefn>& rewards) {
-        const auto his = std::ranges::find_if(rewards, [=](auto& reward) { return reward.maxRank >= rank; });
-        currentMatchSession->rewardToClaim = rank > 0 && his != rewards.end() ? std::optional(*his) : std::nullopt;
+        const auto theirs = std::ranges::find_if(rewards, [=](auto& reward) { return reward.maxRank >= rank; });
+        currentMatchSession->rewardToClaim =
+            rank > 0 && theirs != rewards.end() ? std::optional(*theirs) : std::nullopt;
     };
     const BattleDivision division = currentMatchSession->division;
     if (const auto known = getCachedBattleRewards(*division.config, division->divisionType)) return choose(*known);

@@ -103,8 +103,8 @@ void ClubProfileController::offer(const std::string& text, void (ClubProfileCont
 void ClubProfileController::updateMainButton() {
     if (!profileButton || !clubInfo) return;
     const auto user = getService<UserServiceApi>().getUser();
-    const auto his = user ? user->guildUserData : nullptr;
-    const std::string active = his ? his->activeGuild : "";
+    const auto theirs = user ? user->guildUserData : nullptr;
+    const std::string active = theirs ? theirs->activeGuild : "";
     if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
@@ -115,7 +115,7 @@ void ClubProfileController::updateMainButton() {
                      nullptr, false);
     if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
     const bool hasAsked =
-        his && std::ranges::count(his->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
+        theirs && std::ranges::count(theirs->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
     offer(ofClubs("send-join-request"),
           hasAsked ? &ClubProfileController::alreadyApplied : &ClubProfileController::applyClubBtn);
 }

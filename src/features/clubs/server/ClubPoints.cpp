@@ -84,8 +84,8 @@ void ClubPoints::add(const std::string& userId, GuildPointsCategory category, in
         if (needed < 0 || categoryOf(title) != category || club.firsts.contains(title)) continue;
         int sum = 0;
         for (auto& window : club.scores)
-            if (const auto* his = window.get(userId))
-                if (const int* earned = his->get(category)) sum += *earned;
+            if (const auto* theirs = window.get(userId))
+                if (const int* earned = theirs->get(category)) sum += *earned;
         if (sum >= needed) club.firsts[title] = {server.now(), userId};
     }
 }
@@ -96,8 +96,8 @@ void ClubPoints::tell() {
     std::set<std::string> shown;
     for (ServerPlayer* player : server.connectedPlayers())
         if (player->has<User>())
-            if (const auto his = player->get<User>().guildUserData; his && !his->activeGuild.empty())
-                shown.insert(his->activeGuild);
+            if (const auto theirs = player->get<User>().guildUserData; theirs && !theirs->activeGuild.empty())
+                shown.insert(theirs->activeGuild);
     std::erase_if(told, [&](auto& each) { return !shown.contains(each.first); });
     for (auto& clubId : shown) {
         auto& [points, when] = told[clubId];

@@ -221,11 +221,11 @@ void CourseMasteryScreenController::updateOverviewHeader() {
         overview.masteryPinTier = user->courseMastery->masteryPinTier;
         overview.percentageCompleted = user->courseMastery->percentageCompleted;
     }
-    if (const auto& his = player.courseMasterySummary; !isLocalUser && his) {
-        for (auto& [id, count] : his->challengesCompleted) overview.challenges.done += count;
-        overview.points.done = his->totalPoints, overview.courses.done = his->coursesCompleted;
-        overview.tiers.done = his->tiersCompleted;
-        overview.masteryPinTier = his->masteryPinTier, overview.percentageCompleted = his->percentageCompleted;
+    if (const auto& theirs = player.courseMasterySummary; !isLocalUser && theirs) {
+        for (auto& [id, count] : theirs->challengesCompleted) overview.challenges.done += count;
+        overview.points.done = theirs->totalPoints, overview.courses.done = theirs->coursesCompleted;
+        overview.tiers.done = theirs->tiersCompleted;
+        overview.masteryPinTier = theirs->masteryPinTier, overview.percentageCompleted = theirs->percentageCompleted;
     }
     courseMasteryHeader->updateHeader(player.userSummary ? &*player.userSummary : nullptr,
                                       player.socialUserInfo ? &*player.socialUserInfo : nullptr, overview);

@@ -175,7 +175,7 @@ private:
             ServerCall& call = server.callOf(*player);
             const CurrencyPrice fee = feeOf(tour, entrant.currency, opponents).value();
             if (!pay(call, fee)) {
-                for (auto& [other, his] : paid) giveBack(*other, his);
+                for (auto& [other, theirs] : paid) giveBack(*other, theirs);
                 stopSearching(entrant.userId);
                 refuse(entrant, "NOT_ENOUGH_CURRENCY");
                 return false;

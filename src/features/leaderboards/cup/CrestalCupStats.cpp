@@ -117,22 +117,22 @@ void RoyaleStatsRow::onExpand() {
 
 void RoyaleStatsRow::showInside() {
     const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
-    const CrestalCupBattleTrophies his =
+    const CrestalCupBattleTrophies theirs =
         data()->answer == CrestalCupItemData::Answer::There ? data()->battleTrophies : CrestalCupBattleTrophies();
     using namespace CrestalCupUtils;
-    royalePlacement->setText(isAwaited ? "..." : placementOrdinalFormatter(his.crestalCupBattleRank), Marks::Read);
-    royalePoints->setText(isAwaited ? "..." : crestalCupPointsFormatter(his.crestalCupBattleScore), Marks::Read);
-    showCupBadge(trophyBadgeImage, determineRoyaleBadgeSprite(his.crestalCupBattleRank));
+    royalePlacement->setText(isAwaited ? "..." : placementOrdinalFormatter(theirs.crestalCupBattleRank), Marks::Read);
+    royalePoints->setText(isAwaited ? "..." : crestalCupPointsFormatter(theirs.crestalCupBattleScore), Marks::Read);
+    showCupBadge(trophyBadgeImage, determineRoyaleBadgeSprite(theirs.crestalCupBattleRank));
     const auto whole = [&](const Ref<Label>& label, std::int64_t number) {
         label->setText(isAwaited ? translate("common", "awaiting") : toText(number, NumberFormat::Thousands));
     };
     const auto average = [&](const Ref<Label>& label, double number) {
         label->setText(isAwaited ? translate("common", "awaiting") : twoDecimals(number));
     };
-    whole(tieBreakerPoints, his.tiebreakerScore), whole(firstPlaceFinishes, his.firstPlaceFinishes);
-    whole(topTenFinishes, his.topTenFinishes), whole(royalesPlayedTotal, his.totalBattles.value_or(0));
-    average(finalRoundAppearances, his.avgZCPoints), average(avgFinishPosition, his.avgFinishPosition);
-    average(avgBattlesDay, his.avgBattlesPerDay), average(avgScore, his.avgScore);
+    whole(tieBreakerPoints, theirs.tiebreakerScore), whole(firstPlaceFinishes, theirs.firstPlaceFinishes);
+    whole(topTenFinishes, theirs.topTenFinishes), whole(royalesPlayedTotal, theirs.totalBattles.value_or(0));
+    average(finalRoundAppearances, theirs.avgZCPoints), average(avgFinishPosition, theirs.avgFinishPosition);
+    average(avgBattlesDay, theirs.avgBattlesPerDay), average(avgScore, theirs.avgScore);
 }
 
 void TournamentStatsRow::describe(Fields<TournamentStatsRow>& f) {
@@ -162,17 +162,17 @@ void TournamentStatsRow::onExpand() {
 
 void TournamentStatsRow::showInside() {
     const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
-    const CrestalCupTournamentTrophies his = data()->answer == CrestalCupItemData::Answer::There
-                                                 ? data()->tournamentTrophies
-                                                 : CrestalCupTournamentTrophies();
+    const CrestalCupTournamentTrophies theirs = data()->answer == CrestalCupItemData::Answer::There
+                                                    ? data()->tournamentTrophies
+                                                    : CrestalCupTournamentTrophies();
     using namespace CrestalCupUtils;
-    tournamentPlacementLabel->setText(isAwaited ? "..." : placementOrdinalFormatter(his.crestalCupTournamentRank),
+    tournamentPlacementLabel->setText(isAwaited ? "..." : placementOrdinalFormatter(theirs.crestalCupTournamentRank),
                                       Marks::Read);
-    tournamentPointsLabel->setText(isAwaited ? "..." : crestalCupPointsFormatter(his.crestalCupTournamentScore),
+    tournamentPointsLabel->setText(isAwaited ? "..." : crestalCupPointsFormatter(theirs.crestalCupTournamentScore),
                                    Marks::Read);
-    showCupBadge(trophyBadgeImage, determineTournamentBadgeSprite(his.crestalCupTournamentRank));
+    showCupBadge(trophyBadgeImage, determineTournamentBadgeSprite(theirs.crestalCupTournamentRank));
     cleanUpTournamentRows();
-    for (auto& each : his.tournamentEntries) {
+    for (auto& each : theirs.tournamentEntries) {
         auto* line = tournamentRow.instantiate(content.get()).get<TournamentRowController>();
         line->setData(each);
         tournamentRowControllers.emplace_back(line);

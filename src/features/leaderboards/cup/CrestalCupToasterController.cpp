@@ -28,8 +28,9 @@ bool isCupOpenToPlayer() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->leagueUserData) return false;
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
-    const auto his = std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
-    return his != divisions.end() && his != divisions.begin();
+    const auto theirs =
+        std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
+    return theirs != divisions.end() && theirs != divisions.begin();
 }
 
 }

@@ -57,19 +57,19 @@ TournamentTrophyStats trophiesOf(const CupGroup::Player& player) {
     return stats;
 }
 
-double battlesADay(const CupBattles& his, const CupGroup& group, Instant now) {
+double battlesADay(const CupBattles& theirs, const CupGroup& group, Instant now) {
     const Duration played = std::min(now, group.end) - group.begin;
-    return his.battles / std::max(1.0, toSeconds(played) / toSeconds(std::chrono::days(1)));
+    return theirs.battles / std::max(1.0, toSeconds(played) / toSeconds(std::chrono::days(1)));
 }
-BattleTrophyStats trophiesOf(const CupBattles& his, const CupGroup& group) {
-    return {.firstPlaceFinishes = his.firstPlaces,
-            .topTenFinishes = his.topTen,
-            .finalRoundAppearances = his.lastStages,
-            .secondRoundAppearances = his.secondStages,
-            .avgFinishPosition = his.average(his.places),
-            .avgBattlesPerDay = battlesADay(his, group, group.end),
-            .avgScore = his.average(his.scored),
-            .totalBattles = his.battles};
+BattleTrophyStats trophiesOf(const CupBattles& theirs, const CupGroup& group) {
+    return {.firstPlaceFinishes = theirs.firstPlaces,
+            .topTenFinishes = theirs.topTen,
+            .finalRoundAppearances = theirs.lastStages,
+            .secondRoundAppearances = theirs.secondStages,
+            .avgFinishPosition = theirs.average(theirs.places),
+            .avgBattlesPerDay = battlesADay(theirs, group, group.end),
+            .avgScore = theirs.average(theirs.scored),
+            .totalBattles = theirs.battles};
 }
 
 class CrestalCupPage : public ServerPage {
@@ -151,13 +151,13 @@ private:
             const CupPlan* plan = planOf(group.crestalCupId);
             if (!plan) return trophies;
             const Instant now = this->server.now();
-            const CupBattles his =
+            const CupBattles theirs =
                 battlesOf(this->server, params.crestalCupInstanceId, group, *plan, params.userId, now);
-            trophies.totalBattles = his.battles, trophies.tiebreakerScore = his.scored;
-            trophies.firstPlaceFinishes = his.firstPlaces, trophies.topTenFinishes = his.topTen;
-            trophies.avgZCPoints = his.average(his.points), trophies.avgScore = his.average(his.scored);
-            trophies.avgFinishPosition = his.average(his.places);
-            trophies.avgBattlesPerDay = battlesADay(his, group, now);
+            trophies.totalBattles = theirs.battles, trophies.tiebreakerScore = theirs.scored;
+            trophies.firstPlaceFinishes = theirs.firstPlaces, trophies.topTenFinishes = theirs.topTen;
+            trophies.avgZCPoints = theirs.average(theirs.points), trophies.avgScore = theirs.average(theirs.scored);
+            trophies.avgFinishPosition = theirs.average(theirs.places);
+            trophies.avgBattlesPerDay = battlesADay(theirs, group, now);
             return trophies;
         });
         server.on<GetCrestalCupRewardsCommand>([this](ServerCall&, const CrestalCupRewardsParams& params) {
@@ -179,8 +179,9 @@ private:
         });
         server.on<SetCrestalCupRanksCommand>([this](ServerCall& call, const CrestalCupRanks& ranks) {
             if (const CrestalCupEntry* active = testersCup(call)) {
-                auto* his = this->server.shared().change<CupGroup>(active->crestalCupInstanceId).find(call.player.id);
-                his->tourRank = ranks.tourRank, his->battleRank = ranks.battleRank;
+                auto* theirs =
+                    this->server.shared().change<CupGroup>(active->crestalCupInstanceId).find(call.player.id);
+                theirs->tourRank = ranks.tourRank, theirs->battleRank = ranks.battleRank;
                 refresh(call);
             }
             return Empty();
@@ -288,27 +289,27 @@ private:
         refresh(call);
         const CrestalCupEntry before = *activeOf(call.player);
         const auto place = [](int rank) { return rank ? std::optional(rank) : std::nullopt; };
-        auto* his = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
-        const CrestalCupStats stats{.score = his ? add(*plan, *his) : 0,
+        auto* theirs = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
+        const CrestalCupStats stats{.score = theirs ? add(*plan, *theirs) : 0,
                                     .prevRankMode = place(before.*rankInMode),
                                     .prevRankCrestalCup = place(before.crestalCupRank)};
         refresh(call);
         return stats;
     }
     void count(ServerCall& call, const CupTournamentEnded& ended) {
-        ended.stats =
-            count(call, ended.end, &CrestalCupEntry::tournamentRank, [&](const CupPlan& plan, CupGroup::Player& his) {
-                auto result = ended.result;
-                result.tournamentCrestalCupPoints = CupPlan::pointsOf(plan.points, result.rank);
-                his.add(result);
-                return result.tournamentCrestalCupPoints;
-            });
+        ended.stats = count(call, ended.end, &CrestalCupEntry::tournamentRank,
+                            [&](const CupPlan& plan, CupGroup::Player& theirs) {
+                                auto result = ended.result;
+                                result.tournamentCrestalCupPoints = CupPlan::pointsOf(plan.points, result.rank);
+                                theirs.add(result);
+                                return result.tournamentCrestalCupPoints;
+                            });
     }
     void count(ServerCall& call, const CupBattleEnded& ended) {
         ended.stats =
-            count(call, server.now(), &CrestalCupEntry::battleRank, [&](const CupPlan& plan, CupGroup::Player& his) {
+            count(call, server.now(), &CrestalCupEntry::battleRank, [&](const CupPlan& plan, CupGroup::Player& theirs) {
                 const int points = CupPlan::pointsOf(plan.battlePoints, ended.rank);
-                his.battles.add(ended.rank, ended.stages, ended.scored, points);
+                theirs.battles.add(ended.rank, ended.stages, ended.scored, points);
                 return points;
             });
     }
@@ -325,16 +326,16 @@ private:
         if (const auto row = std::ranges::find(final, call.player.id, &Entry::userId); row != final.end())
             write(*row, ended);
         const CupPlan* plan = planOf(ended.crestalCupId);
-        const CupGroup::Player* his = group.find(call.player.id);
-        if (plan && his) {
+        const CupGroup::Player* theirs = group.find(call.player.id);
+        if (plan && theirs) {
             if (ended.battleRank) {
                 auto grant = std::make_shared<CrestalCupBattleRewardGrant>();
-                grant->battleTrophyStats = trophiesOf(his->battles, group);
+                grant->battleTrophyStats = trophiesOf(theirs->battles, group);
                 reward(call, *plan, ended, CrestalCupType::BATTLE, grant);
             }
             if (ended.tournamentRank) {
                 auto grant = std::make_shared<CrestalCupTournamentRewardGrant>();
-                grant->tournamentTrophyStats = trophiesOf(*his);
+                grant->tournamentTrophyStats = trophiesOf(*theirs);
                 reward(call, *plan, ended, CrestalCupType::TOURNAMENT, grant);
             }
             if (ended.crestalCupRank)

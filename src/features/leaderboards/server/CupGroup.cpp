@@ -51,13 +51,13 @@ CupBattles battlesOf(const Resident& resident, const std::string& groupId, const
                      Instant when) {
     constexpr int playOn = 12, playToTheEnd = 5;            // of a field
     constexpr int bestStage = 1900, lessForEachPlace = 20;  // points
-    CupBattles his;
+    CupBattles theirs;
     eachEvent(resident, groupId, group, battles, when, [&](int place) {
         const int stages = place <= playToTheEnd ? 3 : place <= playOn ? 2 : 1;
-        his.add(place, stages, stages * (bestStage - lessForEachPlace * place),
-                CupPlan::pointsOf(plan.battlePoints, place));
+        theirs.add(place, stages, stages * (bestStage - lessForEachPlace * place),
+                   CupPlan::pointsOf(plan.battlePoints, place));
     });
-    return his;
+    return theirs;
 }
 
 // Gives a place to everybody who has points. Places that a tester has given are kept, and the others go around them.

@@ -74,8 +74,8 @@ public:
             [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {
                 if (!isTester(call)) return Empty();
                 keepInLeague(call);
-                auto& his = ownEntry(call);
-                his.coins = params.coinsEarned, his.gamesPlayed = params.gamesPlayed;
+                auto& theirs = ownEntry(call);
+                theirs.coins = params.coinsEarned, theirs.gamesPlayed = params.gamesPlayed;
                 return Empty();
             });
     }
@@ -158,8 +158,8 @@ private:
     }
     void count(ServerCall& call, std::int64_t coins, int games) {
         keepInLeague(call);  // what comes after the end counts for the next one
-        auto& his = ownEntry(call);
-        his.coins += coins, his.gamesPlayed += games;
+        auto& theirs = ownEntry(call);
+        theirs.coins += coins, theirs.gamesPlayed += games;
     }
 
     void forget(ServerPlayer& player) {

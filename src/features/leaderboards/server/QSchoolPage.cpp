@@ -13,22 +13,22 @@ namespace {
 
 const std::string everybodysGroup = "standard";
 
-const std::vector<QSchoolItem>& trackOf(GameServer& server, const QSchoolUserData& his) {
+const std::vector<QSchoolItem>& trackOf(GameServer& server, const QSchoolUserData& theirs) {
     static const std::vector<QSchoolItem> none;
-    const auto* steps = gameDataOf(server).qSchoolGroups.get(his.group);
+    const auto* steps = gameDataOf(server).qSchoolGroups.get(theirs.group);
     return steps ? *steps : none;
 }
 
 // The first step that is not done yet; null when all are done.
-const QSchoolItem* nextStep(GameServer& server, const QSchoolUserData& his) {
-    for (const QSchoolItem& step : trackOf(server, his))
-        if (!his.isDone(step.id)) return &step;
+const QSchoolItem* nextStep(GameServer& server, const QSchoolUserData& theirs) {
+    for (const QSchoolItem& step : trackOf(server, theirs))
+        if (!theirs.isDone(step.id)) return &step;
     return nullptr;
 }
 
-void begin(QSchoolUserData& his, const QSchoolItem* step) {
+void begin(QSchoolUserData& theirs, const QSchoolItem* step) {
     const std::string id = step ? step->id : "";
-    if (std::exchange(his.activeItemId, id) != id) his.itemProgress = 0;
+    if (std::exchange(theirs.activeItemId, id) != id) theirs.itemProgress = 0;
 }
 
 void reward(ServerCall& call, const QSchoolItem& step) {
@@ -48,10 +48,10 @@ void completeNewSteps(ServerCall& call) {
     const auto end = std::find_if(track.rbegin(), track.rend(), isCompleted).base();
     const auto isMissing = [&](const QSchoolItem& step) { return !known.isDone(step.id); };
     if (std::none_of(track.begin(), end, isMissing)) return;
-    QSchoolUserData& his = *call.player.change<User>().qSchool;
+    QSchoolUserData& theirs = *call.player.change<User>().qSchool;
     for (auto step = track.begin(); step != end; ++step)
-        if (isMissing(*step)) his.completedItemIds.push_back(step->id), reward(call, *step);
-    begin(his, nextStep(call.server, his));
+        if (isMissing(*step)) theirs.completedItemIds.push_back(step->id), reward(call, *step);
+    begin(theirs, nextStep(call.server, theirs));
 }
 
 // Counts matches, and brings new players into the school, with the matches that they played before there was one. The
@@ -62,18 +62,18 @@ void attend(ServerCall& call, int matches) {
         user.qSchool = std::make_shared<QSchoolUserData>(QSchoolUserData{.group = everybodysGroup, .enabled = true});
         if (auto& standing = user.h2hUserData) matches = standing->getTotalWins() + standing->getTotalLosses();
     }
-    QSchoolUserData& his = *user.qSchool;
-    const QSchoolItem* step = nextStep(call.server, his);
-    begin(his, step);
-    his.itemProgress += matches;
+    QSchoolUserData& theirs = *user.qSchool;
+    const QSchoolItem* step = nextStep(call.server, theirs);
+    begin(theirs, step);
+    theirs.itemProgress += matches;
     std::vector<QSchoolUnlock> opened;
-    while (step && his.itemProgress >= step->h2hRequired) {
-        const int left = his.itemProgress - step->h2hRequired;
-        his.completedItemIds.push_back(step->id);
+    while (step && theirs.itemProgress >= step->h2hRequired) {
+        const int left = theirs.itemProgress - step->h2hRequired;
+        theirs.completedItemIds.push_back(step->id);
         opened.insert(opened.end(), step->unlocks.begin(), step->unlocks.end());
         reward(call, *step);
-        begin(his, step = nextStep(call.server, his));
-        if (step) his.itemProgress = left;
+        begin(theirs, step = nextStep(call.server, theirs));
+        if (step) theirs.itemProgress = left;
     }
     call.sideband().qSchool = user.qSchool;
     if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
@@ -81,10 +81,10 @@ void attend(ServerCall& call, int matches) {
 
 // False when the steps have changed since the player was here last: the player's step is gone, or it asks for no more
 // matches than were played.
-bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& his) {
-    const QSchoolItem* step = his ? nextStep(server, *his) : nullptr;
-    if (!step) return his && his->activeItemId.empty();
-    return step->id == his->activeItemId && his->itemProgress < step->h2hRequired;
+bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& theirs) {
+    const QSchoolItem* step = theirs ? nextStep(server, *theirs) : nullptr;
+    if (!step) return theirs && theirs->activeItemId.empty();
+    return step->id == theirs->activeItemId && theirs->itemProgress < step->h2hRequired;
 }
 
 class QSchoolPage : public ServerPage {
@@ -105,16 +105,16 @@ public:
             if (match.isPlayedToTheEnd) attend(call, 1);
         });
         server.on<SkipQSchoolItemCommand>([](ServerCall& call, const SkipQSchoolItemCommand::Params& params) {
-            const auto& his = call.player.change<User>().qSchool;
-            if (!his) return Empty();
+            const auto& theirs = call.player.change<User>().qSchool;
+            if (!theirs) return Empty();
             std::vector<QSchoolUnlock> opened;
-            for (const QSchoolItem& step : trackOf(call.server, *his))
-                if (step.id == params.itemToSkip.value_or(step.id) && !his->isDone(step.id)) {
-                    his->skippedItemIds.push_back(step.id);
+            for (const QSchoolItem& step : trackOf(call.server, *theirs))
+                if (step.id == params.itemToSkip.value_or(step.id) && !theirs->isDone(step.id)) {
+                    theirs->skippedItemIds.push_back(step.id);
                     opened.insert(opened.end(), step.unlocks.begin(), step.unlocks.end());
                 }
-            begin(*his, nextStep(call.server, *his));
-            call.sideband().qSchool = his;
+            begin(*theirs, nextStep(call.server, *theirs));
+            call.sideband().qSchool = theirs;
             if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
             return Empty();
         });

@@ -71,11 +71,7 @@ std::shared_ptr<const HoleInPlay::Ground> HoleInPlay::groundOf(const std::string
     if (!text) throw std::runtime_error("a match is played on a hole that is not there: " + name);
     Ground read{.places = readJson<HolePlaces>(*text), .green = {}};
     if (const auto solid = folder.read("meshes/courses/" + name + "-solid.glb"))
-        for (Mesh& mesh : readMeshes(*solid)) {
-            if (mesh.name != "Green") continue;
-            mesh.measure();
-            read.green = Squares(mesh);
-        }
+        for (const Mesh& mesh : readMeshes(*solid, "Green")) read.green = Squares(mesh);
     return ground = std::make_shared<const Ground>(std::move(read));
 }
 

@@ -39,11 +39,11 @@ namespace Game {
 
 void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPlayer& player) {
     player.awaySince = server.now();  // until the player listens
-    ServerPlayer* his = server.findPlayer(player.userId);
-    player.isResident = !his;
-    if (!his) return;
+    ServerPlayer* theirs = server.findPlayer(player.userId);
+    player.isResident = !theirs;
+    if (!theirs) return;
     player.token = newGuid();
-    openMatchTicket(server.callOf(*his),
+    openMatchTicket(server.callOf(*theirs),
                     {.token = player.token, .matchId = matchId, .createTime = server.now(), .matchParams = {}});
 }
 
@@ -127,8 +127,8 @@ void MatchReferee::keep(const SentMatchEvents& told) {
 }
 
 void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
-    MatchPlayer& his = *find(userId);
-    his.mayAskAgain = true;
+    MatchPlayer& theirs = *find(userId);
+    theirs.mayAskAgain = true;
     for (auto& event : server.shared().get<ToldMatchEvents>(id).events) {
         if (auto* started = dynamic_cast<const StrokePlayMatchStartedEvent*>(event.get())) {
             auto now = std::make_shared<StrokePlayMatchStartedEvent>(*started);
@@ -142,7 +142,7 @@ void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
         } else {
             const auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(event.get());
             const bool mayBeginAgain = timer && timer->userId == userId && timer->holeIndex == holeIndex() &&
-                                       timer->shotIndex >= his.strokes();
+                                       timer->shotIndex >= theirs.strokes();
             if (!mayBeginAgain) missed.push_back(event);
         }
     }
@@ -368,8 +368,8 @@ void MatchReferee::noticeWhoIsThere() {
             player->awaySince.reset();
             continue;
         }
-        ServerPlayer* his = server.findPlayer(player->userId);
-        const bool isThere = his && his->isConnected() && isListening(*his, id);
+        ServerPlayer* theirs = server.findPlayer(player->userId);
+        const bool isThere = theirs && theirs->isConnected() && isListening(*theirs, id);
         if (isThere == !player->awaySince) continue;
         auto status = addOf<UserConnectionStatusEvent>(*player);
         status->connected = isThere;

@@ -103,11 +103,11 @@ private:
         call.player.change<SeasonsEnd>().isNow = true;
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();
-        RewardSeasonUserData& his = seasonOf(call);
-        his.completedEntries.push_back(std::move(*his.activeEntry));
-        his.activeEntry.reset(), his.points = 0;
+        RewardSeasonUserData& theirs = seasonOf(call);
+        theirs.completedEntries.push_back(std::move(*theirs.activeEntry));
+        theirs.activeEntry.reset(), theirs.points = 0;
         std::vector<Reward> unclaimed;
-        std::erase_if(his.completedEntries, [&](const Entry& entry) {
+        std::erase_if(theirs.completedEntries, [&](const Entry& entry) {
             if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
                 for (bool isStandard : {true, false})
@@ -153,15 +153,15 @@ private:
     }
     void tell(ServerPlayer& player) {
         pushSeasons(server.callOf(player));
-        laterFor(server, player.id, [this](ServerPlayer& his) { show(server.callOf(his), false); });
+        laterFor(server, player.id, [this](ServerPlayer& theirs) { show(server.callOf(theirs), false); });
     }
 
     // --- the player's way along the track
 
-    static Entry::Stage* nextRank(RewardSeasonUserData& his) {
-        if (!his.activeEntry) return nullptr;
-        const auto found = std::ranges::find(his.activeEntry->stages, false, &Entry::Stage::unlocked);
-        return found == his.activeEntry->stages.end() ? nullptr : &*found;
+    static Entry::Stage* nextRank(RewardSeasonUserData& theirs) {
+        if (!theirs.activeEntry) return nullptr;
+        const auto found = std::ranges::find(theirs.activeEntry->stages, false, &Entry::Stage::unlocked);
+        return found == theirs.activeEntry->stages.end() ? nullptr : &*found;
     }
     int pointsFor(const Entry::Stage& rank) const {
         const auto& ranks = seasonTrackOf(server).ranks;
@@ -171,12 +171,12 @@ private:
     // Ranks that are given as a reward cost no points.
     void advance(ServerCall& call, int points, int ranks) {
         const bool isNewSeason = follow(call);
-        RewardSeasonUserData& his = seasonOf(call);
-        if (his.activeEntry) his.points += points;
-        Entry::Stage* rank = nextRank(his);
-        for (; rank && ranks > 0; --ranks, rank = nextRank(his)) rank->unlocked = true;
-        for (; rank && his.points >= pointsFor(*rank); rank = nextRank(his)) {
-            his.points -= pointsFor(*rank);
+        RewardSeasonUserData& theirs = seasonOf(call);
+        if (theirs.activeEntry) theirs.points += points;
+        Entry::Stage* rank = nextRank(theirs);
+        for (; rank && ranks > 0; --ranks, rank = nextRank(theirs)) rank->unlocked = true;
+        for (; rank && theirs.points >= pointsFor(*rank); rank = nextRank(theirs)) {
+            theirs.points -= pointsFor(*rank);
             rank->unlocked = true;
         }
         show(call, isNewSeason);
@@ -192,13 +192,13 @@ private:
     // another one comes too late.
     void buyRank(ServerCall& call, const PurchaseRewardSeasonStageUnlockCommand::Params& wish) {
         const bool isNewSeason = follow(call);
-        RewardSeasonUserData& his = seasonOf(call);
-        Entry::Stage* rank = nextRank(his);
-        if (rank && his.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
+        RewardSeasonUserData& theirs = seasonOf(call);
+        Entry::Stage* rank = nextRank(theirs);
+        if (rank && theirs.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
             wish.expectedPrice.currency == CurrencyType::Premium) {
-            const int price = (pointsFor(*rank) - his.points) * seasonTrackOf(server).gemsPerPoint;
+            const int price = (pointsFor(*rank) - theirs.points) * seasonTrackOf(server).gemsPerPoint;
             if (float(price) <= wish.expectedPrice.price && pay(call, {float(price), CurrencyType::Premium}))
-                rank->unlocked = true, his.points = 0;
+                rank->unlocked = true, theirs.points = 0;
         }
         show(call, isNewSeason);
     }

@@ -53,17 +53,17 @@ void ReplayCompleteState::setData(std::string id, const GameActions::RoundResult
 }
 void ReplayCompleteState::onEnterState() {
     ReplayPlaybackState::onEnterState();
-    const auto& his = roundResultStatsUpdate;
+    const auto& theirs = roundResultStatsUpdate;
     const Promise<> isRead("the figures of a battle");
     openScreen(
         BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
         BattleVIPEventSpectatorResultsLoadData{.userId = userId,
-                                               .roundResultStatsUpdate = {.score = his.score,
-                                                                          .shots = his.shots,
-                                                                          .holeOuts = his.holeOuts,
-                                                                          .totalFeetFromPin = his.totalFeetFromPin,
-                                                                          .averageShotTime = his.averageShotTime,
-                                                                          .scorePercentiles = his.scorePercentiles},
+                                               .roundResultStatsUpdate = {.score = theirs.score,
+                                                                          .shots = theirs.shots,
+                                                                          .holeOuts = theirs.holeOuts,
+                                                                          .totalFeetFromPin = theirs.totalFeetFromPin,
+                                                                          .averageShotTime = theirs.averageShotTime,
+                                                                          .scorePercentiles = theirs.scorePercentiles},
                                                .hidePromise = isRead})
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this, number = entry()] {

@@ -110,10 +110,10 @@ private:
     }
 
     template <class Record>
-    Record& keepInVault(std::vector<std::string>& his, const std::string& id, std::size_t most) {
-        std::erase(his, id);
-        his.push_back(id);
-        for (; his.size() > most; his.erase(his.begin())) server.shared().remove<Record>(his.front());
+    Record& keepInVault(std::vector<std::string>& theirs, const std::string& id, std::size_t most) {
+        std::erase(theirs, id);
+        theirs.push_back(id);
+        for (; theirs.size() > most; theirs.erase(theirs.begin())) server.shared().remove<Record>(theirs.front());
         return server.shared().change<Record>(id);
     }
 
@@ -125,9 +125,9 @@ private:
             return {};
         }
         if (round.userId != player.id || round.replayShotsData.empty()) return {};
-        ReplayCount& his = player.change<ReplayCount>();
-        const std::string id = player.id + "-round-" + std::to_string(++his.rounds);
-        keepInVault<RoundRecord>(his.roundsInVault, id, mostRoundsInVault).round = text;
+        ReplayCount& theirs = player.change<ReplayCount>();
+        const std::string id = player.id + "-round-" + std::to_string(++theirs.rounds);
+        keepInVault<RoundRecord>(theirs.roundsInVault, id, mostRoundsInVault).round = text;
         return id;
     }
 

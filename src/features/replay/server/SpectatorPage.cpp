@@ -19,8 +19,8 @@ public:
     explicit SpectatorPage(GameServer& server) : server(server) {
         server.receive<SpectatorStreamMessage>([this](ServerCall& call, const SpectatorStreamMessage& message) {
             for (auto& packet : message.packets) take(call, packet);
-            const auto his = streams.find(call.player.id);
-            if (his != streams.end() && (his->second.bytes += call.bytes) > mostBytes) end(call.player.id);
+            const auto theirs = streams.find(call.player.id);
+            if (theirs != streams.end() && (theirs->second.bytes += call.bytes) > mostBytes) end(call.player.id);
         });
         server.on<SubscribeTournamentSpectatorStreamCommand>(
             [this](ServerCall& call, const SubscribeTournamentSpectatorStreamCommand::Params& params) {
@@ -34,14 +34,14 @@ public:
             return SpectatorStreamResult{leave(call.player.id), {}};
         });
         server.hear<StreamAsked>([this](ServerCall&, const StreamAsked& asked) {
-            const auto his = streams.find(asked.userId);
-            asked.isThere = his != streams.end() && !his->second.packets.empty();
+            const auto theirs = streams.find(asked.userId);
+            asked.isThere = theirs != streams.end() && !theirs->second.packets.empty();
         });
         for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
             server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
-            if (const auto his = streams.find(player.id); his != streams.end()) stopWaiting(his->second);
+            if (const auto theirs = streams.find(player.id); theirs != streams.end()) stopWaiting(theirs->second);
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leave(player.id), end(player.id); });
     }
@@ -70,8 +70,8 @@ private:
             const auto before = streams.find(player.id);
             if (before != streams.end() && !before->second.packets.empty()) end(player.id);
         }
-        const auto his = streams.find(player.id);
-        const bool isFirst = his == streams.end() || his->second.packets.empty();
+        const auto theirs = streams.find(player.id);
+        const bool isFirst = theirs == streams.end() || theirs->second.packets.empty();
         if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
         Stream& stream = streamOf(player.id);
         stopWaiting(stream);
@@ -95,11 +95,11 @@ private:
 
     // Tells the watchers that the stream is over. If the round has told them itself, `forget` is enough.
     void end(const std::string& userId) {
-        const auto his = streams.find(userId);
-        if (his == streams.end()) return;
+        const auto theirs = streams.find(userId);
+        if (theirs == streams.end()) return;
         SpectatorStreamResetMessage reset;
-        reset.streamId = his->second.id;
-        for (auto& watcher : his->second.watchers)
+        reset.streamId = theirs->second.id;
+        for (auto& watcher : theirs->second.watchers)
             if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(reset);
         forget(userId);
     }
@@ -111,9 +111,9 @@ private:
     }
 
     void waitFor(const std::string& userId) {
-        const auto his = streams.find(userId);
-        if (his == streams.end() || his->second.waiting) return;
-        his->second.waiting = server.later(patience, [this, userId] { end(userId); });
+        const auto theirs = streams.find(userId);
+        if (theirs == streams.end() || theirs->second.waiting) return;
+        theirs->second.waiting = server.later(patience, [this, userId] { end(userId); });
     }
     void stopWaiting(Stream& stream) {
         if (stream.waiting) server.callOff(std::exchange(stream.waiting, 0));
@@ -162,8 +162,8 @@ private:
             if (!watcher.resident) continue;
             hasAny = true;
             server.later({}, [this, id = id] {  // each in a call of its own
-                if (auto his = watchers.find(id); his != watchers.end() && his->second.resident)
-                    sendAll(id, his->second.streamId, his->second.resident->until(server.now()));
+                if (auto theirs = watchers.find(id); theirs != watchers.end() && theirs->second.resident)
+                    sendAll(id, theirs->second.streamId, theirs->second.resident->until(server.now()));
             });
         }
         if (!hasAny) server.callOff(std::exchange(residents, 0));

@@ -152,13 +152,13 @@ void UserProfileModalController::fillHead() {
 }
 
 void UserProfileModalController::fillFigures() {
-    const UserSummary& his = userSummary;
-    const float winsPercent = his.h2hGamePlayed ? float(his.h2hGamesWon) * 100 / float(his.h2hGamePlayed) : 0;
-    generalInfoWidget->SetData(his.globalProgress ? his.globalProgress->virtualCoins : 0, his.coinsWon, his.h2hGamesWon,
-                               winsPercent);
-    battleInfoWidget->SetData(his.battleWins, his.battleFinalRoundsReached);
-    gameplayStatsWidget->SetData(his.longestDrive, his.longestPutt, his.holesInOne, his.albatrosses, his.birdies,
-                                 his.eagles);
+    const UserSummary& theirs = userSummary;
+    const float winsPercent = theirs.h2hGamePlayed ? float(theirs.h2hGamesWon) * 100 / float(theirs.h2hGamePlayed) : 0;
+    generalInfoWidget->SetData(theirs.globalProgress ? theirs.globalProgress->virtualCoins : 0, theirs.coinsWon,
+                               theirs.h2hGamesWon, winsPercent);
+    battleInfoWidget->SetData(theirs.battleWins, theirs.battleFinalRoundsReached);
+    gameplayStatsWidget->SetData(theirs.longestDrive, theirs.longestPutt, theirs.holesInOne, theirs.albatrosses,
+                                 theirs.birdies, theirs.eagles);
 }
 
 void UserProfileModalController::fillClub() {
@@ -206,8 +206,8 @@ void UserProfileModalController::fillCollections() {
     const auto user = getService<UserServiceApi>().getUser();
     if (isLocalUser && user && user->courseMastery)
         show(user->courseMastery->percentageCompleted, user->courseMastery->masteryPinTier);
-    else if (const auto& his = userSummary.userCourseMasterySummary)
-        show(his->percentageCompleted, his->masteryPinTier);
+    else if (const auto& theirs = userSummary.userCourseMasterySummary)
+        show(theirs->percentageCompleted, theirs->masteryPinTier);
 }
 
 // Marks what is new to the player. These marks are the player's own, on every profile.

@@ -191,8 +191,8 @@ void FriendService::offerNetworkFriends() {
                   for (auto& each : found) {
                       const auto& [network, id] = each.networkIdentity;
                       const auto isHim = [&](auto& entry) {
-                          const std::string* his = entry.second.networkUserIds.get(network);
-                          return his && *his == id;
+                          const std::string* theirs = entry.second.networkUserIds.get(network);
+                          return theirs && *theirs == id;
                       };
                       const auto* removed = friendData->removedNetworkFriendIds.get(network);
                       if (std::ranges::any_of(friendData->friends, isHim) || (removed && removed->contains(id)))

@@ -46,10 +46,10 @@ void TournamentInfoVipScreenController::enterEvent(Way way) {
 }
 
 void TournamentInfoVipScreenController::resume() {
-    const auto his = entry();
-    if (!his) throw NonFatalException("The try is over");
+    const auto theirs = entry();
+    if (!theirs) throw NonFatalException("The try is over");
     lockedWhile("CHALLENGE_RESUME_LOCK",
-                getService<TournamentServiceApi>().resumeChallenge(*his, getSelectedDivision()))
+                getService<TournamentServiceApi>().resumeChallenge(*theirs, getSelectedDivision()))
         .then(this,
               [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
         .catchError(tellFailure)

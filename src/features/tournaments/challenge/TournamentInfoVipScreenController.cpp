@@ -78,8 +78,8 @@ void TournamentInfoVipScreenController::updateButtons() {
     const ChallengeOffer now = offer();
     shownKind = now.kind;
     showOffer(now);
-    const auto his = entry();
-    scorecardBtn->setInteractable(his && his->bestScorecard && !his->bestScorecard->holeScores.empty());
+    const auto theirs = entry();
+    scorecardBtn->setInteractable(theirs && theirs->bestScorecard && !theirs->bestScorecard->holeScores.empty());
 }
 
 // The flag button continues an attempt, begins the next one, or enters for free. An entry that costs something has
@@ -166,19 +166,20 @@ void TournamentInfoVipScreenController::onRulesRewards() {
 }
 
 void TournamentInfoVipScreenController::onHeaderScorecardBtn() {
-    const auto his = entry();
-    if (!his || !his->bestScorecard || his->bestScorecard->holeScores.empty()) return;
+    const auto theirs = entry();
+    if (!theirs || !theirs->bestScorecard || theirs->bestScorecard->holeScores.empty()) return;
     StandingsScorecardLoadData window;
     window.defaultView = PauseLoadData::Option::VIEW_SCORECARD;
     window.forceHideHeaderAndButtons = true;
     window.tournamentId = challenge->id;
     window.tournamentConfig = tournamentInfo->config;
-    window.scorecardViewLoadData = ScorecardLoadData{.currentHoleIndex = int(his->bestScorecard->holeScores.size()) - 1,
-                                                     .userId = getService<UserServiceApi>().getUserId().value_or(""),
-                                                     .scorecard = *his->bestScorecard,
-                                                     .divisionConfig = getSelectedDivision(),
-                                                     .tournamentConfig = tournamentInfo->config,
-                                                     .tournamentId = challenge->id};
+    window.scorecardViewLoadData =
+        ScorecardLoadData{.currentHoleIndex = int(theirs->bestScorecard->holeScores.size()) - 1,
+                          .userId = getService<UserServiceApi>().getUserId().value_or(""),
+                          .scorecard = *theirs->bestScorecard,
+                          .divisionConfig = getSelectedDivision(),
+                          .tournamentConfig = tournamentInfo->config,
+                          .tournamentId = challenge->id};
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
 }
 

@@ -62,8 +62,8 @@ void FeaturedPlayer::incrementAndPlayVipShot() {
     pause = callLater(this, Seconds(vipShotStartDelay), [this, asked, now = hole] {
         asked.then(this, [this, now](const Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>>& shots) {
             if (now != hole || isComplete) return;
-            const auto* his = shots.get(id);
-            show(his ? *his : nullptr);
+            const auto* theirs = shots.get(id);
+            show(theirs ? *theirs : nullptr);
         });
     });
 }
@@ -74,13 +74,13 @@ void FeaturedPlayer::show(const std::shared_ptr<StrokePlayUserShotTakenAction>& 
     auto* ghosts = RemoteShotManager::instance();
     const bool isSeen = shot && ghosts && ghosts->node().isActive() && player;
     if (isSeen) ghosts->launchBall({id, shot->shotSetupData, shot->shotReplayData}, RemoteShotManager::Avatar::Shown);
-    const auto* his = isSeen ? ghosts->getRemotePlayer(id) : nullptr;
-    if (!his) {
+    const auto* theirs = isSeen ? ghosts->getRemotePlayer(id) : nullptr;
+    if (!theirs) {
         isReady = true;
         if (isPlayerFinished) completeHole();
         return;
     }
-    ghost = his->golfer;
+    ghost = theirs->golfer;
     ghost->clubBag = player->clubBag;
     ghost->ball->holePosition = player->ball->holePosition;
 }

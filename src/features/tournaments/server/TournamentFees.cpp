@@ -21,8 +21,8 @@ static std::optional<int> finishes(ServerPlayer& player, TournamentTables& table
                                : std::nullopt;
         if (!group) continue;
         const auto rows = tables.table(*group, std::nullopt);
-        const auto his = std::ranges::find(rows, player.id, &TournamentLeaderboard::Entry::userId);
-        const bool isGood = his != rows.end() && his->rank && *his->rank <= rule.maxFinalRank;
+        const auto theirs = std::ranges::find(rows, player.id, &TournamentLeaderboard::Entry::userId);
+        const bool isGood = theirs != rows.end() && theirs->rank && *theirs->rank <= rule.maxFinalRank;
         count = count.value_or(0) + isGood;
     }
     return count;

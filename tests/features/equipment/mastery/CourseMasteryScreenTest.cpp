@@ -162,13 +162,13 @@ TEST_F(MasteryScreen, OpensWithoutTheCoursesAndAsksAgain) {
 
 // Somebody else's courses stand there as figures only.
 TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
-    UserCourseMasterySummary his{
+    UserCourseMasterySummary theirs{
         .percentageCompleted = 55, .coursesCompleted = 1, .totalPoints = 400, .tiersCompleted = 4};
-    his.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
-    his.masteryPinTier = CourseMasteryTier::GOLD;
+    theirs.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
+    theirs.masteryPinTier = CourseMasteryTier::GOLD;
     UIManager::instance()->loadViewIntoLayer(
         BlueprintPaths::CourseMasteryScreen, LayerType::Popups,
-        CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", his});
+        CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", theirs});
     ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen));
     EXPECT_EQ(phone.textOf("masteryTierText"), "Gold");
     EXPECT_EQ(figure("Goals"), "27 / 36");
