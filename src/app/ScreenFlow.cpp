@@ -189,7 +189,6 @@ Routine ScreenFlow::enterMenu() {
     UILayer &screens = layer(LayerType::Screen), &hud = layer(LayerType::HUD), &gameplay = layer(LayerType::Gameplay);
     const UIView* current = screens.getCurrentView();
     if (current && current->path == place.target.blueprintPath) co_return;
-    screens.resetLayerHistory();
     if (gameplay.getCurrentView()) {
         leavesGameMode();
         close(LayerType::Popups);
@@ -201,6 +200,7 @@ Routine ScreenFlow::enterMenu() {
         std::ranges::move(widgetBlueprints(world()), std::back_inserter(blueprints));
     const auto isRead = readAhead(std::move(blueprints));
     co_await isRead;
+    screens.resetLayerHistory();  // not sooner: the game opens screens until the loading screen is over it
     const ViewPromise loaded = ui.loadViewIntoLayer(place.target.blueprintPath, LayerType::Screen, place.target.data);
     std::optional<ViewPromise> bar;
     if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});

@@ -111,6 +111,22 @@ TEST_F(TouchedBattle, MovesTheMeterWithTheTable) {
     EXPECT_GT(changes, 3);
 }
 
+// The word about the end may come while the loading screen closes. Nothing leads back to it from the menu.
+TEST_F(TouchedBattle, IsLeftForGoodInTheMomentInWhichTheTimeIsUp) {
+    for (const Duration before : {100ms, 200ms, 300ms}) {
+        SCOPED_TRACE(std::to_string(before / 1ms) + " ms before the end");
+        ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+        const Instant end = endOfStage();
+        phone.tap("backButton", 1);
+        phone.runUntil([&] { return server.now() >= end - before; }, 90);
+        phone.tap(translate("common", "quit"), 5);
+        EXPECT_FALSE(battle.mode());
+        if (!phone.canTap("playButton")) phone.tap("backButton", 2);
+        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+        phone.rest(300);
+    }
+}
+
 TEST_P(BattleOnALine, CountsABallThatIsLetGoInTheLastMoment) {
     EXPECT_EQ(strokesWhenLetGo(-50ms), 1);
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
