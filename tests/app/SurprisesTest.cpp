@@ -155,7 +155,7 @@ private:
     }
 
     // The player goes by what the screen shows, so no key is pressed that is not there. They try a button twice before
-    // they take another one.
+    // they take another one. When the game starts anew on the way, the player begins on another screen.
     void expectToComeHome(Phone& phone) {
         static const std::string ways[] = {"quitText",        "leaveButton",    "quietButton",   "plainButton",
                                            "saveExitButton",  "cancelButton",   "exitButton",    "backButton",
@@ -163,12 +163,14 @@ private:
                                            "flagButton",      "continueButton", "refuse",        "QuietButton",
                                            "SecondaryButton", "PrimaryButton",  "settingsButton"};
         phone.link->weather() = {};
-        const double begin = phone.world.time.real;
+        const double end = phone.world.time.real + 5 * longestWayHome;
+        double begin = phone.world.time.real;
         const auto passed = [&] { return phone.world.time.real - begin; };
         story += "goes home by ";
         std::map<std::string, int> taken;
-        while (!phone.canTap("playButton") && passed() < 5 * longestWayHome) {
-            if (phone.runUntil([] { return !StartupManager::gameReady(); }, 0)) taken.clear();  // the game starts anew
+        while (!phone.canTap("playButton") && phone.world.time.real < end) {
+            if (phone.runUntil([] { return !StartupManager::gameReady(); }, 0))
+                taken.clear(), begin = phone.world.time.real;
             std::string there = phone.whatIsThere() + " ";
             const std::string quit = quitText(phone);
             if (phone.canTap(quit)) there += "quitText ";
