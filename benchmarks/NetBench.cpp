@@ -116,7 +116,7 @@ struct EchoPeer : Peer {
 
 // A server on a thread of its own, as near as another process.
 struct Served {
-    // One client waits while the other is measured, on a busy machine for long.
+    // One client says nothing while the other is measured. On a busy machine that takes long.
     explicit Served(Peer& peer) : port(peer, 0, {.silence = std::chrono::hours(1)}), thread([this] { port.run(); }) {}
     ~Served() { port.stop(); }
     std::string address() const { return "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/"; }

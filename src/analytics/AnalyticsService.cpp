@@ -105,9 +105,9 @@ void AnalyticsService::postAnalyticsEvent(const AnalyticsProvider::Event& analyt
     const AnalyticsEvent::Player present = AnalyticsUtils::getUser();
     if (!analyticsEvent->user) analyticsEvent->user = present;
     // Sent before the event itself, so that providers with profiles know the player's new state.
-    const bool hasChangedHim =
+    const bool isChanged =
         profileEvents.contains(analyticsEvent->eventName) || AnalyticsUtils::shouldUpdateUserProfile(*analyticsEvent);
-    if (analyticsEvent->user && (hasChangedHim || !hasSentUserProfile)) postUserProfileUpdate(present);
+    if (analyticsEvent->user && (isChanged || !hasSentUserProfile)) postUserProfileUpdate(present);
     analyticsEvent->addIfMissing(Told::IS_CLIENT, AnalyticsConstants::Value::TRUE);
     CrashManager::leaveBreadcrumb(analyticsEvent->getSimpleString());
     for (auto& provider : providers) provider->post(analyticsEvent);

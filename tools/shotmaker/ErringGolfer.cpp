@@ -21,7 +21,7 @@ struct Spreads {
 };
 constexpr Spreads fullSwings{{5.5f, 0.1f}, {0.5f, 0.012f}}, putts{{3.2f, 0.2f}, {0.3f, 0.02f}};
 
-// On a hole the golfer means to hole the ball from here on, feet. Whoever has a single shot always does.
+// Feet from which a golfer means to hole the ball. Whoever has a single shot always does.
 constexpr float nearCup = 120, anywhere = 1e6f;
 // The share of the wind that the weakest and the best make up for.
 constexpr float windReadByWeakest = 0.1f, windReadByBest = 0.9f;

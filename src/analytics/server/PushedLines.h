@@ -12,7 +12,7 @@ struct PushTokens {
 // Sends a message to a player whose game is in the background. Within a minute the device shows it in the player's
 // language, like a reminder. Nothing is sent if the player is playing, has not yet answered the question about consent,
 // or has switched this kind of message off.
-//     pushLine(server, friendOfHis, PushedLine::FriendOnline, user.username);
+//     pushLine(server, friendOfTheirs, PushedLine::FriendOnline, user.username);
 enum class PushedLine { Challenge, FriendOnline };
 void pushLine(GameServer& server, ServerPlayer& to, PushedLine line, const std::string& from);
 

@@ -48,9 +48,9 @@ std::optional<std::string> Season::getTitleLeader(GuildSeasonTitle title) const 
     return highest ? std::optional(highest->first) : std::nullopt;
 }
 Map<GuildSeasonTitle, bool> Season::getTitlesForUser(const std::string& userId) const {
-    Map<GuildSeasonTitle, bool> isHis;
-    for (auto& [title, award] : titles) isHis[title] = award.userId == userId;
-    return isHis;
+    Map<GuildSeasonTitle, bool> isTheirs;
+    for (auto& [title, award] : titles) isTheirs[title] = award.userId == userId;
+    return isTheirs;
 }
 
 GuildInfo::PointsSpecialization Season::getPointsSpecializationForUser(const std::string& userId,
@@ -99,7 +99,7 @@ Map<GuildSeasonTitle, int> GuildInfo::getAllTitleCountsForUser(const std::string
     Map<GuildSeasonTitle, int> counts;
     for (GuildSeasonTitle title : allGuildSeasonTitles) counts[title] = 0;
     auto count = [&](const Season& season) {
-        for (auto& [title, isHis] : season.getTitlesForUser(userId)) counts[title] += isHis;
+        for (auto& [title, isTheirs] : season.getTitlesForUser(userId)) counts[title] += isTheirs;
     };
     for (auto& [id, season] : completedSeasons) count(season);
     if (activeSeason) count(*activeSeason);

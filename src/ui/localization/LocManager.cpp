@@ -77,7 +77,7 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
 }
 
 std::string LocManager::translate(std::string_view file, std::string_view key, const Replacements& replacements) {
-    // "One day", not "one days". Japanese has no such texts.
+    // "One day", not "one days". Japanese has few such texts.
     if (!replacements.empty() && replacements.front().second == "1")
         if (const std::string one = std::string(key).append(singularEnding); hasTranslation(file, one))
             return applyReplacements(defaultTranslate(file, one), replacements);

@@ -251,44 +251,56 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     port.stop();
 }
 
-// Ten others ask for all that the server can do, each question of 20 ms behind the other.
+// Ten others ask for all that the server can do. Each question of 20 ms stands behind the other, or behind quick ones.
 TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     struct Busy : Echo {
         void received(Client& client, std::string text) override {
             const auto begin = std::chrono::steady_clock::now();
             while (text == "much" && std::chrono::steady_clock::now() - begin < 20ms) {
             }
+            longOnes += text == "much";
             client.send(std::move(text));
         }
-    } peer;
-    ServerPort port(peer, 0, {.silence = 10min});  // whatever else this machine does
-    std::jthread serving([&port] { port.run(); });
-    World world;
-    World::Scope scope(world);
-    const std::string address = "ws://127.0.0.1:" + std::to_string(port.port()) + "/";
-    const auto runUntil = [&](auto isTrue) {
-        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+        std::atomic<int> longOnes = 0;
     };
-    std::array<Heard, 11> heard;
-    std::vector<std::unique_ptr<Socket>> sockets;
-    for (auto& each : heard) sockets.push_back(world.part<Network>().open({address, {}}, each.events()));
-    runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
-    for (std::size_t i = 1; i < sockets.size(); ++i)
-        for (int question = 0; question < 500; ++question) sockets[i]->send("much");
-    // After some twelve questions they have used up what everybody may.
-    runUntil([&] { return std::all_of(heard.begin() + 1, heard.end(), [](auto& each) { return each.count() > 16; }); });
-    std::vector<double> waits;
-    for (int question = 0; question < 20; ++question) {
-        const std::size_t before = heard[0].count();
-        const auto begin = std::chrono::steady_clock::now();
-        sockets[0]->send("a little");
-        runUntil([&] { return heard[0].count() > before; });
-        waits.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    for (const std::size_t quickOnes : {0, 3}) {
+        SCOPED_TRACE(quickOnes);
+        Busy peer;
+        ServerPort port(peer, 0, {.silence = 10min});  // whatever else this machine does
+        std::jthread serving([&port] { port.run(); });
+        World world;
+        World::Scope scope(world);
+        const std::string address = "ws://127.0.0.1:" + std::to_string(port.port()) + "/";
+        const auto runUntil = [&](auto isTrue) {
+            for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+        };
+        std::array<Heard, 11> heard;
+        std::vector<std::unique_ptr<Socket>> sockets;
+        for (auto& each : heard) sockets.push_back(world.part<Network>().open({address, {}}, each.events()));
+        runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
+        for (std::size_t i = 1; i < sockets.size(); ++i)
+            for (int question = 0; question < 500; ++question) {
+                for (std::size_t quick = 0; quick < quickOnes; ++quick) sockets[i]->send("a little");
+                sockets[i]->send("much");
+            }
+        // After some 25 long questions each they have used up what everybody may.
+        const std::size_t usedUp = 27 * (quickOnes + 1);
+        runUntil([&] {
+            return std::all_of(heard.begin() + 1, heard.end(), [=](auto& each) { return each.count() > usedUp; });
+        });
+        std::vector<int> ahead;  // long questions that were answered before somebody else's
+        for (int question = 0; question < 11; ++question) {
+            const std::size_t before = heard[0].count();
+            const int longOnes = peer.longOnes;
+            sockets[0]->send("a little");
+            runUntil([&] { return heard[0].count() > before; });
+            ahead.push_back(peer.longOnes - longOnes);
+        }
+        std::ranges::sort(ahead);
+        EXPECT_LE(ahead[ahead.size() / 2], 2) << "in line it were ten";
+        EXPECT_GT(heard[10].count(), usedUp) << "they are answered, too";
+        port.stop();
     }
-    std::ranges::sort(waits);
-    EXPECT_LT(waits[waits.size() / 2], 0.1) << "behind all of the others it were 0.2";
-    EXPECT_GT(heard[10].count(), 16u) << "they are answered, too";
-    port.stop();
 }
 
 // What the client asks for would fill the server's memory.

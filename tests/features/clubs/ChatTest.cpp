@@ -77,7 +77,7 @@ TEST(Chat, APlayerWhoWasRefusedComesInWithTheirNextWord) {
     ChatRoomPage::isLateRoomOpen = false;
 }
 
-TEST(Chat, WhoSaysTooMuchIsHeardByHimselfAlone) {
+TEST(Chat, WhoeverSaysTooMuchIsHeardByNobodyElse) {
     ChatVisit ada("Ada"), bob("Bob", {.with = &ada});
     const auto adas = ada.enterChat("test-room"), bobs = bob.enterChat("test-room");
     ada.run(0.5);

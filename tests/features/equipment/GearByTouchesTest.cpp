@@ -62,14 +62,14 @@ struct GearByTouches : testing::Test {
         const auto* golfer = phone.world.find<Golfer>();
         ASSERT_TRUE(golfer && golfer->inventoryBall);
         EXPECT_EQ(golfer->inventoryBall->ballId, ballId);
-        bool isInHisBag = false;
+        bool isInTheirBag = false;
         for (auto& club : golfer->clubBag->clubs)
             if (club->config() && club->config()->clubId == clubId) {
-                isInHisBag = true;
+                isInTheirBag = true;
                 EXPECT_EQ(golfer->getClubStat(ClubStatType::Accuracy, club->config()),
                           float(config->accuracy) + pin->increaseClubAmount);
             }
-        EXPECT_TRUE(isInHisBag);
+        EXPECT_TRUE(isInTheirBag);
     }
     bool isHoled() const {
         return dynamic_cast<PracticeResultState*>(GameStateManager::instance()->getCurrentState()) != nullptr;

@@ -161,16 +161,16 @@ TEST_F(Challenged, WhoWasDeclinedAsksAgainAfterAMinute) {
 TEST_F(Challenged, CanBeTakenUpLaterAlsoByANewRunOfTheGame) {
     challenge();
     bob.speaks([&] { getService<MatchServiceApi>().deferMatchInvite(lobby, "in-tournament"); });
-    std::string heGoesOn;
+    std::string goesOn;
     ada.speaks([&] {
         EventHub::instance()->subscribe<MatchInvitesReceivedEvent>(
             &ada.listener, [&](const MatchInvitesReceivedEvent& event) {
                 for (auto& each : event.matchInvites)
-                    if (const auto* does = each->gameStates.get(bobs)) heGoesOn = *does;
+                    if (const auto* does = each->gameStates.get(bobs)) goesOn = *does;
             });
     });
     ada.run(1);
-    EXPECT_EQ(heGoesOn, "in-tournament");
+    EXPECT_EQ(goesOn, "in-tournament");
     bob.startAnew();
     ada.runUntil([&] { return bob.isIn() && invitation(bob, adas); }, 10);
     accept();

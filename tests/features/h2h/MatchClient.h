@@ -96,11 +96,11 @@ struct MatchClient : LocalGame {
     std::shared_ptr<Game::StrokePlayUserShotTakenAction> shot(const std::string& who, int hole, int number,
                                                               const Stroke& stroke) {
         const Game::MatchInfo& match = *session()->matchInfo;
-        const bool isHis = who == session()->localUserId;
+        const bool isTheirs = who == session()->localUserId;
         auto& sides = server.shared().get<Game::H2HMatch>(match.id).sides;
         const auto side = std::ranges::find(sides, who, &Game::H2HSide::userId);
         return speaks([&] {
-            return sentShot(who, match, hole, 0, number, stroke, isHis && side != sides.end() ? &*side : nullptr);
+            return sentShot(who, match, hole, 0, number, stroke, isTheirs && side != sides.end() ? &*side : nullptr);
         });
     }
 

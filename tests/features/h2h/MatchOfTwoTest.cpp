@@ -252,17 +252,17 @@ TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
         {&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
 
     // The player's phone rings for an hour. The opponent has played no shot meanwhile.
-    const auto hisShots = [&] {
+    const auto theirShots = [&] {
         return std::ranges::count_if(ada.seen,
                                      [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
     };
     ada.run(1);
-    const auto before = hisShots();
+    const auto before = theirShots();
     ada.speaks([&] { ada.connection->pause(); });
     ada.run(600);
     ada.speaks([&] { ada.connection->resume(); });
     ada.run(2);
-    EXPECT_EQ(hisShots(), before);
+    EXPECT_EQ(theirShots(), before);
     ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); })) << ada.report();
     EXPECT_EQ(ada.end()->scores.size(), 2u);
     EXPECT_EQ(ada.failure(), "");

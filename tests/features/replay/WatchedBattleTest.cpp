@@ -32,11 +32,11 @@ struct WatchedBattleTest : testing::Test {
 
     Phone& bob() { return *theirs; }
     ReplayBattleGameModeController* watching() {
-        World::Scope inHis(bob().world);
+        World::Scope inTheirs(bob().world);
         return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
     }
     void watch() {
-        World::Scope inHis(bob().world);
+        World::Scope inTheirs(bob().world);
         FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayBattleGameMode,
                                               WatchedBattle{battle.id, ada.user()->id},
                                               BlueprintPaths::BattleStageLoadingScreen);

@@ -85,8 +85,8 @@ private:
             const Json asked = readJson(request.body);
             if (!request.url.ends_with("/seen")) return {.status = 200, .body = writeJson(choose(*player, asked))};
             // Films that somebody else has seen on this device, or that no longer exist, bring nothing.
-            const bool isHis = asked["player"] == Json(player->id);
-            if (!isHis || !isFilm(asked["film"].asText())) return {.status = 200, .body = "{}"};
+            const bool isTheirs = asked["player"] == Json(player->id);
+            if (!isTheirs || !isFilm(asked["film"].asText())) return {.status = 200, .body = "{}"};
             const auto reward = takeSeen(*player, asked);
             return reward ? HttpResponse{.status = 200, .body = writeJson(*reward)} : HttpResponse{.status = 409};
         } catch (const JsonError&) {

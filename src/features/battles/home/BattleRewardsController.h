@@ -11,6 +11,7 @@ struct BattleRulesRewardsLoadData {
     BattleDivision division;  // shown first; none when there is no battle
 };
 
+// How a battle goes. One rule names a figure of the game's settings: how many players a club needs for its table.
 class BattleRulesController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

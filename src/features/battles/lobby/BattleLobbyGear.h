@@ -37,7 +37,7 @@ private:
     void updateLobbyUI();
 
     std::string battleId, selectedBallId;
-    bool hasNewBall = false;  // the next news of the lobby count it
+    bool hasNewBall = false;  // which the lobby's latest figures leave out
     Map<std::string, int> balls;
     std::vector<Ref<BattlePopularGearItem>> popularGear;
     Ref<Label> gearInfo, pinGearInfo;

@@ -12,8 +12,8 @@ static constexpr Duration isRemembered = 24h;
 std::optional<BattleReferee> BattleMatches::refereeOf(const ServerCall& call, const std::string& matchId) {
     if (!matchId.starts_with(BattleReferee::idBegins) || !server.shared().has<BattleMatch>(matchId)) return {};
     const auto battle = plans.find(matchOf(matchId).battleId);
-    const bool isHis = std::ranges::count(matchOf(matchId).players, call.player.id, &BattlePlayer::userId);
-    if (!battle || !isHis) return {};
+    const bool isTheirs = std::ranges::count(matchOf(matchId).players, call.player.id, &BattlePlayer::userId);
+    if (!battle || !isTheirs) return {};
     return std::optional<BattleReferee>(std::in_place, server, field, battle, matchId);
 }
 void BattleMatches::showShot(const BattleReferee& referee) {

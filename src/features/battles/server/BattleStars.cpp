@@ -23,10 +23,10 @@ BattleStars::View BattleStars::seenBy(ServerPlayer& player, const Battle& battle
     const auto& entrants = server.shared().get<BattleLobby>(battle.id).entrants;
     const auto first =
         std::ranges::find_if(entrants, [&](auto& entrant) { return !entry || entrant.division == division; });
-    const bool isHimself = first != entrants.end() && first->userId == player.id;
-    if (first != entrants.end() && !isHimself) view.featured.push_back(first->userId);
+    const bool isSelf = first != entrants.end() && first->userId == player.id;
+    if (first != entrants.end() && !isSelf) view.featured.push_back(first->userId);
     if (const std::string& resident = starOf(battle, division); !resident.empty()) view.featured.push_back(resident);
-    if (isHimself && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
+    if (isSelf && server.connectedPlayers().size() > 1) view.featured.push_back(player.id);
     return view;
 }
 

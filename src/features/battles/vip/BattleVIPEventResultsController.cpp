@@ -129,9 +129,9 @@ void BattleVIPEventResultsController::showFeatured(int index) {
                   })
             .ifPossible();
     backButton->setActive(index > 0);
-    const bool isHimself = row.userId == loadData.userLBEntry->userId;
-    setState(node(), isHimself ? "himself" : "");
-    if (isHimself) return;
+    const bool isSelf = row.userId == loadData.userLBEntry->userId;
+    setState(node(), isSelf ? "self" : "");
+    if (isSelf) return;
     const bool hasWon = didUserWinAgainstCurrentVip();
     resultField->setText(translate("battle", hasWon ? "vip.won" : "vip.lost"));
     UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");

@@ -65,9 +65,9 @@ void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
                                             {{"division", divisionName(record.playoffsDivision)}})
                                 : translate("guilds", "season-results-missed"));
     for (std::size_t i = 0; i < challengeItems.size(); ++i) {
-        const bool isHis = record.titles.contains(allGuildSeasonTitles[i]);
-        challengeItems[i]->node().setActive(isHis);
-        if (isHis) challengeItems[i]->Setup(allGuildSeasonTitles[i], true);
+        const bool isTheirs = record.titles.contains(allGuildSeasonTitles[i]);
+        challengeItems[i]->node().setActive(isTheirs);
+        if (isTheirs) challengeItems[i]->Setup(allGuildSeasonTitles[i], true);
     }
     clubNameText->setText("");
     clubAvatar->reset();

@@ -126,9 +126,9 @@ private:
     void forgetLines(const std::string& gone) {
         ServerState& shared = server.shared();
         for (auto& id : shared.names<ChatChannelState>()) {
-            const auto isHis = [&](const ChatMessage& message) { return message.sender.id == gone; };
-            if (std::ranges::none_of(shared.get<ChatChannelState>(id).messages, isHis)) continue;
-            std::erase_if(shared.change<ChatChannelState>(id).messages, isHis);
+            const auto isTheirs = [&](const ChatMessage& message) { return message.sender.id == gone; };
+            if (std::ranges::none_of(shared.get<ChatChannelState>(id).messages, isTheirs)) continue;
+            std::erase_if(shared.change<ChatChannelState>(id).messages, isTheirs);
         }
     }
 

@@ -17,8 +17,8 @@ void ClubHonours::addTo(const SummaryAsked& asked) {
         GuildSeasonRecord record;
         record.id = season.guildSeasonId, record.guildId = clubId;
         record.stagesProcessedThrough = GuildSeasonStage::FINALS;
-        for (auto& [title, isHis] : season.getTitlesForUser(id))
-            if (isHis) record.titles.insert(title);
+        for (auto& [title, isTheirs] : season.getTitlesForUser(id))
+            if (isTheirs) record.titles.insert(title);
         record.seasonDivision = season.division;
         record.completedSeasonWithGuild = true;
         if (season.cohortData) {

@@ -221,8 +221,8 @@ void ClubLife::reward(const std::string& playerId, const StoredClub& club, const
     GuildUserData::SeasonRecord record;
     record.id = season.id;
     record.stagesProcessedThrough = GuildSeasonStage::FINALS;
-    for (auto& [title, isHis] : result.getTitlesForUser(playerId))
-        if (isHis) record.titles.push_back(title);
+    for (auto& [title, isTheirs] : result.getTitlesForUser(playerId))
+        if (isTheirs) record.titles.push_back(title);
     record.completedSeasonWithGuild = true;
     record.seasonDivision = result.division;
     GuildSeasonRewardType type = GuildSeasonRewardType::SEASON_FINISH;

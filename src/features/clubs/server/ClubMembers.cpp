@@ -199,16 +199,16 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
 
 bool ClubMembers::closeApplication(const std::string& clubId, const std::string& userId) {
     const StoredClub* known = clubs.find(clubId);
-    auto isHis = [&](const std::shared_ptr<GuildMessageBase>& message) {
+    auto isTheirs = [&](const std::shared_ptr<GuildMessageBase>& message) {
         const auto* application = dynamic_cast<const GuildApplicationMessage*>(message.get());
         return application && application->applicantId == userId;
     };
     if (!known || (!std::ranges::count(known->applications, userId, &StoredClub::Request::userId) &&
-                   std::ranges::none_of(known->messages, isHis)))
+                   std::ranges::none_of(known->messages, isTheirs)))
         return false;
     StoredClub& club = clubs.change(clubId);
     const bool wasOpen = removeUser(club.applications, userId);
-    std::erase_if(club.messages, isHis);
+    std::erase_if(club.messages, isTheirs);
     if (isPlayer(userId)) {
         GuildUserData& theirs = dataOf(userId);
         std::erase_if(theirs.applications, [&](auto& application) { return application.guildId == clubId; });
@@ -269,9 +269,9 @@ void ClubMembers::forget(const std::string& userId) {
             season.titles.eraseIf([&](auto& title) { return title.second.userId == userId; });
         }
         club.firsts.eraseIf([&](auto& title) { return title.second.userId == userId; });
-        auto isHis = [&](auto& each) { return each.userId == userId; };
-        std::erase_if(club.formerMembers, isHis), std::erase_if(club.applications, isHis);
-        std::erase_if(club.invitations, isHis), std::erase_if(club.plans, isHis);
+        auto isTheirs = [&](auto& each) { return each.userId == userId; };
+        std::erase_if(club.formerMembers, isTheirs), std::erase_if(club.applications, isTheirs);
+        std::erase_if(club.invitations, isTheirs), std::erase_if(club.plans, isTheirs);
         std::erase(club.kickedMembers, userId);
         std::erase_if(club.messages, [&](auto& message) {
             auto* written = dynamic_cast<const GuildMessage*>(message.get());

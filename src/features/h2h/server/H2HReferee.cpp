@@ -20,7 +20,7 @@ constexpr Duration firstShotBegins = 5s, otherShotsBegin = 1s;  // after the pla
 constexpr Duration clock = 40s;
 constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
-constexpr Duration residentCollectsHimself = 3s;       // when the player is back
+constexpr Duration residentGetsReady = 3s;             // when the player is back
 // A player who has holed out only watches: their game turns to the resident's ball, and the resident thinks no longer.
 constexpr Duration watcherTurns = 3s, playsOnAfter = 2s;
 constexpr Duration shotListTakes = 60s;  // at most, while the player is there
@@ -268,8 +268,7 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
             decide(otherThan(resident), Status::FORFEITED);
         return;
     }
-    if (now < std::max(*match.residentShootsAt, player.thereSince + residentCollectsHimself) || isDone(resident))
-        return;
+    if (now < std::max(*match.residentShootsAt, player.thereSince + residentGetsReady) || isDone(resident)) return;
     const auto shots = server.shared().get<H2HResidentShots>(id).shots;
     if (std::size_t(resident.strokes()) >= shots.size()) {  // no more were worked out: the resident gives up
         resident.awaited.shotIndex = mostShots();

@@ -82,13 +82,13 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
         return isOfTour(resident, standing) && resident.isUp(now);
     };
-    auto isLikeHim = [&](const Resident& resident, const Resident::Standing&) {
+    auto isLikeThem = [&](const Resident& resident, const Resident::Standing&) {
         return std::abs(resident.skill - skill) < H2HForm::alike && resident.isUp(now);
     };
     if (player)
         if (const std::string known = knownResident(server, *player, skill); !known.empty()) return known;
     for (const AmongResidents& among :
-         {AmongResidents(isLikeHim), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
+         {AmongResidents(isLikeThem), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
         if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
     return UserInfoManager::ftueBotUserId;
 }

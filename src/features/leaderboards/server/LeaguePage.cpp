@@ -167,11 +167,11 @@ private:
         if (!league) return;
         auto all = league->previousLeagues;
         if (league->currentLeague) all.push_back(*league->currentLeague);
-        const auto isHis = [&](const LeagueLeaderboardEntry& entry) { return entry.userId == player.id; };
+        const auto isTheirs = [&](const LeagueLeaderboardEntry& entry) { return entry.userId == player.id; };
         for (auto& entry : all) {
             LeagueGroup& group = server.shared().change<LeagueGroup>(entry.leagueId);
-            std::erase_if(group.players, isHis);
-            if (group.finalTable) std::erase_if(group.finalTable->entries, isHis);
+            std::erase_if(group.players, isTheirs);
+            if (group.finalTable) std::erase_if(group.finalTable->entries, isTheirs);
         }
     }
 

@@ -13,7 +13,7 @@ public:
         toggle->setInteractable(isInteractable);
         node().getOrAdd<CanvasGroup>().setAlpha(isInteractable ? 1 : 0.45f);
     }
-    void toggleCurrentText(bool isHisRole) { currentText->setActive(isHisRole); }
+    void toggleCurrentText(bool isTheirRole) { currentText->setActive(isTheirRole); }
     static void describe(auto& f) {
         f("toggle", &UserProfileRoleToggle::toggle), f("currentText", &UserProfileRoleToggle::currentText);
     }

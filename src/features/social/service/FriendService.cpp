@@ -190,12 +190,12 @@ void FriendService::offerNetworkFriends() {
                   Map<SNID, std::vector<std::string>> fresh;
                   for (auto& each : found) {
                       const auto& [network, id] = each.networkIdentity;
-                      const auto isHim = [&](auto& entry) {
+                      const auto isThem = [&](auto& entry) {
                           const std::string* theirs = entry.second.networkUserIds.get(network);
                           return theirs && *theirs == id;
                       };
                       const auto* removed = friendData->removedNetworkFriendIds.get(network);
-                      if (std::ranges::any_of(friendData->friends, isHim) || (removed && removed->contains(id)))
+                      if (std::ranges::any_of(friendData->friends, isThem) || (removed && removed->contains(id)))
                           continue;
                       fresh[network].push_back(id);
                   }

@@ -14,7 +14,8 @@ void PrizeRow::show(const OpenMysteryRewardsLoadData& won) {
     const RewardedItem all = sumOf(won.rewardedItems);
     const auto prizes = revealOrder(all, won.previousUserClubAndBallIds);
     node().setActive(!prizes.empty());
-    if (prizes.empty() || !tiles->node().children().empty()) return;  // the second: the page comes back
+    const bool isShown = !tiles->node().children().empty();  // the page comes back after one that failed to load
+    if (prizes.empty() || isShown) return;
     for (auto& prize : prizes) tile.instantiate(&tiles->node()).get<MysteryRewardController>()->setData(prize);
     tellClaimedRewards(won, all);
     tellAwardedBag(won);

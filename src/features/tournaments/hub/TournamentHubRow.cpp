@@ -65,7 +65,7 @@ void TournamentHubRow::updateTimer() {
                                            : translate("common", "label.view-results"));
 }
 
-static DivisionOf<TournamentConfigItem> hisDivision(const TournamentInfo& tournament) {
+static DivisionOf<TournamentConfigItem> theirDivision(const TournamentInfo& tournament) {
     const auto& service = getService<TournamentServiceApi>();
     const auto entry = service.getUserTournamentEntry(tournament.id);
     return playersDivision(tournament.config, entry ? entry->division : service.getMaxEligibleDivision());
@@ -74,7 +74,7 @@ static DivisionOf<TournamentConfigItem> hisDivision(const TournamentInfo& tourna
 void TournamentHubRow::updateStatus() {
     using enum TournamentHubItemStatus;
     const auto status = determineTournamentStatus(tournament());
-    const RoundOffer offer = RoundOffer::of(tournament(), hisDivision(tournament()));
+    const RoundOffer offer = RoundOffer::of(tournament(), theirDivision(tournament()));
     const bool isShutOut = offer.refusal == RoundOffer::Refusal::NotQualified;
     std::string text =
         status == NOT_QUALIFIED || (status == NONE && isShutOut) ? conditionOf(tournament()) : textOf(status);
@@ -102,7 +102,7 @@ void TournamentHubRow::showRound(TournamentHubItemStatus status) {
     const auto& config = *tournament().config;
     const int stage = config.getActiveStageIndex(), stages = int(config.stages.size());
     roundLabel->setText(roundOf(config));
-    const auto division = hisDivision(tournament());
+    const auto division = theirDivision(tournament());
     const bool isKnown = division && stage < int(division->stages.size());
     const int holes = isKnown ? division->stages[std::size_t(stage)].numHoles() : 0;
     const float played = isOver ? 1 : status == IN_PROGRESS && holes > 0 ? float(holesPlayed) / float(holes) : 0;

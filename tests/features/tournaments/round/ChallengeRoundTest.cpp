@@ -36,7 +36,7 @@ struct ChallengeByTouches : testing::Test {
     const RemoteShotManager::RemotePlayerContainer* ghost() {
         return RemoteShotManager::instance()->getRemotePlayer(featured);
     }
-    bool seesHimShoot(double atMost) {
+    bool seesThemShoot(double atMost) {
         return phone.runUntil([&] { return ghost() && ghost()->golfer->ball->isBallInMotion(); }, atMost);
     }
     bool isWatching() {
@@ -61,7 +61,7 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
     ASSERT_TRUE(enter()) << phone.whatIsThere();
     EXPECT_EQ(coins(), before - 500);
     ASSERT_TRUE(round.waitForTurn());
-    ASSERT_TRUE(seesHimShoot(10));
+    ASSERT_TRUE(seesThemShoot(10));
     EXPECT_TRUE(round.isTurn());
     const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
     EXPECT_EQ(ghost()->golfer->ball->holePosition, cup);
