@@ -46,6 +46,8 @@ void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what) {
     (what == DecidedOn::TieBreaker ? form.tieBreakers : form.holes).learn(hasWon);
 }
 
+float skillInMatches(ServerPlayer& player) { return player.get<H2HForm>().holes.skill; }
+
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents) {
     const int coins = opponents == Opponents::Friends ? tour.friendChallengeCoinCost : tour.coinCost;
     if (currency == CurrencyType::Virtual) return CurrencyPrice{float(coins), currency};

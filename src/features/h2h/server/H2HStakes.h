@@ -17,6 +17,7 @@ bool isFirstMatchOf(GameServer& server, const std::string& userId);
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
 enum class DecidedOn { Hole, TieBreaker };
 void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what);  // how well they play, by each match that ends
+float skillInMatches(ServerPlayer& player);                         // on the scale of residents' skill
 
 // The resident plays as golfers of the same skill have done on these holes in this wind, and is as good at tie-breakers
 // as the player `against` whom the match goes. `holes`: the match's own and the tie-breaker.
