@@ -86,6 +86,18 @@ TEST(DebugHud, EndsTheTutorialForGood) {
     }
 }
 
+// The tutorial's first words go on with a tap anywhere, but not with one that is meant for the menu.
+TEST(DebugHud, KeepsItsTouches) {
+    Phone ada({.player = Phone::Player::IsNew});
+    beginAsTester(ada);
+    ASSERT_TRUE(ada.shows(BlueprintPaths::TutorialGameMode)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.runUntil([&] { return ada.shows("ftue", "intro.welcome"); }));
+    for (const char* touched : {"testersButton", "Give", "Account", "backButton"}) ada.tap(touched);
+    EXPECT_TRUE(ada.shows("ftue", "intro.welcome")) << ada.whatIsThere();
+    ada.tap("next");
+    EXPECT_TRUE(ada.shows("ftue", "intro.goal"));
+}
+
 TEST(DebugHud, IsThereForTestersAlone) {
     Phone ada;
     auto isTester = [&] { return ada.onServer().get<User>().hasPermission(UserPermission::SUPERUSER); };

@@ -55,22 +55,26 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
 }
 
 // The window has no promise of its own: it is closed when it has left its layer.
-Promise<> showBag(OpenMysteryRewardsLoadData bag) {
+enum class Opens { ByItself, ByTaps };
+static Promise<> show(OpenMysteryRewardsLoadData bag, Opens opens) {
     if (bag.rewardedItems.empty() || isToldByWallet(bag)) return Promise<>::resolved();
     const Promise<> closed("a bag is open");
     const auto end = [closed] { closed.resolveIfPending(); };
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
-        .then(detached([end](const Ref<UIView>& window) {
+        .then(detached([end, opens](const Ref<UIView>& window) {
             auto* bag = dynamic_cast<OpenMysteryRewardsModalController*>(window.get());
             if (!bag) return end();
             bag->layer->onViewDidHide.subscribe(bag, [end, bag](UIView* hidden) {
                 if (hidden == bag) end();
             });
-            bag->showAll();
+            if (opens == Opens::ByItself) bag->showAll();
         }))
         .catchError(detached([end](const Failure&) { end(); }));
     return closed;
 }
+
+Promise<> showBag(OpenMysteryRewardsLoadData bag) { return show(std::move(bag), Opens::ByItself); }
+Promise<> showClosedBag(OpenMysteryRewardsLoadData bag) { return show(std::move(bag), Opens::ByTaps); }
 
 }

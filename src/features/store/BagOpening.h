@@ -33,5 +33,7 @@ private:
 // closes it. Resolves when the window has closed or could not be opened. If the bag holds only what the wallet counts,
 // there is no window: those things fly to the wallet (boxes/WalletFlight.h), and this resolves at once.
 Promise<> showBag(OpenMysteryRewardsLoadData bag);
+// The same with a bag that the player opens, to take the things out one by one.
+Promise<> showClosedBag(OpenMysteryRewardsLoadData bag);
 
 }

@@ -7,6 +7,10 @@ void TappedState::onEnterState() {
     if (stateUI) stateUI->enterState(*this);
     inputDrag = node().add<InputDrag>();
     inputDrag->blockingUI = false;
+    // What lies over the mode, such as a question, keeps its touches.
+    inputDrag->conditionsDelegate = [this] {
+        return !inputDrag->isOverUI() || (ownerNode() && inputDrag->isOverSceneNode(*ownerNode()));
+    };
     inputDrag->onDragBeginEvent.subscribe(this, [this] {
         if (!isComplete()) onTouch();
     });

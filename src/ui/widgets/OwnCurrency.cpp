@@ -65,7 +65,7 @@ void OwnCurrency::update() {
     if (!amount || amount == shown) return gainSince.reset();
     if (!shown || *amount < *shown) {
         endGain();
-        show(*amount);
+        show(*amount - (shown ? 0 : FlyingGain::of(currency)));
         return showIfKnown();
     }
     const double now = world().time.real;

@@ -6,9 +6,12 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/service/ChatCommands.h"
+#include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
+#include "server/GameDataPage.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -168,6 +171,28 @@ TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
     ada.tapText("guilds", "get-started");
     ada.tap("leadersButton");
     EXPECT_TRUE(ada.canTap("Quiet Nine")) << ada.whatIsThere();
+}
+
+// Matches far below the highest tour bring a club nothing. A tour that is open counts for that once it has been played.
+TEST(ClubsByTouches, AMatchBringsTheClubWhatItsTourPromises) {
+    Phone ada;
+    foundClub(ada, {.name = "Quiet Nine"});
+    for (const bool hasPlayedThere : {false, true}) {
+        const auto before = clubOf(ada)->scores;
+        ada.asServer([&](ServerCall& call) {
+            auto& standing = call.player.change<User>().h2hUserData;
+            const auto& last = *gameDataOf(call.server).h2hConfig.at(5);
+            standing->getTourEntry(hasPlayedThere ? 5 : 1).maxTrophies = last.trophiesRequiredToUnlock + 1;
+            call.sideband().h2hUserData = standing;
+            call.server.tell(call,
+                             MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+        });
+        World::Scope inHand(ada.world);
+        const auto promised = clubPointsOfTour(1);
+        ada.rest(2);
+        EXPECT_EQ(promised.value().has_value(), !hasPlayedThere);
+        EXPECT_EQ(clubOf(ada)->scores != before, !hasPlayedThere);
+    }
 }
 
 // A president changes the settings, begins to choose a place, and gives that up by opening the menu. The changes are

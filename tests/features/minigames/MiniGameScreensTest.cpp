@@ -6,6 +6,8 @@
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
+#include "play/Finger.h"
+#include "server/GameDataPage.h"
 #include "server/GameServer.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/views/UIManager.h"
@@ -148,4 +150,28 @@ TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {
     EXPECT_TRUE(phone.canTap("next")) << "all of them together stay until the player has seen them";
     phone.tap("next");
     EXPECT_FALSE(phone.canTap("next"));
+}
+
+// Cards of clubs that cannot grow any more become coins, so a ring may pay nothing else.
+TEST_F(MiniGameScreens, CoinsAloneFlyToTheWallet) {
+    auto& owned = phone.onServer().change<User>().inventory->clubs;
+    for (auto& [id, levels] : gameDataOf(phone.server).clubProgressionConfig)
+        owned[id] = std::make_shared<InventoryClub>(InventoryClub{id, levels.back()->level});
+    phone.startAnew();
+    phone.play("MiniGamesCard");
+    phone.tap("playFlag");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MiniGamePlayScreen)) << phone.whatIsThere();
+    const auto coins = phone.user()->globalProgress->virtualCoins;
+    phone.tap("playButton");
+    Finger finger(phone.world, [this] { phone.frame(); });
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }));
+    finger.shoot();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }));
+    finger.swing();
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("playButton") || phone.canTap("next"); }, 60));
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamePlayScreen)) << phone.whatIsThere();
+    phone.rest(1);
+    const auto won = phone.user()->globalProgress->virtualCoins - coins;
+    EXPECT_GT(won, 0);
+    EXPECT_NE(phone.textOf("coins").find("+" + std::to_string(won)), std::string::npos) << phone.textOf("coins");
 }

@@ -318,6 +318,9 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
         SCOPED_TRACE(place.where);
         place.go();
         const auto before = coins();  // the player may have paid
+        auto& held = phone.server.faults.heldCommands;
+        const bool isHasty = &place == &places[0];
+        if (isHasty) held.insert("ClaimGlobalRewardGrantsCommand");
         phone.asServer([&](ServerCall& call) {
             auto& data = *call.player.change<User>().tournamentUserData;
             TournamentEntry entry = data.completedEntries.at(0);
@@ -333,8 +336,15 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             addGrant(call, grant, prize);
         });
         place.comeHome();
+        if (isHasty) {
+            ASSERT_TRUE(phone.runUntil([&] { return isTableThere(); }));
+            phone.press(Key::Back);
+            EXPECT_FALSE(phone.canTap("closeButton")) << "the table stays until it has told the prize";
+            held.clear(), phone.server.releaseCommands();
+        }
         ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
         phone.rest(2);
+        EXPECT_NE(phone.textOf("prizes"), "");
         phone.tap("closeButton", 2);
         seeTheClimb();
         readNews();

@@ -3,9 +3,9 @@
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/service/GuildSeasonRules.h"
+#include "features/h2h/HighestTour.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/progression/Deeds.h"
-#include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -41,7 +41,8 @@ ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, C
 void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const ClubSeason* present = clubs.seasons.at(server.now());
     if (match.on.mode != PlayedIn::Match || !present) return;
-    if (highestTourOf(call) - match.tour > present->config->maxH2HToursOver) return;
+    const int highestTour = highestTourPlayed(gameDataOf(server), call.player.get<User>());
+    if (highestTour - match.tour > present->config->maxH2HToursOver) return;
     const auto* worth = present->config->pointsConfig.h2hPoints.get(match.tour);
     if (!worth) return;
     const bool isTied = match.isTiebreakerPlayed || match.end == MatchPlayed::End::Tied;

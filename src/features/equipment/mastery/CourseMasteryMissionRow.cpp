@@ -1,16 +1,14 @@
 #include "features/equipment/mastery/CourseMasteryMissionRow.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/store/OpenMysteryRewards.h"
+#include "features/store/BagOpening.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
-#include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -84,9 +82,7 @@ void CourseMasteryMissionRow::claimTierReward() {
             bag.storeItemType = "pinPack";
             bag.rewardedItems = {reward};
             bag.locationOpened = "course-mastery", bag.rewardSource = "mastery";
-            UIManager::instance()
-                ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
-                .catchError(tellFailure);
+            showClosedBag(std::move(bag));
         }))
         .catchError(detached([row](const Failure& failure) { claimFailed(*row, failure); }));
 }

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/matches/MatchAnalytics.h"
 #include "features/social/UserInfoManager.h"
@@ -58,15 +59,6 @@ static int earnedForClub(const H2HMatchSession& session, const std::string& user
     return int(std::ceil((float(boost) / 100 + 1) * float(points)));
 }
 
-static int highestTourOf(const MatchPlayerInfo& player) {
-    int highest = 1;
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (gameData)
-        for (auto& [tour, config] : gameData->h2hConfig)
-            if (config->trophiesRequiredToUnlock <= player.totalMaxTrophies) highest = std::max(highest, tour);
-    return highest;
-}
-
 Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
                                            const std::vector<PropPinResult>& completedPropPins) {
     if (!session.h2hConfig || session.isFriendMatch()) return Promise<MatchClubPoints>::resolved();
@@ -79,8 +71,9 @@ Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
                                      : 0};
     }));
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
-    if (session.isOpponentABot || !opponent) return own;
-    const int highestTour = highestTourOf(*opponent);
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (session.isOpponentABot || !opponent || !gameData) return own;
+    const int highestTour = highestTourPlayed(*gameData, opponent->totalMaxTrophies, opponent->trophies);
     const auto others = UserInfoManager::instance()
                             ->getSocialUserInfoData(session.opponentUserId)
                             .then(detached([tour, highestTour](const SocialUserInfo& info) {

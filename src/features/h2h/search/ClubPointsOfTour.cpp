@@ -23,7 +23,7 @@ Promise<ClubPointsOfTour> clubPointsOfTour(int tour) {
     auto& clubs = getService<GuildServiceApi>();
     if (!user || !clubs.isUserInGuild()) return Promise<ClubPointsOfTour>::resolved(std::nullopt);
     return worthOf(clubs.getGuildSeasonConfigWithGuildId(user->guildUserData->activeGuild), tour,
-                   getService<H2HServiceApi>().getHighestTourUnlocked(*user));
+                   getService<H2HServiceApi>().getMaxTourUnlocked());
 }
 
 Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour) {

@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/RewardGrants.h"
@@ -18,14 +19,7 @@ bool H2HService::isTourEntryLocked(const User& user, int tour) const {
 
 int H2HService::getMaxTourUnlocked() const {
     const auto user = userService.getUser();
-    int highest = 1;
-    if (!user || !user->h2hUserData) return highest;
-    const int reached = user->h2hUserData->getTotalMaxTrophies();
-    for (auto& [tour, entry] : user->h2hUserData->entries) {
-        if (reached <= tourOf(tour).trophiesRequiredToUnlock) break;
-        highest = tour;
-    }
-    return highest;
+    return user && globalGameData ? highestTourPlayed(*globalGameData, *user) : 1;
 }
 
 int H2HService::getHighestTourUnlocked(const User& user) const {

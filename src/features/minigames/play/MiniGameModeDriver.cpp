@@ -1,14 +1,13 @@
 #include "features/minigames/play/MiniGameModeDriver.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
-#include "features/store/OpenMysteryRewards.h"
+#include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "physics/finders/ClubBag.h"
 #include "play/input/GolferEvents.h"
@@ -17,7 +16,6 @@
 #include "play/states/MessageStates.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/Template.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -61,8 +59,6 @@ void MiniGameModeDriver::afterLoad() {
 }
 
 void MiniGameModeDriver::leave() {
-    if (auto* interface = UIManager::instance())
-        interface->getUILayer(LayerType::Popups)->onViewBeginUnload.unsubscribe(this);
     if (rings) rings->node().destroy();
     HoleGameMode::leave();
 }
@@ -228,34 +224,18 @@ void MiniGameModeDriver::gotoPostShotState() {
     gameStateMgr->setGameState(*postShotState);
 }
 
-// The reward is already in the wallet, so play goes on even if its window cannot be opened.
 void MiniGameModeDriver::showRewardedItem() {
-    auto data = std::make_shared<OpenMysteryRewardsLoadData>();
+    OpenMysteryRewardsLoadData bag;
     const auto shotType = isFreeShot ? MiniGameShotType::free : MiniGameShotType::paid;
     const auto promised = ringReached ? promisedReward(*ringReached, shotType) : std::nullopt;
-    if (promised && promised->rewardDefn.clubDefn) data->mysteryBagType = promised->rewardDefn.clubDefn->bagType;
-    data->rewardedItems = {*lastShotRewardedItem};
-    data->previousUserClubAndBallIds = ownedBefore;
-    data->locationOpened = words.location;
-    data->rewardSource = isFreeShot ? "big-shot" : "crestal-shot";
-
-    auto& closes = UIManager::instance()->getUILayer(LayerType::Popups)->onViewBeginUnload;
-    auto goOn = [this, &closes] {
-        if (!std::exchange(isRewardOpen, false)) return;
-        closes.unsubscribe(this);
-        postShotFlow();
-    };
-    isRewardOpen = true;
-    closes.subscribe(this, [goOn](UIView* view) {
-        if (view->path == BlueprintPaths::OpenMysteryRewardsModal) goOn();
+    if (promised && promised->rewardDefn.clubDefn) bag.mysteryBagType = promised->rewardDefn.clubDefn->bagType;
+    bag.rewardedItems = {*lastShotRewardedItem};
+    bag.previousUserClubAndBallIds = ownedBefore;
+    bag.locationOpened = words.location;
+    bag.rewardSource = isFreeShot ? "big-shot" : "crestal-shot";
+    showClosedBag(std::move(bag)).then(this, [this] {
+        if (!isLeaving(*this)) postShotFlow();
     });
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, data)
-        .catchError(this, [goOn](const Failure& failure) {
-            reportFailure(failure);
-            goOn();
-            return Ref<UIView>();
-        });
 }
 
 void MiniGameModeDriver::postShotFlow() {

@@ -94,7 +94,6 @@ private:
     const Words words;
     Ref<ProfilePicController> userProfile;
     bool shotTakenCommandBusy = false;  // the server has not answered yet
-    bool isRewardOpen = false;          // the next turn waits until its window closes
     std::optional<RewardedItem> lastShotRewardedItem;
     std::set<std::string> ownedBefore;  // clubs and balls before the shot: all others are new
 

@@ -22,27 +22,27 @@ constexpr float noticeTime = 2.5f;  // seconds
 // Lives on the node of the whole interface, because screens come and go.
 class WalletFlight final : public Component {
 public:
-    void add(CurrencyType currency) {
-        if (waiting.empty()) held = std::make_shared<HeldGains>();
-        waiting.push_back({currency, world().time.real + longestWait});
+    void add(CurrencyType currency, std::int64_t amount) {
+        if (amount > 0)
+            waiting.push_back(
+                {currency, world().time.real + longestWait, std::make_shared<FlyingGain>(currency, amount)});
     }
     void update() override {
-        std::erase_if(waiting, [this](const Flight& flight) {
-            return world().time.real > flight.latest || begin(flight.currency);
-        });
-        if (waiting.empty()) held.reset();
+        std::erase_if(waiting,
+                      [this](const Flight& flight) { return world().time.real > flight.latest || begin(flight); });
     }
 
 private:
     struct Flight {
         CurrencyType currency;
         double latest;
+        std::shared_ptr<FlyingGain> held;  // until the first one lands
     };
 
     // Returns false as long as the place that it would fly to cannot be seen.
-    bool begin(CurrencyType currency) {
+    bool begin(const Flight& flight) {
         for (OwnCurrency* pill : world().findAll<OwnCurrency>()) {
-            const Picture* icon = pill->currency == currency ? pill->node().findBelow<Picture>() : nullptr;
+            const Picture* icon = pill->currency == flight.currency ? pill->node().findBelow<Picture>() : nullptr;
             UIView* screen = icon ? pill->node().findAbove<UIView>() : nullptr;
             const Element* place = screen ? Element::of(icon->node()) : nullptr;
             if (!place || !place->canvas()) continue;
@@ -52,14 +52,13 @@ private:
             GolfUIUtil::playAnimationAndDismiss({}, icon->sprite(), Blueprint::load(world(), "Components/FlyingIcon"),
                                                 Vec3(Element::on(screen->node()).worldRect().center(), 0), Vec3(to, 0),
                                                 8, 1, &screen->node());
-            callLater(UIManager::instance(), untilTheFirstLands, [held = held] {}).onRealTime();
+            callLater(UIManager::instance(), untilTheFirstLands, [held = flight.held] {}).onRealTime();
             return true;
         }
         return false;
     }
 
     std::vector<Flight> waiting;
-    std::shared_ptr<HeldGains> held;  // until the first one lands
 };
 const ComponentClass<WalletFlight> walletFlightClass("WalletFlight");
 
@@ -80,8 +79,8 @@ bool isForWallet(const RewardedItem& won) {
 
 void flyToWallet(const RewardedItem& won) {
     auto& flights = UIManager::instance()->node().getOrAdd<WalletFlight>();
-    if (won.virtualCoins > 0) flights.add(CurrencyType::Virtual);
-    if (won.premium > 0) flights.add(CurrencyType::Premium);
+    flights.add(CurrencyType::Virtual, won.virtualCoins);
+    flights.add(CurrencyType::Premium, won.premium);
     tellPoints("clubseasonpoints", won.clubSeasonPoints);
     tellPoints("rewardseasonpoints", won.rewardSeasonPoints);
 }

@@ -6,7 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "features/store/OpenMysteryRewards.h"
+#include "features/store/BagOpening.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
 #include "features/store/shop/OfferPart.h"
 #include "net/PeriodicPing.h"
@@ -33,13 +33,6 @@ const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerTy
 });
 
 void settleOnce(const Promise<bool>& promise, bool value) { promise.resolveIfPending(value); }
-
-// Put on a view that somebody waits for: settles the promise when the view goes, whatever the reason.
-struct TellsWhenGone final : Component {
-    explicit TellsWhenGone(Promise<bool> promise) : promise(std::move(promise)) {}
-    void destroyed() override { settleOnce(promise, false); }
-    Promise<bool> promise;
-};
 
 }
 
@@ -215,15 +208,7 @@ void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
     reveal.previousUserClubAndBallIds = bought.previousUserClubAndBallIds;
     reveal.locationOpened = reveal.rewardSource = "Interstitial";
     reveal.bagImageUrl = storeItem->metadata->bagImage;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(reveal))
-        .catchError(lasting, [done](const Failure&) { settleOnce(done, false); })
-        .then(lasting, [done](const Ref<UIView>& view) {
-            if (view)
-                view->node().add<TellsWhenGone>(done);
-            else
-                settleOnce(done, false);
-        });
+    showClosedBag(std::move(reveal)).then(lasting, [done] { settleOnce(done, false); });
 }
 
 void InterstitialModalController::onClickableSpace() {

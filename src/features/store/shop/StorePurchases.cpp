@@ -6,8 +6,8 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
+#include "features/store/BagOpening.h"
 #include "features/store/ConfirmPurchase.h"
-#include "features/store/OpenMysteryRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/GameDataServiceApi.h"
@@ -131,7 +131,7 @@ void StoreScreenController::showPurchasedItem(const StoreItem& item, const Rewar
     reveal.previousUserClubAndBallIds = owned;
     reveal.locationOpened = reveal.rewardSource = "store";
     reveal.bagImageUrl = item->metadata->bagImage;
-    open(BlueprintPaths::OpenMysteryRewardsModal, std::move(reveal));
+    showClosedBag(std::move(reveal));
 }
 
 // A player who came for a currency goes back once there is enough of it. A player who buys something else instead has

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/standings/PlayersDivision.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UILayer.h"
 
 namespace Game {
@@ -82,8 +83,11 @@ void StandingsScorecardModalController::beginShow() {
         subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
     else
         subViews->loadView(standingsView.get(), getStandingsData());
+    // Locked until the server has answered: nobody can close the table before they have seen what they have won.
     if (const auto collect = std::exchange(loadData.collect, nullptr))
-        collect().then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); }).ifPossible();
+        lockedWhile("CLAIM_TOURNAMENT_PRIZE", collect())
+            .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
+            .ifPossible();
 }
 
 void StandingsScorecardModalController::closed() {

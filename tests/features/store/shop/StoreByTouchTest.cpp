@@ -12,6 +12,7 @@
 #include "features/store/server/Rewards.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
+#include "server/GameDataPage.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -159,10 +160,18 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
     EXPECT_TRUE(store() && isFree());
     EXPECT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << "the question has gone by itself";
 
-    store()->choose(bag);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
-    phone.tap("price", 3);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();
+    auto& owned = phone.onServer().change<User>().inventory->clubs;
+    for (const bool canClubsGrow : {true, false}) {
+        if (!canClubsGrow)  // then cards become coins, which need no window
+            for (auto& [id, levels] : gameDataOf(phone.server).clubProgressionConfig)
+                owned[id] = std::make_shared<InventoryClub>(InventoryClub{id, levels.back()->level});
+        wallet(100'000, 1000);
+        store()->choose(bag);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+        phone.tap("price", 3);
+        EXPECT_EQ(phone.shows(BlueprintPaths::OpenMysteryRewardsModal), canClubsGrow) << phone.whatIsThere();
+        while (phone.canTap("next")) phone.tap("next", 2);
+    }
 }
 
 // At each step the player goes on or gives up, and meanwhile the server sends new lists.
