@@ -12,6 +12,7 @@
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
+#include "features/h2h/server/H2HStakes.h"
 #include "features/matches/HoleWind.h"
 #include "features/matches/server/HoleInPlay.h"
 #include "physics/ground/Cup.h"
@@ -89,6 +90,13 @@ struct Battles {
         passTimeUntil(when + 1s);  // by now the page has looked for battles under way, and lets these alone
     }
 
+    // Battles open after fifteen matches. The first ones are easy to win.
+    void beginPlayer(const std::string& userId) {
+        server.addPlayer(userId);
+        for (int match = 0; match < 15; ++match)
+            inCall([&] { learnForm(server.player(userId), match % 7 != 3, DecidedOn::Hole); });
+    }
+
     // Plays the battle to its end, or until the player is out.
     void play(const std::string& userId, DivisionType type, Shots& shots, BattleRates& rates) {
         const auto battle = plans.nextAfter(when);
@@ -162,7 +170,7 @@ TEST(BattleRates, EveryHandComesFarInEveryLeague) {
             float skill = 0;
             for (int i = 0; i < count; ++i) {
                 const std::string id = "golfer-" + std::to_string(i);
-                battles.server.addPlayer(id);
+                battles.beginPlayer(id);
                 for (int battle = 0; battle < battlesOfAWeek; ++battle)
                     battles.play(id, DivisionType(league), shots, first);
                 for (int battle = 0; battle < 2 * battlesOfAWeek; ++battle)
