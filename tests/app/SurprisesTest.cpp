@@ -63,7 +63,8 @@ private:
     // Makes the player a friend of the others, with money, and a member of their club. This is also done for the new
     // player whom a phone has once an account has ended.
     void settle(Phone& phone) {
-        if (!settled.insert(phone.user()->id).second) return;
+        const std::string id = phone.user()->id;
+        if (!server->findPlayer(id) || !settled.insert(id).second) return;  // a moment later the game starts anew
         phone.asServer([&](ServerCall& call) {
             Reward purse;
             purse.things.virtualCoins = 100'000, purse.things.premium = 500;
