@@ -6,6 +6,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 namespace {
 
 constexpr std::string_view tileVertex = R"(

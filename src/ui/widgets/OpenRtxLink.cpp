@@ -6,6 +6,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 void OpenRtxLink::pointerClicked(PointerEvent& event) {
     auto* label = node().get<Label>();
     auto link = label ? label->linkAt(event.point) : std::nullopt;
