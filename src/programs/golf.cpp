@@ -60,6 +60,14 @@ static bool logToFile(const std::filesystem::path& file) {
     return true;
 }
 
+static int otherPlayersOfThisMachine(const std::filesystem::path& own) {
+    int others = 0;
+    for (const auto& folder : std::filesystem::directory_iterator(own.parent_path()))
+        others += folder.path() != own && folder.path().filename().string().starts_with("golf") &&
+                  FolderLock(folder.path(), FolderLock::Others::HearSo).isHeldByAnother();
+    return others;
+}
+
 int main(int argc, char** argv) {
     std::string name = "golf", title = "Golf", screen, link;
     bool isTester = false, isVerbose = false;
@@ -117,7 +125,7 @@ int main(int argc, char** argv) {
         if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
             std::printf("No sound device: playing without sound.\n");
         std::fflush(stdout);
-        runInWindow(world);
+        runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder));
     } catch (const std::exception& error) {
         std::printf("%s\n", error.what());
         return 1;

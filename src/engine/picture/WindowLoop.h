@@ -7,8 +7,9 @@ namespace engine {
 // window is closed or the game wants to quit. It keeps to the pace of the screen, to what one core can draw where there
 // is no graphics card, and to ten pictures a second behind other windows. F11 and Alt+Enter fill the screen; the next
 // start opens the window where it was. While the window is minimised the world stands still, and the desktop shows the
-// reminders that are due. The world draws with the window's device: see Graphics::use.
-void runInWindow(World& world);
+// reminders that are due. The world draws with the window's device: see Graphics::use. A window that opens for the first
+// time stands beside the others that are open.
+void runInWindow(World& world, int otherWindows = 0);
 
 // True for a window that is shown without a graphics card: each of its points takes the processor's time. Asked on the
 // thread that draws.

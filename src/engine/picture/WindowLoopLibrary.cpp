@@ -77,7 +77,9 @@ private:
 // A window opens where its player left it, as large as it was, unless that screen is gone.
 class WindowPlace {
 public:
-    WindowPlace(Preferences& preferences, SDL_Window* window) : preferences(preferences), window(window) {
+    WindowPlace(Preferences& preferences, SDL_Window* window, int otherWindows)
+        : preferences(preferences), window(window) {
+        if (!preferences.has("window.x")) standBeside(otherWindows);
         const int width = preferences.number("window.width"), height = preferences.number("window.height");
         const SDL_Rect last{preferences.number("window.x"), preferences.number("window.y"), width, height};
         for (int screen = 0; screen < SDL_GetNumVideoDisplays(); ++screen) {
@@ -101,6 +103,16 @@ public:
     }
 
 private:
+    // To the right of the others, and on from the left edge where the screen ends.
+    void standBeside(int others) {
+        SDL_Rect room;
+        if (others == 0 || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+        int x = 0, y = 0, width = 0;
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_GetWindowSize(window, &width, nullptr);
+        const int free = std::max(room.w - width, 1);
+        SDL_SetWindowPosition(window, room.x + (x - room.x + others * width) % free, y);
+    }
     bool isFull() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
     struct Border {
         int left = 0, top = 0;
@@ -162,15 +174,19 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 
 }
 
-void runInWindow(World& world) {
+void runInWindow(World& world, int otherWindows) {
     GraphicsDevice& device = world.part<Graphics>().device();
     Pace pace(device.window());
-    WindowPlace place(world.part<Preferences>(), device.window());
+    WindowPlace place(world.part<Preferences>(), device.window(), otherWindows);
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);           // they know when the mouse was clicked
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts, too
     auto last = SteadyClock::now();
     auto take = [&](const SDL_Event& event) {
-        if (asksForFullScreen(event)) return place.toggleFullScreen(), true;
+        if (asksForFullScreen(event)) {
+            // Under a pointer that holds something, another size would be a movement.
+            if (SDL_GetMouseState(nullptr, nullptr) == 0) place.toggleFullScreen();
+            return true;
+        }
         return handle(world, device, event);
     };
     for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {

@@ -24,7 +24,7 @@ void MessageState::onEnterState() {
 }
 void TimesUpState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::timesUp;
-    message.message = translate("common", "label-times-up");
+    message.message = translate("game", "message.times-up");
 }
 void WaitForShotConfirmationState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::preDetermined;
