@@ -5,8 +5,9 @@
 //
 //     #include "features/clubs/ClubUserData.h"
 //
-// Nothing else is needed, because User.h and SidebandData.h hold pointers to all of them. Keep the empty lines: git can
-// only merge changes by itself if they do not touch.
+// The document holds pointers to them: a record is a member of `User` (User.h), and of `SidebandData` if the server
+// sends its changes, each with a line in `describe`. The feature's service puts what was sent into the document. Keep
+// the empty lines: git can only merge changes by itself if they do not touch.
 
 #include "features/minigames/LuckyShotUserData.h"
 
