@@ -2,6 +2,7 @@
 
 // The paths of all blueprints that code opens by name: screens, modals, game modes and pieces of scenery. Most names
 // are the same as the file's name.
+// A new one can stand anywhere: the order has no meaning.
 namespace Game::BlueprintPaths {
 
 #define BLUEPRINT_IN(folder, name) inline constexpr const char* name = "Blueprints/" folder "/" #name
