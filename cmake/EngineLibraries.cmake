@@ -4,11 +4,8 @@ find_package(ZLIB REQUIRED)
 target_link_libraries(engine PUBLIC Threads::Threads ZLIB::ZLIB)
 pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile vorbisenc vorbis ogg)
 target_link_libraries(engine PUBLIC PkgConfig::SOUND)
-pkg_check_modules(DESKTOP REQUIRED dbus-1)
-target_link_libraries(engine PUBLIC ${DESKTOP_LIBRARIES})
-set_source_files_properties(src/engine/device/DesktopNoticesLibrary.cpp src/engine/device/DesktopMotionLibrary.cpp
-  src/engine/device/DesktopPicturesLibrary.cpp
-  PROPERTIES INCLUDE_DIRECTORIES "${DESKTOP_INCLUDE_DIRS}")
+pkg_check_modules(DESKTOP REQUIRED IMPORTED_TARGET dbus-1)
+target_link_libraries(engine PUBLIC PkgConfig::DESKTOP)
 pkg_check_modules(PICTURE REQUIRED IMPORTED_TARGET sdl2 glesv2 tinygltf)
 target_link_libraries(engine PUBLIC PkgConfig::PICTURE)
 pkg_check_modules(FILM REQUIRED vpx)

@@ -5,9 +5,10 @@ if(CCACHE)
       CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
-add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror -ffp-contract=off -fpch-preprocess -fdiagnostics-color=auto)
+# Each compiler has warnings of its own, so they end a build only where tools/prepare is told so.
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fpch-preprocess -fdiagnostics-color=auto)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-  add_compile_options(-Wno-unknown-warning-option -Wno-error)  # only for the fuzzers
+  add_compile_options(-Wno-unknown-warning-option)  # only for the fuzzers
 endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # GCC's memory collector runs every 128 MB and takes a tenth of a build. Most files need less than this limit, in kB.
@@ -21,4 +22,5 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 add_link_options(-Wl,--gc-sections)
+set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)  # a path from the disk's root may hold a comma, at which the linker would cut it
 option(GOLF_TESTS "Build the tests" ON)
