@@ -41,10 +41,10 @@ struct HolePlayed {
     Occasion on;
     int strokes = 0;
     bool isHoled = true;
+    bool isGreenInRegulation = false;  // on the green with two strokes left to par
     // The player gave up, or the shots ran out. Without that, a hole that was not holed was cut short by others, or was
     // only about the nearest ball.
     bool isFailed = false;
-    bool isGreenInRegulation = false;  // on the green with two strokes left to par
     std::vector<ShotPlayed> shots;
     int score() const { return strokes - on.par; }
 };

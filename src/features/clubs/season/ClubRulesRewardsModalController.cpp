@@ -26,10 +26,11 @@ const Places* placesOf(const GuildSeasonConfig& config, GuildSeasonDivision divi
 std::string playoffsText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
     const Places* places = placesOf(config, division, GuildSeasonRewardType::PLAYOFFS);
     if (!places) return translate("common", "none");
-    const auto [least, most] =
-        std::ranges::minmax(std::views::transform(*places, [](auto& place) { return place.second.virtualCnt; }));
-    if (most < 1) return translate("common", "none");
-    return translate("guilds", "rewards-playoffs", {{"least", wholePoints(least)}, {"most", wholePoints(most)}});
+    const auto coins = [](auto& place) { return place.second.virtualCnt; };
+    const auto [least, most] = std::ranges::minmax_element(*places, {}, coins);
+    if (coins(*most) < 1) return translate("common", "none");
+    return translate("guilds", "rewards-playoffs",
+                     {{"least", wholePoints(coins(*least))}, {"most", wholePoints(coins(*most))}});
 }
 
 std::string winnersText(const GuildSeasonConfig& config, GuildSeasonDivision division) {

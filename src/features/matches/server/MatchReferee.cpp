@@ -193,8 +193,8 @@ void MatchReferee::countHole(const MatchPlayer& player, Status status) {
                 HolePlayed{.on = occasion(),
                            .strokes = player.strokes(),
                            .isHoled = player.isHoled,
-                           .isFailed = hasGivenUp || isOutOfShots,
                            .isGreenInRegulation = player.gir == GreenInRegulationType::SUCCEEDED,
+                           .isFailed = hasGivenUp || isOutOfShots,
                            .shots = player.shots});
 }
 
