@@ -217,6 +217,7 @@ TEST(CupByTouches, AnEntrySaysWhetherItStillCounts) {
     comeToTheCup(ada);
     for (const char* text : {"awards-points", "awards-too-late"}) {
         ada.play("TournamentWidget");
+        for (int i = 0; i < 20 && !ada.canTap("The Heron Nine"); ++i) ada.drag("tournaments", {0, -300});
         ada.tap("The Heron Nine");
         ada.tap("continueButton");
         EXPECT_TRUE(ada.shows("crestalCup", text)) << text << ": " << ada.whatIsThere();

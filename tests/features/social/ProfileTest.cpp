@@ -109,6 +109,7 @@ TEST(Profile, HasAsManyBallsAsTheCollection) {
     ada.startAnew();
     ada.tap("profile");
     const std::string row = ada.textOf("balls");  // "Golf balls2 of 12"
+    for (int i = 0; i < 20 && !ada.canTap("balls"); ++i) ada.drag("frame", {0, -300});
     ada.tap("balls", 3);
     std::string collected = ada.textOf("ballStatsText");  // "2/12"
     const auto slash = collected.find('/');
