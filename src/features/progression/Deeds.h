@@ -40,8 +40,11 @@ struct ShotPlayed {  // pages may keep it until the hole is finished
 struct HolePlayed {
     Occasion on;
     int strokes = 0;
-    bool isHoled = true;               // false if the shots ran out, or if another player had won
+    bool isHoled = true;
     bool isGreenInRegulation = false;  // on the green with two strokes left to par
+    // The player gave up, or the shots ran out. Without that, a hole that was not holed was cut short by others, or was
+    // only about the nearest ball.
+    bool isFailed = false;
     std::vector<ShotPlayed> shots;
     int score() const { return strokes - on.par; }
 };

@@ -23,7 +23,8 @@ constexpr CourseMasteryTier masteryTiers[] = {CourseMasteryTier::BRONZE, CourseM
 void countScore(CourseProgress& progress, const HolePlayed& hole) {
     ++progress.holesPlayed;
     if (hole.isGreenInRegulation) ++progress.gir;
-    if (!hole.isHoled) return progress.activeStreaks.clear();
+    if (hole.isFailed) progress.activeStreaks.clear();
+    if (!hole.isHoled) return;
     if (hole.strokes == 1) ++progress.ace;
     const int score = hole.score();
     ++progress.scoreCounts[score];

@@ -312,9 +312,10 @@ GreenInRegulationType H2HSimultaneousGameModeController::getGIR() const {
 
 void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
     if (!player || (player != golfer.get() && player != sides.opponent.golfer.get())) return;
-    sides.countStroke(sides.sideOf(*player));
+    const bool isOwn = player == golfer.get();
+    sides.countStroke(sides.sideOf(*player), isOwn ? currentShotIndex : opponent->shotIndex());
     hideHoledBalls();
-    if (player == golfer.get()) record<TookShotEvent>(currentShotIndex);
+    if (isOwn) record<TookShotEvent>(currentShotIndex);
 }
 
 // Whether the crowd likes where a ball has come to after so many strokes. None where that is neither good nor bad: then

@@ -23,12 +23,14 @@ static constexpr double longestWayToStart = 6;  // seconds from the server's wor
 
 void H2HSimultaneousGameModeController::update() {
     if (!isLoaded) return;
-    sides.hearMatch();
-    processModeState();
     using enum ModeState;
-    if (currentModeState == NONE || currentModeState == LOAD_REGULATION_HOLE || currentModeState == ERROR) return;
-    followOpponent();
-    watchClock();
+    auto isOnHole = [this] {
+        return currentModeState != NONE && currentModeState != LOAD_REGULATION_HOLE && currentModeState != ERROR;
+    };
+    if (isOnHole()) followOpponent();
+    sides.hearMatch();  // has the last word on strokes and clocks
+    processModeState();
+    if (isOnHole()) watchClock();
 }
 
 void H2HSimultaneousGameModeController::processModeState() {

@@ -29,7 +29,8 @@ public:
 
     void beginHole();              // with both balls in their places
     void hearMatch();              // each frame: the server counts strokes, and runs the clocks
-    void countStroke(Side& side);  // when it is seen, which is before the server counts it
+    // When the stroke is seen. That may be before the server counts it, or long after that: then nothing changes.
+    void countStroke(Side& side, int shotIndex);
     void showStrokes();            // on the panels and on the match's card
     void showHud(bool isShown);
 

@@ -180,14 +180,22 @@ void MatchReferee::completeHole(const Order& order) {
         score.holeCompleted = true;
         complete->scores[player->userId] = score;
         player->holes.push_back(score);
-        if (player->isResident || player->strokes() == 0) continue;
-        server.tell(server.callOf(server.player(player->userId)),
-                    HolePlayed{.on = occasion(),
-                               .strokes = player->strokes(),
-                               .isHoled = player->isHoled,
-                               .isGreenInRegulation = player->gir == GreenInRegulationType::SUCCEEDED,
-                               .shots = player->shots});
+        countHole(*player, status);
     }
+}
+
+void MatchReferee::countHole(const MatchPlayer& player, Status status) {
+    if (player.isResident || player.strokes() == 0) return;
+    const bool hasGivenUp = status == Status::FORFEITED || status == Status::DISCONNECTED;
+    // By the limit of a whole hole: a tie-breaker ends with its first shot.
+    const bool isOutOfShots = !player.isHoled && player.strokes() >= info().maxAllowedShots;
+    server.tell(server.callOf(server.player(player.userId)),
+                HolePlayed{.on = occasion(),
+                           .strokes = player.strokes(),
+                           .isHoled = player.isHoled,
+                           .isGreenInRegulation = player.gir == GreenInRegulationType::SUCCEEDED,
+                           .isFailed = hasGivenUp || isOutOfShots,
+                           .shots = player.shots});
 }
 
 std::shared_ptr<StrokePlayMatchCompleteEvent> MatchReferee::completeMatch(const Order& order) {

@@ -104,6 +104,7 @@ protected:
     void shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot);
     void missShot(MatchPlayer& player);  // a stroke all the same, and the ball goes back
     void completeHole(const Order& order);
+    void countHole(const MatchPlayer& player, Status status);  // tells the deed; completeHole does so for everybody
     std::shared_ptr<StrokePlayMatchCompleteEvent> completeMatch(const Order& order);
     void noticeWhoIsThere();
 

@@ -20,10 +20,13 @@ std::string asText(const Map<std::string, std::string>& byLanguage) {
 void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
     f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank);
 }
+void TournamentPlan::PracticeWind::describe(Fields<PracticeWind>& f) {
+    f("percent", &PracticeWind::percent), f("degrees", &PracticeWind::degrees);
+}
 void TournamentPlan::describe(Fields<TournamentPlan>& f) {
     f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
     f("follows", &TournamentPlan::follows), f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
-    f("config", &TournamentPlan::config);
+    f("practiceWind", &TournamentPlan::practiceWind), f("config", &TournamentPlan::config);
 }
 
 const TournamentConfigItem::DivisionConfig* Tournament::division(DivisionType type) const {
@@ -76,7 +79,10 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
         division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
-            auto& holes = division.stages[stage].holeInfo;
+            auto& its = division.stages[stage];
+            its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
+            its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
+            auto& holes = its.holeInfo;
             if (holes.empty()) holes = plan.holes.at(stage);
             for (auto& hole : holes) {
                 const auto* course = gameDataOf(server).courseConfig.get(hole.course);
