@@ -92,8 +92,8 @@ void NewsRewardModalController::onButtonPress() {
         openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
                        GrantReason::sentReferralBonus);
     } else if (const auto* accepted = itemAs<AcceptedReferralRewardMessageItem>()) {
-        openGrantedBag(invitationBag(), "acceptedReferralReward",
-                       accepted->acceptedReferralRewardGrant->grantId, GrantReason::acceptedReferralBonus);
+        openGrantedBag(invitationBag(), "acceptedReferralReward", accepted->acceptedReferralRewardGrant->grantId,
+                       GrantReason::acceptedReferralBonus);
     } else if (const auto* vip = itemAs<VipRewardMessageItem>()) {
         openGrantedBag(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId), "vipMatchResultReward",
                        vip->vipRewardGrant->grantId, GrantReason::vipMatchResult);
