@@ -164,6 +164,8 @@ std::vector<Good> Assortment::of(ServerCall& call) {
             const OfferState* state = store->offers.get(offerId(own));
             if (!state || !state->isActive()) continue;
             Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
+            for (Reward& part : offer.pays)
+                for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
             offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
             addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
         }

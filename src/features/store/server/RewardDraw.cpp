@@ -52,7 +52,7 @@ public:
     Reward all() {
         for (auto& bag : promised.bags) {
             const int itsTour = bag.tour > 0 ? bag.tour : tour;
-            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour);
+            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour, bag.isOfThisTour);
         }
         for (auto& cards : promised.clubCards) clubCards(cards, tour);
         for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
@@ -79,17 +79,17 @@ private:
         return cards;
     }
 
-    void clubCards(const MysteryBagDistribution& cards, int itsTour) {
+    void clubCards(const MysteryBagDistribution& cards, int itsTour, bool isOfThisTour = false) {
         for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
                                      std::pair(CardType::common, cards.numCommon)})
-            shareOut(clubsOf(rarity, itsTour), count, [this](const std::string& id, int share) {
+            shareOut(clubsOf(rarity, itsTour, isOfThisTour), count, [this](const std::string& id, int share) {
                 addCards(drawn.things.clubCardPacks, &ClubCardPack::club, id, share);
             });
     }
 
     // Clubs of the tours up to `itsTour`. If this rarity is only found in later tours, the first of those counts. Clubs
     // that need no more cards are left out, unless that is true of all of them.
-    std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
+    std::vector<std::string> clubsOf(CardType rarity, int itsTour, bool isOfThisTour) const {
         std::vector<std::pair<int, std::string>> found;
         int firstTour = std::numeric_limits<int>::max();
         for (auto& [id, levels] : gameData.clubProgressionConfig) {
@@ -98,6 +98,8 @@ private:
             found.emplace_back(levels.front()->metadata.foundInTour, id);
             firstTour = std::min(firstTour, found.back().first);
         }
+        if (isOfThisTour && std::ranges::count(found, itsTour, &std::pair<int, std::string>::first))
+            std::erase_if(found, [itsTour](auto& club) { return club.first != itsTour; });
         std::vector<std::string> clubs;
         for (auto& [tour, id] : found)
             if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);

@@ -271,7 +271,9 @@ Reward::Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType) {
     addPinPacks(*this, bundle.pinPackIds);
 }
 
-void Reward::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards); }
+void Reward::Bag::describe(Fields<Bag>& f) {
+    f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards), f("isOfThisTour", &Bag::isOfThisTour);
+}
 void Reward::describe(Fields<Reward>& f) {
     f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
     f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);

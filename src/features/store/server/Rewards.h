@@ -23,8 +23,9 @@ struct MysteryBoxEntry;
 struct Reward {
     struct Bag {  // of cards: `mysteryBagDistribution` says how many
         BagType type{};
-        int tour = 0;   // whose clubs are in it, and those before; 0: the player's highest
-        int cards = 0;  // decided when it was won; 0: as many as its type has
+        int tour = 0;               // whose clubs are in it, and those before; 0: the player's highest
+        int cards = 0;              // decided when it was won; 0: as many as its type has
+        bool isOfThisTour = false;  // clubs of earlier tours only where this one has none so rare
         static void describe(Fields<Bag>& f);
     };
     RewardedItem things;  // what is certain; a ball "mystery" becomes one by chance
