@@ -4,6 +4,7 @@
 #include "Phone.h"
 #include "Readable.h"
 #include "Switches.h"
+#include "WayHome.h"
 
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
@@ -234,6 +235,26 @@ TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
         }
         view->layer->unloadAndHideView(view.get(), false);
         phone.rest(0.6);
+    }
+}
+
+// Nothing comes through from the tap that opens the screen until the player is home.
+TEST(EveryMenuScreen, LeadsHomeWithoutALink) {
+    Reader reader("en");
+    Phone& phone = reader.phone;
+    for (const std::string& path : allViews()) {
+        phone.link->weather().isHanging = true;
+        {
+            World::Scope inHand(phone.world);
+            ViewExample::open(path).orTold();
+        }
+        phone.rest(0.5);
+        WayHome home(phone);
+        home.go();
+        EXPECT_TRUE(phone.canTap("playButton")) << path << phone.whatIsThere() << home.story;
+        EXPECT_LT(home.passed(), WayHome::longest) << path << " by " << home.story;
+        phone.link->weather() = {};
+        phone.rest(2);
     }
 }
 
