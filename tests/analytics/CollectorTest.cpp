@@ -100,13 +100,13 @@ TEST(Collector, KeepsAPlayersJourneyBesideAFlood) {
     phone.rest(13);
     AnalyticsUtils::post("note-a");
     phone.rest(65);
-    const std::string megabyte(1 << 20, 'x');
-    for (int batch = 1; batch <= 6; ++batch)
-        EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", megabyte)), 200);
+    const std::string much(200 << 10, 'x');
+    for (int batch = 1; batch <= 30; ++batch)
+        EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", much)), 200);
     EXPECT_EQ(journeyOf(phone), "a");
     const std::size_t kept = ask(phone, {.url = "everybody"}).body.size();
-    EXPECT_GE(kept, 2 * megabyte.size());
-    EXPECT_LT(kept, 5 * megabyte.size());
+    EXPECT_GE(kept, 2u << 20);
+    EXPECT_LT(kept, 5u << 20);
 }
 
 TEST(Collector, ForgetsAfterThreeMonthsAlsoOnAServerThatSlept) {

@@ -8,13 +8,13 @@
 #include "engine/text/PlainText.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "server/GameDataPage.h"
+#include "server/MessageSizes.h"
 #include "server/Once.h"
 
 namespace Game {
 
 namespace {
 
-constexpr std::size_t largestPicture = 1 << 20;  // bytes
 constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedPictures = "/images/players/";
 
 // Just enough words to show what the game does when a name is refused.
