@@ -64,8 +64,9 @@ void PinPropConclusionModalController::showMasteryPin() {
         add(service.getMasteryPinVCBoost(), translate("common", "virtual"),
             StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false));
     onStateSuccess();
-    titleText->setText(translate("pins", "mastery.consume-title",
+    titleText->setText(translate("pins", rewards.empty() ? "mastery.used-title" : "mastery.consume-title",
                                  {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(used.tier)}}));
+    descriptionText->node().setActive(!rewards.empty());
     descriptionText->setText(translate("pins", "mastery.consume-body", {{"rewards", rewards}}), Marks::Read);
 }
 
