@@ -77,8 +77,8 @@ struct Play {
 void prepare(LocalGame& game, const Play& play) {
     passTimeUntil(*game.clock, amidSeasons), game.run(5);
     game.asServer([&](ServerCall& call) {
-        letKnowTheGame(call.server, call.player.id);
         User& user = call.player.change<User>();
+        user.leagueUserData->maxDivisionIdReached = 2;  // has cups
         user.globalProgress->virtualCoins = 100'000, user.globalProgress->premium = 1000;
         for (auto& id : play.pins)
             user.inventory->pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = worn});
@@ -182,12 +182,14 @@ TEST(PaidPins, RoundsPayWithEachHole) {
         {{.name = "where it cannot pay", .pins = {"laurel_1"}}, 3},
         {{.name = "a course pin", .usesCoursePin = true}, 3},
         {{.name = "a course pin and a place without a prize", .usesCoursePin = true}, 10},
-        {{.name = "a challenge", .pins = {"songbird_1"}, .pinsUsed = 4}, 2, true},
+        {{.name = "a challenge", .pins = {"songbird_1"}, .pinsTold = {.coins = 400}, .pinsUsed = 4}, 2, true},
         {{.name = "a challenge's drives", .pins = {"long_road_1"}, .pinsUsed = 4}, 2, true},
     };
     for (auto& [play, strokes, isChallenge] : rounds) {
         SCOPED_TRACE(play.name);
-        RoundClient ada("Ada", {.frameTime = 0.1f});
+        GameServer server;
+        skipTutorial(server);
+        RoundClient ada("Ada", {.server = &server, .frameTime = 0.1f});
         prepare(ada, play);
         ada.usesCoursePin = play.usesCoursePin;
         const auto tournament = ada.running();
@@ -314,7 +316,9 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
     for (auto& play : {Play{.name = "four pins", .pins = {"songbird_1", "long_road_1", "lantern_1", "laurel_1"}},
                        Play{.name = "a course pin", .usesCoursePin = true}}) {
         SCOPED_TRACE(play.name);
-        BattleClient ada("Ada", {.frameTime = 0.1f});
+        GameServer server;
+        skipTutorial(server);
+        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
         prepare(ada, play);
         ada.usesCoursePin = play.usesCoursePin;
         const auto info = ada.open();
