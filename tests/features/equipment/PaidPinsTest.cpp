@@ -94,8 +94,7 @@ void prepare(LocalGame& game, const Play& play) {
     answerTo(game, founded);
 }
 
-Gains toldByPins(LocalGame& game, const std::string& match, int stage, int hole) {
-    Gains told;
+void addToldByPins(LocalGame& game, Gains& told, const std::string& match, int stage, int hole) {
     const auto asked = game.speaks([&] { return getService<PinServiceApi>().getPropPinResults(match, hole, stage); });
     for (auto& result : answerTo(game, asked)) {
         if (!result.rewardBoost) continue;
@@ -108,7 +107,6 @@ Gains toldByPins(LocalGame& game, const std::string& match, int stage, int hole)
             case GuildPoints: told.club += result.rewardBoost->amount; break;
         }
     }
-    return told;
 }
 
 // Claims what the event has brought, as its last page does, and adds what the player hears.
@@ -177,13 +175,13 @@ TEST(PaidPins, RoundsPayWithEachHole) {
         {{.name = "no pin"}, 3},
         {{.name = "birdies and eagles", .pins = {"songbird_1"}, .pinsTold = {.coins = 550}, .pinsUsed = 9}, 3},
         {{.name = "a place without a prize", .pins = {"songbird_1"}, .pinsUsed = 9}, 10},
-        {{.name = "drives", .pins = {"long_road_1"}, .pinsUsed = 9}, 3},
+        {{.name = "drives", .pins = {"long_road_1"}, .pinsTold = {.season = 39}, .pinsUsed = 9}, 3},
         {{.name = "putts", .pins = {"lantern_1"}, .pinsTold = {.club = 45}, .pinsUsed = 9}, 3},
         {{.name = "where it cannot pay", .pins = {"laurel_1"}}, 3},
         {{.name = "a course pin", .usesCoursePin = true}, 3},
         {{.name = "a course pin and a place without a prize", .usesCoursePin = true}, 10},
         {{.name = "a challenge", .pins = {"songbird_1"}, .pinsTold = {.coins = 400}, .pinsUsed = 4}, 2, true},
-        {{.name = "a challenge's drives", .pins = {"long_road_1"}, .pinsUsed = 4}, 2, true},
+        {{.name = "a challenge's drives", .pins = {"long_road_1"}, .pinsTold = {.season = 12}, .pinsUsed = 4}, 2, true},
     };
     for (auto& [play, strokes, isChallenge] : rounds) {
         SCOPED_TRACE(play.name);
@@ -203,17 +201,13 @@ TEST(PaidPins, RoundsPayWithEachHole) {
         ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600));
         ada.run(1);
         Gains told;
-        for (int hole = 0; hole < int(ada.session()->matchInfo->matchCourseInfo.holes.size()); ++hole) {
-            const Gains ofHole = toldByPins(ada, match, 0, hole);
-            told = told - (Gains() - ofHole);
-        }
-        std::cout << play.name << ": " << told << std::endl;
+        for (int hole = 0; hole < int(ada.session()->matchInfo->matchCourseInfo.holes.size()); ++hole)
+            addToldByPins(ada, told, match, 0, hole);
         EXPECT_EQ(told, play.pinsTold);
         collectMissions(ada, told);
         if (!isChallenge) passTimeUntil(*ada.clock, tournament->config->getEndTime()), ada.run(70);
         collect(ada, told, isChallenge ? GrantReason::challengeComplete : GrantReason::tournamentComplete);
         collectMissions(ada, told);
-        std::cout << "    " << told << std::endl;
         EXPECT_EQ(told, recordOf(ada) - before);
         expectUsed(ada, play);
     }
@@ -294,8 +288,8 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         ASSERT_EQ(ada.end()->winner == ada.user().id, hasWon);
         const int lastHole = ada.session()->log.lastHoleCompleteEvent()->holeIndex;
         ASSERT_EQ(lastHole > 0, isTie);
-        const Gains byPins = toldByPins(ada, ada.session()->matchInfo->id, 0, lastHole);
-        std::cout << play.name << ": " << byPins << std::endl;
+        Gains byPins;
+        addToldByPins(ada, byPins, ada.session()->matchInfo->id, 0, lastHole);
         EXPECT_EQ(byPins, play.pinsTold);
         // The results show the sums: coins and trophies have those of the pins in them.
         Gains told{.season = byPins.season, .club = byPins.club};
@@ -305,7 +299,6 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         told.trophies = ada.speaks([&] { return MatchGains(*ada.session(), won.get()).trophies; });
         collect(ada, told, GrantReason::h2hMatch);
         collectMissions(ada, told);
-        std::cout << "    " << told << std::endl;
         EXPECT_EQ(told, recordOf(ada) - before);
         expectUsed(ada, play);
     }
@@ -337,7 +330,6 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
             if (club.guildId == ada.user().guildUserData->activeGuild)
                 told.club += battleBonusOf(seasonOf(ada)->pointsConfig, club.rank);
         collectMissions(ada, told);
-        std::cout << play.name << ": " << told << std::endl;
         EXPECT_EQ(told, recordOf(ada) - before);
         expectUsed(ada, play);
     }
