@@ -231,7 +231,7 @@ void H2HReferee::afterShot(MatchPlayer& player) {
 }
 
 GearUsedUp H2HReferee::useGear(ServerCall& call) {
-    const GearUsedUp used = useUpGear(call, occasion(), match.tour);
+    const GearUsedUp used = useUpGear(call, occasion(), match.isBetweenFriends ? 0 : match.tour);
     auto& standing = call.player.change<User>().h2hUserData;
     if (!standing || !standing->activeMatch) return used;
     standing->activeMatch->consumedBallId = used.ballId;

@@ -34,6 +34,14 @@ const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType ty
 
 int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
 
+std::int64_t withBoosts(std::int64_t value, const std::vector<RewardBoost>& boosts, RewardBoost::RewardTypes type) {
+    std::int64_t flat = 0, percent = 0;
+    for (auto& boost : boosts)
+        if (boost.rewardType == type)
+            (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
+    return std::max<std::int64_t>(value + flat + std::int64_t(std::ceil(double(value) * percent / 100)), 0);
+}
+
 class RewardDraw {
 public:
     RewardDraw(ServerCall& call, const Reward& promised)
@@ -146,12 +154,7 @@ private:
 
     void boost() {
         auto raise = [this](auto& value, RewardBoost::RewardTypes type) {
-            std::int64_t flat = 0, percent = 0;
-            for (auto& boost : promised.boosts)
-                if (boost.rewardType == type)
-                    (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
-            const auto raised = std::int64_t(value) + flat + std::int64_t(std::ceil(double(value) * percent / 100));
-            value = std::remove_reference_t<decltype(value)>(std::max<std::int64_t>(raised, 0));
+            value = std::remove_reference_t<decltype(value)>(withBoosts(value, promised.boosts, type));
         };
         raise(drawn.things.virtualCoins, RewardBoost::RewardTypes::Virtual);
         raise(drawn.things.rewardSeasonPoints, RewardBoost::RewardTypes::SeasonPoints);
@@ -215,6 +218,10 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
     changeSpareCards(call, all.things);
     sortForReveal(call, all.things.clubCardPacks);
     return all;
+}
+
+std::int64_t Reward::certainCoins() const {
+    return withBoosts(things.virtualCoins, boosts, RewardBoost::RewardTypes::Virtual);
 }
 
 Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag) {
