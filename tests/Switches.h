@@ -67,6 +67,8 @@ inline constexpr Switch shotFilm{"SHOT_FILM", "shot.webm: keeps the film of a sh
 inline constexpr Switch startRuns{"START_RUNS", "all: everything that can go wrong in a start"};
 inline constexpr Switch storeRuns{"STORE_RUNS", "0 1000: customers under every kind of trouble"};
 inline constexpr Switch surprises{"SURPRISES", "0 500: three players whose accounts, devices and links end anywhere"};
+inline constexpr Switch swingLies{"SWING_LIES",
+                                  "1000: swings from so many lies of all holes, in three shapes of screen"};
 inline constexpr Switch thoughtStep{"THOUGHT_STEP", "10: stops the computer golfer's thoughts in every tenth frame"};
 inline constexpr Switch tournamentRuns{"TOURNAMENT_RUNS", "0 1000: rounds of tournaments; each shot counts once"};
 inline constexpr Switch watchMoments{"WATCH_MOMENTS", "all: looks at a rival's putt after each frame"};
