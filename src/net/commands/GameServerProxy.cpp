@@ -13,9 +13,14 @@ GameServerProxy::GameServerProxy(Callbacks wanted)
 Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     World::Scope scope(world);
     Promise<JsonText> result;
-    commandQueue.queueCommand(std::move(command)).done(this, [this, result](const ClientCommandResponse& response) {
-        if (response.exception || response.result.text.empty())
-            return handleRequestException(createRequestException(response.exception));
+    const bool isQuestion = command->name().starts_with("Get");
+    commandQueue.queueCommand(std::move(command)).done(this, [=, this](const ClientCommandResponse& response) {
+        if (response.exception || response.result.text.empty()) {
+            const auto failure = createRequestException(response.exception);
+            // Nothing has changed, so the game goes on without an answer; who asked for the player tells them.
+            if (isQuestion && failure->errorCode == RequestErrorCode::SERVICE_ERROR) return result.reject(*failure);
+            return handleRequestException(failure);
+        }
         if (!response.sideband) return result.resolve(response.result);
         SidebandDataUpdatedEvent event{.sidebandData = response.sideband};
         event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });
