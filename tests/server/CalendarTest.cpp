@@ -169,13 +169,13 @@ TEST_F(CalendarTest, ASeriesThatCannotRunIsToldAndLeftOut) {
         {"no time between", R"({"interval": "PT0S", "length": "P1D", "entries": [{}]})"},
         {"no entries", R"({"interval": "P1D", "length": "P1D"})"},
     };
+    GameServer server(settings());
     for (auto& [what, series] : cases) {
         const std::string file = std::string(what) + ".json";
         Folder(path / "content").inside("events").write(file, std::string(R"({
                 "good": {"length": "P1D", "entries": [{"dish": "soup"}]},
                 "bad": )") + series + "}");
         LogCapture log;
-        GameServer server(settings());
         const Calendar<Meal> meals(server, file);
         EXPECT_TRUE(log.contains("content/events/" + file + ":3: ")) << what;
         EXPECT_TRUE(meals.find("good", 0)) << what;

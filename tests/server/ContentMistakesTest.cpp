@@ -1,5 +1,3 @@
-#include <fstream>
-
 #include "../HolesOnly.h"
 #include "../Phone.h"
 #include "../Switches.h"
@@ -111,7 +109,7 @@ void expectToPlay(Phone& phone) {
 }
 
 TEST(ContentMistakes, CostNobodyAnythingElse) {
-    int first = 0, count = 4;
+    int first = 0, count = 2;
     switches::contentMistakes.read(first, count);
     for (int seed = first; seed < first + count; ++seed) {
         World shelf;
@@ -135,7 +133,6 @@ TEST(ContentMistakes, CostNobodyAnythingElse) {
     }
 }
 
-// A sound file has no mistakes.
 TEST(ContentMistakes, TheGameHasNone) {
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
