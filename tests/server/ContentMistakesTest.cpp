@@ -96,6 +96,7 @@ void expectToPlay(Phone& phone) {
     }
     phone.play("TournamentWidget");
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    if (!switches::contentMistakes) return;  // a match takes minutes
     phone.press(Key::Back);
     phone.tap("headToHeadButton");
     phone.tap("playFlag", 0);
