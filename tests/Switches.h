@@ -29,6 +29,7 @@ inline constexpr Switch battleStates{"BATTLE_STATES", "all: every surprise in ea
 inline constexpr Switch battles{"BATTLES", "1000: prints how a thousand battles end, and how far shots lead in them"};
 inline constexpr Switch clubRuns{"CLUB_RUNS", "0 1000: members of clubs under every kind of trouble"};
 inline constexpr Switch clubs{"CLUBS", "all: prints a week of all clubs, by which divisions and points are set"};
+inline constexpr Switch contentMistakes{"CONTENT_MISTAKES", "0 1000: a mistake in the content; all can be played"};
 inline constexpr Switch courseWalk{"COURSE_WALK", "heron 4 (or all): a golfer plays from each tee to each pin"};
 inline constexpr Switch duelRuns{"DUEL_RUNS", "0 1000: two on one hole, one by touches and one by recorded shots"};
 inline constexpr Switch evenings{"EVENINGS", "3 30 100: evenings by touches on these days"};

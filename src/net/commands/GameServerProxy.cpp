@@ -42,10 +42,15 @@ Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     if (const auto* same = wishes.sameBefore(command, world.time.real)) return same->result;
     Promise<JsonText> result;
     if (command->isUserTransaction()) wishes.open.push_back({command, result, world.time.real});
-    commandQueue.queueCommand(command).done(this, [this, command, result](const ClientCommandResponse& response) {
+    const bool isQuestion = command->name().starts_with("Get");
+    commandQueue.queueCommand(command).done(this, [=, this](const ClientCommandResponse& response) {
         std::erase_if(world.part<Wishes>().open, [&](auto& wish) { return wish.command == command; });
-        if (response.exception || response.result.text.empty())
-            return handleRequestException(createRequestException(response.exception));
+        if (response.exception || response.result.text.empty()) {
+            const auto failure = createRequestException(response.exception);
+            // Nothing has changed, so the game goes on without an answer; who asked for the player tells them.
+            if (isQuestion && failure->errorCode == RequestErrorCode::SERVICE_ERROR) return result.reject(*failure);
+            return handleRequestException(failure);
+        }
         if (!response.sideband) return result.resolve(response.result);
         SidebandDataUpdatedEvent event{.sidebandData = response.sideband};
         event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });

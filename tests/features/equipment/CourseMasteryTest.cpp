@@ -123,12 +123,11 @@ TEST(CourseMastery, AFailedClaimOrQuestionCanBeRepeated) {
     OwnChallenges own;
     GameServer server({.content = own.folder.string(), .bundles = own.bundles.string()});
     GearGame game({.server = &server});
-    const auto challenges = own.folder / "mastery" / "challenges.json";
-    std::filesystem::rename(challenges, challenges.string() + ".gone");
+    server.faults.refusedCommands["GetCourseMasteryInfoCommand"] = {"not now", "INTERNAL_ERROR", ""};
     const auto first = game.mastery().getCourseMasteryInfo();
     game.run(1);
     EXPECT_TRUE(first.isRejected());
-    std::filesystem::rename(challenges.string() + ".gone", challenges);
+    server.faults.refusedCommands.clear();
     EXPECT_EQ(game.answerTo(game.mastery().getCourseMasteryInfo()).size(), 2u);
 }
 

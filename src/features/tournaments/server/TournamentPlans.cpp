@@ -3,6 +3,7 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/store/server/Purse.h"
+#include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -48,6 +49,7 @@ bool Tournament::isClosed(int stage, Instant when) const {
 }
 
 TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
+    calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) { made(run); });
     calendar.eachEntry([this](const TournamentPlan& plan) {
         longestOpen = std::max(longestOpen, plan.config.openDuration);
         longestClose = std::max(longestClose, plan.config.closeDuration);
@@ -61,6 +63,8 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     const TournamentPlan& plan = *run.entry;
     auto config = std::make_shared<TournamentConfigItem>(plan.config);
     if (config->name.empty()) config->name = run.series;
+    for (auto& requirement : config->entryRequirements)
+        if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
     config->displayName = asText(plan.name);
     config->rules = asText(plan.rules);
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
@@ -87,7 +91,7 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             for (auto& hole : holes) {
                 const auto* course = gameDataOf(server).courseConfig.get(hole.course);
                 const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
-                if (!played) throw std::runtime_error("tournaments.json: " + run.series + " leads to an unknown hole");
+                if (!played) throw std::runtime_error("it leads to an unknown hole");
                 hole.par = played->par;
             }
         }
