@@ -1,5 +1,6 @@
 #include "../Switches.h"
 #include "Phone.h"
+#include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "features/progression/Deeds.h"
 #include "features/tournaments/round/RoundByTouches.h"
@@ -45,14 +46,16 @@ public:
             const auto* mode = GolfGameModeBaseDriver::running();
             if (mode && hit.golfer == mode->getGolfer()) ++strokesHit, note("hits");
         });
-        phone.frameTime = 1 / random.between(3.0f, 60.0f);
+        frameTime = 1 / random.between(3.0f, 60.0f);
         strokesCounted = 0;
     }
 
     void play() {
         constexpr double longestWait = 120;  // seconds until there is something to do again
-        for (const double end = now() + 400; now() < end && !testing::Test::HasFailure();) {
-            if (!phone.runUntil([this] { return canDoSomething(); }, longestWait)) {
+        for (const double end = now() + 150; now() < end && !testing::Test::HasFailure();) {
+            const double begin = now();
+            while (!canDoSomething() && now() < begin + longestWait) frame();
+            if (!canDoSomething()) {
                 ADD_FAILURE() << "waits: " << phone.whatIsThere() << story;
                 return;
             }
@@ -68,12 +71,25 @@ private:
     double now() const { return phone.world.time.real; }
     void note(const std::string& what) { story += "\n" + std::to_string(now()) + " " + what; }
     void frame() {
-        phone.frame();
-        if (random.unit() < phone.frameTime / 30) {
+        phone.world.frame(frameTime);
+        if (random.unit() < frameTime / 30) {
             const double length = random.between(5.0f, 120.0f);
             note("looks away for " + std::to_string(int(length)) + " s");
-            phone.lookAway(length);
+            lookAway(length);
         }
+    }
+    // As the window's loop does it: no frames, and then a long one. The server goes on.
+    void lookAway(float length) {
+        constexpr float each = 0.25f, patience = 8;  // seconds: between two steps of the server; with a silent socket
+        const Instant begin = phone.world.clock().utc();
+        phone.world.pause(true);
+        for (float passed = 0; passed < length; passed += each) {
+            phone.server.step(begin + seconds(passed));
+            if (passed == patience) phone.link->cutSockets();
+        }
+        phone.world.pause(false);
+        phone.world.focus(true);
+        phone.world.frame(length);
     }
     const std::string* button() {
         static const std::string buttons[] = {"continueButton", "next", "playButton", "nextButton"};
@@ -94,6 +110,7 @@ private:
     }
 
     Random random;
+    float frameTime = 0;
     const PlaceToPlay& place;
     Phone phone;
     World::Scope inHand{phone.world};
