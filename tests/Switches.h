@@ -23,6 +23,7 @@ struct Switch {
 namespace switches {
 inline constexpr Switch accountUse{"ACCOUNT_USE", "0 1000: touches whatever there is while somebody signs in"};
 inline constexpr Switch askedStrokes{"ASKED_STROKES", "8: the computer golfer plays each number of strokes so often"};
+inline constexpr Switch awayRuns{"AWAY_RUNS", "0 1000: the window is minimised anywhere in play, on slow machines"};
 inline constexpr Switch battleRates{"BATTLE_RATES", "all 300: how 300 players of each league fare in battles"};
 inline constexpr Switch battleRuns{"BATTLE_RUNS", "0 1000: battles through cuts and killed games"};
 inline constexpr Switch battleStates{"BATTLE_STATES", "all: every surprise in each state of a battle"};

@@ -274,6 +274,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
         message.messageType = type;
         message.message = std::move(text);
     };
+    if (std::exchange(isBallReturned, false)) return say(preDetermined, translate("game", "message.ball-returned"));
     if (currentHoleIndex > 0) return say(closestToPin, "");
     if (strokes == 0) {
         const auto timer = presentShot().shotTimerStartedEvent;

@@ -45,6 +45,8 @@ void H2HSimultaneousGameModeController::processModeState() {
     if (isHeldUpAfterQuitting())
         goTo(gameStateMgr->getCurrentState() == ballFlightState.get() ? ModeState::END_OF_SHOT
                                                                       : ModeState::MATCH_RESULTS);
+    else if (const auto returned = takeReturnedBall(); returned && hasShot())
+        playAgain(*returned);
     else
         stepModeState(isEntry, now);
     if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
@@ -273,6 +275,21 @@ bool H2HSimultaneousGameModeController::followShot() {
         return false;
     }
     return true;
+}
+
+bool H2HSimultaneousGameModeController::hasShot() const {
+    return lastModeState == ModeState::WAIT_FOR_SHOT_CONFIRMATION ||
+           (lastModeState == ModeState::PLAY_SHOT && gameStateMgr->getCurrentState() == ballFlightState.get());
+}
+
+// The player's time has gone on meanwhile.
+void H2HSimultaneousGameModeController::playAgain(const BallReturnedEvent& returned) {
+    gameStateMgr->cancelCurrentGameState();
+    shotIsOver(currentShotIndex);
+    lastShotTaken = returned.ballSetupData;
+    resetFromShotRejection();
+    isBallReturned = true;
+    goTo(ModeState::WAIT_FOR_INPUT_START);
 }
 
 void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {
