@@ -115,6 +115,7 @@ TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
         ASSERT_TRUE(ada.user()->guildUserData);
         EXPECT_EQ(ada.user()->guildUserData->invitations.size(), 1u);
     }
+    if (ada.canTap("closeButton")) ada.tap("closeButton");  // the news of the day
     ada.tap("clubs");
     ada.tap("menuButton");
     ada.tapText("guilds", "message-invite-subject");

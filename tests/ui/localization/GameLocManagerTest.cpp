@@ -155,7 +155,9 @@ TEST_F(GameLocManagerTest, EmojiKeepTheirColoursInEachLanguage) {
     for (const char* language : {"en", "ja", "zh"}) {
         texts.setLanguage(language).ifPossible();
         for (char32_t sign : U"\u2764\u2600\u26BD")
-            if (sign) EXPECT_TRUE(fonts.glyphFor(fonts.standard(), sign).file->hasPictures()) << language;
+            if (sign)
+                EXPECT_EQ(fonts.glyphFor(fonts.standard(), sign).file, fonts.find("emoji")->files().front().get())
+                    << language;
     }
 }
 
