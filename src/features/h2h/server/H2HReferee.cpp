@@ -105,7 +105,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     H2HMatch& match = shared.change<H2HMatch>(id);
     MatchInfo& info = shared.change<MatchInfo>(id);
     match.tour = tour.tour;
-    match.isBetweenFriends = info.isFriendMatch = opponents == Opponents::Friends;
+    match.isBetweenFriends = info.isFriendMatch = opponents != Opponents::Found;
     for (auto& entrant : entrants)
         match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
     info.id = info.chatChannelId = id;

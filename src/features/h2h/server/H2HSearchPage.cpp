@@ -419,7 +419,7 @@ private:
     MatchClocks<H2HReferee, H2HMatch> clocks{server};
     FriendLobbies lobbies{
         server,
-        {.begin = [this](auto& tour, auto& two) { return bringTogether(tour, two, Opponents::Friends); },
+        {.begin = [this](auto& tour, auto& two, auto opponents) { return bringTogether(tour, two, opponents); },
          .refuse = [this](auto& entrant, const char* why) { refuse(entrant, why); }}};
     bool hasJustBegun = true;
 };
