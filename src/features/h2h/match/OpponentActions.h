@@ -12,7 +12,7 @@ public:
 
     void receive(std::shared_ptr<const UserMatchAction> action);
     std::vector<std::shared_ptr<const UserMatchAction>> takeNew() { return std::exchange(waiting, {}); }
-    bool show(const UserMatchAction& action);  // whether the ball flies now
+    bool show(const UserMatchAction& action);        // whether the ball flies now
     int shotIndex() const { return lastShotIndex; }  // of the last shot that was shown
     void selectClub(ClubType type);
 
