@@ -36,8 +36,10 @@ std::vector<RewardBoost> H2HReferee::pinBoosts(ServerCall& call) {
 
 // Trophies count at once. Coins, pins and bag count when the player claims them.
 void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
-    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
     ServerPlayer& player = server.player(side.userId);
+    if (hasWon && match.other(side).isResident)
+        learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
     ServerCall& call = server.callOf(player);
     const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
     User& user = player.change<User>();
@@ -50,9 +52,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
         std::clamp(won.possibleTrophiesEarned, -entry.trophies, std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon)
-        ++(*hasWon ? entry.wins : entry.losses),
-            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+    if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
