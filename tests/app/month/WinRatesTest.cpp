@@ -83,7 +83,7 @@ TEST(WinRates, LostMatchesBuyNoRowOfWins) {
     engine::LogCapture quiet;
     MonthPlayer player(allFingers[0]);
     player.comeBack(Instant() + std::chrono::days(20'577) + 19h);
-    player.asServer([](ServerCall& call) {
+    player.asServer([=](ServerCall& call) {
         User& user = call.player.change<User>();
         user.globalProgress->virtualCoins = 1'000'000;
         user.h2hUserData = std::make_shared<H2HUserData>();
