@@ -25,7 +25,7 @@ void HoleCaption::show() {
     const std::string hole = std::to_string(number);
     const std::string name = settings->currentCourseAssetName + "/" + hole;
     const auto* mode = GameModeManager::getCurrentGameMode();
-    const bool isSet = mode && mode->loadState == UIView::LoadState::LOADING;
+    const bool isSet = mode && mode->loadState != UIView::LoadState::NONE && !isLeaving(*mode);
     std::string& ahead = world().part<HoleAhead>().name;
     if (!isSet && ahead != name) return;
     if (isSet) ahead.clear();

@@ -14,8 +14,8 @@ struct LeagueGroup {
     int divisionId = 1;
     Instant begin{}, end{};
     int purse = 0;  // of a resident's win
-    // How many wins a day the last league has brought whoever began this one. Every second resident is a rival, who wins
-    // about as many, so that it takes a good week to rise. None for a newcomer: then all play as the division does.
+    // A day, by what the last league has brought whoever began this one. Every second resident is a rival, who wins about
+    // as often, so that it takes a good week to rise. None for a newcomer: then all play as is usual in the division.
     std::optional<float> winsOfRivals;
     std::vector<std::string> residents;           // their ids
     std::vector<LeagueLeaderboardEntry> players;  // in the order in which they came
