@@ -76,26 +76,33 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
         }
 }
 
-// Whoever loses on purpose meets weaker opponents, but not for long: neither new ones nor, on "Rematch", the last one.
-TEST(WinRates, LostMatchesBuyNoRowOfWins) {
-    constexpr int lost = 25, played = 80, tour = 6;
+// Neither a newcomer nor somebody who has lost on purpose wins one "Rematch" after the other.
+TEST(WinRates, NoOpponentCanBeBeatenOverAndOver) {
+    constexpr int rematches = 80;
     constexpr float mostWins = 0.75f;
+    constexpr struct {
+        const char* who;
+        int lostBefore, tour;
+    } players[] = {{"a newcomer", 0, 1}, {"lost on purpose", 25, 6}};
     engine::LogCapture quiet;
-    MonthPlayer player(allFingers[0]);
-    player.comeBack(Instant() + std::chrono::days(20'577) + 19h);
-    player.asServer([=](ServerCall& call) {
-        User& user = call.player.change<User>();
-        user.globalProgress->virtualCoins = 1'000'000;
-        user.h2hUserData = std::make_shared<H2HUserData>();
-        user.h2hUserData->getTourEntry(tour).maxTrophies =
-            gameDataOf(call.server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
-    });
-    player.isHoldingBack = true;
-    for (int i = 0; i < lost; ++i) player.playMatch(tour);
-    player.isHoldingBack = false;
-    int won = 0;
-    for (int i = 0; i < played; ++i)
-        won += player.playMatch(tour, i == 0 ? MonthPlayer::Against::Anybody : MonthPlayer::Against::TheSameAgain)
-                   .hasWon.value_or(false);
-    EXPECT_LT(float(won) / played, mostWins) << won << " of " << played;
+    for (const auto& [who, lostBefore, tour] : players) {
+        MonthPlayer player(allFingers[1]);
+        player.comeBack(Instant() + std::chrono::days(20'577) + 19h);
+        player.asServer([tour = tour](ServerCall& call) {
+            User& user = call.player.change<User>();
+            user.globalProgress->virtualCoins = 1'000'000;
+            user.h2hUserData = std::make_shared<H2HUserData>();
+            user.h2hUserData->getTourEntry(tour).maxTrophies =
+                gameDataOf(call.server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
+        });
+        player.isHoldingBack = true;
+        for (int i = 0; i < lostBefore; ++i) player.playMatch(tour);
+        player.isHoldingBack = false;
+        player.playMatch(tour);
+        int won = 0;
+        for (int i = 0; i < rematches; ++i)
+            won += player.playMatch(tour, MonthPlayer::Against::TheSameAgain).hasWon.value_or(false);
+        EXPECT_LT(float(won) / rematches, mostWins) << who << ": " << won << " of " << rematches;
+        if (switches::winRates) std::cout << who << ": " << won << " of " << rematches << " rematches won\n";
+    }
 }
