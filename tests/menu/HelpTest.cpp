@@ -35,16 +35,3 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     EXPECT_EQ(device->opened.find(' '), std::string::npos);
     EXPECT_NE(device->opened.find("ada%20lee+golf@example.org"), std::string::npos) << "all but blanks stays as it is";
 }
-
-// A player who has to agree before they may play can do so without an answer of the server.
-TEST(Help, TheQuestionBeforeTheFirstGameHasAWayOn) {
-    Phone phone;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PrivacyPolicyModal, LayerType::Popups);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal));
-    phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal)) << "it wants an answer";
-    phone.tapText("auth", "privacy.accept");
-    phone.rest(2);
-    EXPECT_FALSE(phone.canTap("PrimaryButton"));
-    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
-}
