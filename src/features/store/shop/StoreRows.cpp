@@ -75,7 +75,8 @@ void StoreSeasonRow::UpdateImmediateData() {
 
 void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
     using I = StoreSeasonItemController;
-    f("face", &I::face), f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName), f("price", &I::price);
+    f("ground", &I::ground), f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName),
+        f("price", &I::price);
     f.method("open", &I::open);
 }
 
@@ -97,7 +98,7 @@ void StoreSeasonItemController::setItemDefn(const StoreItem& item) {
     backgroundImage->setImageUrl(isAlone ? season->metadata.storeImageUrl : season->metadata.storeBundleImageUrl)
         .ifPossible();
     const std::string& color = isAlone ? season->metadata.storeButtonColor1 : season->metadata.storeButtonColor2;
-    if (const auto chosen = readHexColor(color)) face->setColor(*chosen);
+    if (const auto chosen = readHexColor(color)) ground->setColor(*chosen);
 }
 
 void StoreSeasonItemController::open() {

@@ -53,7 +53,7 @@ public:
 
 private:
     StoreItem storeItemDefn;
-    Ref<Face> face;  // in the colour that the season has for it
+    Ref<Face> ground;  // in the colour that the season has for it
     Ref<WebImage> backgroundImage;
     Ref<Label> itemName;
     Ref<PriceLabel> price;
