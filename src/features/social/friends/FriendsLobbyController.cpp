@@ -9,6 +9,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/MatchStart.h"
+#include "features/h2h/TourPictures.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
@@ -85,9 +86,7 @@ void FriendsLobbyController::afterLoad() {
     opponent->show(opponentSocialUserInfo, translate("common", "pending"));
     user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
-    std::string logo = tour.getName();
-    std::ranges::replace(logo, ' ', '_');
-    (void)tourLogo->setResourceImageDefaultOnFail("Images/regions/tourLogo_" + logo);
+    (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
     tourLabel->setText(tour.getName());
     prizeValue->setText("0");
     const auto player = getService<UserServiceApi>().getUser();
