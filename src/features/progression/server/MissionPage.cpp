@@ -225,8 +225,7 @@ private:
             if (!items[i].isAchieved() && group.items[i].unlocksNext) break;
         }
         const auto& matches = call.player.get<User>().h2hUserData;
-        const MissionDone done{group.locId.substr(0, group.locId.find('-')),  // "daily" of "daily-missions"
-                               matches ? matches->getTotalTrophies() : 0};
+        const MissionDone done{group.kind(), matches ? matches->getTotalTrophies() : 0};
         while (achieved-- > 0) server.tell(call, done);
     }
 
