@@ -4,12 +4,14 @@
 #include "Phone.h"
 #include "Readable.h"
 #include "Switches.h"
+#include "WayHome.h"
 
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
+#include "engine/random/Random.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/lessons/TapMysteryBagFTUEController.h"
@@ -235,6 +237,34 @@ TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
         view->layer->unloadAndHideView(view.get(), false);
         phone.rest(0.6);
     }
+}
+
+// Nothing comes through from the tap that opens the screen, or from one on the screen, until the player is home.
+TEST(EveryMenuScreen, LeadsHomeWithoutALink) {
+    Reader reader("en");
+    Phone& phone = reader.phone;
+    Random random(3);
+    for (const std::string& path : allViews())
+        for (const bool isOpened : {false, true}) {
+            phone.link->weather().isHanging = !isOpened;
+            {
+                World::Scope inHand(phone.world);
+                ViewExample::open(path).orTold();
+            }
+            phone.rest(isOpened ? 1.5 : 0.5);
+            phone.link->weather().isHanging = true;
+            WayHome home(phone);
+            if (const auto names = phone.choices(); isOpened && !names.empty()) {
+                const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
+                home.story = name + ", ";
+                phone.tap(name, 0.3);
+            }
+            home.go();
+            EXPECT_TRUE(phone.canTap("playButton")) << path << phone.whatIsThere() << home.story;
+            EXPECT_LT(home.passed(), WayHome::longest) << path << " by " << home.story;
+            phone.link->weather() = {};
+            phone.rest(2);
+        }
 }
 
 TEST_P(EveryScreen, HasRoomForItsTexts) {

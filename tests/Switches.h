@@ -23,12 +23,14 @@ struct Switch {
 namespace switches {
 inline constexpr Switch accountUse{"ACCOUNT_USE", "0 1000: touches whatever there is while somebody signs in"};
 inline constexpr Switch askedStrokes{"ASKED_STROKES", "8: the computer golfer plays each number of strokes so often"};
+inline constexpr Switch awayRuns{"AWAY_RUNS", "0 1000: the window is minimised anywhere in play, on slow machines"};
 inline constexpr Switch battleRates{"BATTLE_RATES", "all 300: how 300 players of each league fare in battles"};
 inline constexpr Switch battleRuns{"BATTLE_RUNS", "0 1000: battles through cuts and killed games"};
 inline constexpr Switch battleStates{"BATTLE_STATES", "all: every surprise in each state of a battle"};
 inline constexpr Switch battles{"BATTLES", "1000: prints how a thousand battles end, and how far shots lead in them"};
 inline constexpr Switch clubRuns{"CLUB_RUNS", "0 1000: members of clubs under every kind of trouble"};
 inline constexpr Switch clubs{"CLUBS", "all: prints a week of all clubs, by which divisions and points are set"};
+inline constexpr Switch contentMistakes{"CONTENT_MISTAKES", "0 1000: a mistake in the content; all can be played"};
 inline constexpr Switch courseWalk{"COURSE_WALK", "heron 4 (or all): a golfer plays from each tee to each pin"};
 inline constexpr Switch duelRuns{"DUEL_RUNS", "0 1000: two on one hole, one by touches and one by recorded shots"};
 inline constexpr Switch evenings{"EVENINGS", "3 30 100: evenings by touches on these days"};
@@ -67,6 +69,8 @@ inline constexpr Switch shotFilm{"SHOT_FILM", "shot.webm: keeps the film of a sh
 inline constexpr Switch startRuns{"START_RUNS", "all: everything that can go wrong in a start"};
 inline constexpr Switch storeRuns{"STORE_RUNS", "0 1000: customers under every kind of trouble"};
 inline constexpr Switch surprises{"SURPRISES", "0 500: three players whose accounts, devices and links end anywhere"};
+inline constexpr Switch swingLies{"SWING_LIES",
+                                  "1000: swings from so many lies of all holes, in three shapes of screen"};
 inline constexpr Switch thoughtStep{"THOUGHT_STEP", "10: stops the computer golfer's thoughts in every tenth frame"};
 inline constexpr Switch tournamentRuns{"TOURNAMENT_RUNS", "0 1000: rounds of tournaments; each shot counts once"};
 inline constexpr Switch watchMoments{"WATCH_MOMENTS", "all: looks at a rival's putt after each frame"};

@@ -2,6 +2,7 @@
 
 #include "account/FacebookServiceApi.h"
 #include "account/LoginManager.h"
+#include "account/networks/GuestService.h"
 #include "account/screens/ConfirmAccountDeleteModalController.h"
 #include "account/screens/LoginController.h"
 #include "account/service/DeletionService.h"
@@ -87,10 +88,13 @@ void AccountManagementController::doAccountManagement() const {
     const AccountManagementController self = *this;
     if (isGuest && !isSecuredViaPhone) {
         question.button(translate("settings", "secured-button"), [self] { self.openSecurePopup(); });
-        question.button(text("phone"), [] { openPhoneModalFromSettings(PhoneFor::Recovery); });
+        question.button(text("phone"),
+                        [self] { self.leaveFor([] { openPhoneModalFromSettings(PhoneFor::Recovery); }); });
     } else if (canChangeAccount() && isFacebookOffered()) {
         question.button(text("switch-accounts-v4"), [self] { self.openChangePopup(); });
     }
+    if (isGuest && !getService<GuestServiceApi>().isFirstAccount())
+        question.button(text("first-account"), [self] { self.goToFirstAccount(); });
     question.button(text("switch-accounts-v3"), signOut);
     if (isGuest && isSecuredViaPhone) question.button(text("unlink-phone-title"), [self] { self.openUnlinkPopup(); });
     question.ask();
@@ -138,6 +142,23 @@ void AccountManagementController::openUnlinkPopup() const {
         .button(translate("common", "no"), [] {})
         .button(translate("common", "yes"), unlink)
         .ask();
+}
+
+// An account that nothing secures stays within reach only if it is the first one of this device.
+void AccountManagementController::leaveFor(std::function<void()> another) const {
+    if (isSecuredViaPhone) return another();
+    const bool isFirst = getService<GuestServiceApi>().isFirstAccount();
+    Question(translate("settings", "unsecured-v2"), text(isFirst ? "leave-first-account" : "leave-for-good"))
+        .button(translate("settings", "secured-button"), [self = *this] { self.openSecurePopup(); })
+        .button(text("leave-anyway"), std::move(another))
+        .ask();
+}
+
+void AccountManagementController::goToFirstAccount() const {
+    leaveFor([] {
+        getService<GuestServiceApi>().resetGuestCredentials();
+        ReloadManager::reloadNextFrame("Back to the first account of this device");
+    });
 }
 
 // --- linking

@@ -24,6 +24,8 @@ private:
     void openSecurePopup() const;
     void openChangePopup() const;
     void openUnlinkPopup() const;
+    void leaveFor(std::function<void()> another) const;
+    void goToFirstAccount() const;
     void openDeletedPopup() const;
     void confirmLink(SNID network, const NetworkUserInfo& info) const;
     void requestDeletion() const;

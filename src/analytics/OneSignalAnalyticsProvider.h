@@ -4,12 +4,12 @@
 
 namespace Game {
 
-// Starts the push service once the player has answered the question about consent. The answer itself does not matter,
-// because messages from friends are no advertising. It takes no events.
+// Joins the push service as soon as the player has signed in. It waits for no consent to advertising, because messages
+// from friends are none; the settings switch them off. It takes no events.
 class OneSignalAnalyticsProvider final : public AnalyticsProvider {
 public:
     OneSignalAnalyticsProvider();
-    void initialize(const GameData&) override;
+    void initialize(const GameData&) override {}
     void handleUserLogin(const User& user) override;
     void postEvent(GeneralAnalyticsEvent&) override {}
     void postEvent(AdAnalyticsEvent&) override {}
@@ -17,10 +17,10 @@ public:
     bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
 
 private:
-    void handleTargetAdsConsentStateUpdatedEvent(bool targetedAdsAllowed);
+    void join();
 
     PushService push;
-    std::string userId;  // empty before the login
+    std::string userId;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "engine/interface/PointerInput.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/LongWait.h"
 #include "ui/views/ViewClass.h"
 
 namespace Game {
@@ -23,6 +24,13 @@ void BackKey::created() {
         if (event.kind == InputKind::KeyDown) isFieldLeft = world().part<PointerInput>().focus() != nullptr;
         if (event.kind == InputKind::KeyUp && !isFieldLeft) releaseFrame = world().time.frame;
     });
+}
+
+bool BackKey::endsLongWait() {
+    auto* wait = releaseFrame == world().time.frame ? world().find<LongWait>() : nullptr;
+    const auto ended = wait ? wait->end() : LongWait::Ended::Nothing;
+    if (ended != LongWait::Ended::Nothing) isBusy = false;  // the last press may wait for the server, too
+    return ended == LongWait::Ended::Locks;
 }
 
 bool BackKey::handle() {

@@ -9,6 +9,8 @@ class BackKey : public Component {
 public:
     bool allowQuit = false;  // set by the server: the game may be left this way
 
+    // Call this while touches are kept away. When that lasts long, the key ends it; true if the press has more to do.
+    bool endsLongWait();
     // Handles a press that ended in this frame. False when there was no press and the last one has been dealt with.
     bool handle();
 

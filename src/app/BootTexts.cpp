@@ -1,11 +1,9 @@
 #include "app/BootTexts.h"
 
-#include "core/Log.h"
 #include "engine/blueprint/Value.h"
-#include "engine/describe/Json.h"
 #include "engine/device/Device.h"
-#include "engine/files/Content.h"
 #include "engine/files/Preferences.h"
+#include "ui/localization/BuiltInTexts.h"
 #include "ui/localization/FontLocalizationSupport.h"
 #include "ui/localization/LocManager.h"
 
@@ -16,19 +14,13 @@ void useBootTexts(World& world) {
     const std::string chosen =
         world.part<Preferences>().text(std::string(LocManager::languagePreference), device.substr(0, device.find('-')));
     for (const std::string& language : {chosen, std::string("en")}) {
-        auto text =
-            world.part<Content>().read("Data/Localization/" + language + std::string(LocManager::locFileExtension));
-        if (!text) continue;
-        try {
-            auto texts = readJson<OrderedMap<std::string, std::string>>(*text);
-            world.part<TextSource>().find = [texts = std::move(texts)](std::string_view file, std::string_view key) {
-                const std::string* found = texts.get(LocManager::getKey(file, key));
-                return found ? std::optional(*found) : std::nullopt;
-            };
-            return FontLocalizationSupport().setFontFallbacksToLanguage(language, false);
-        } catch (const std::exception& error) {
-            LOG_WARNING("no texts in " + language + " for the start: " + error.what());
-        }
+        auto texts = builtInTexts(world, language);
+        if (texts.empty()) continue;
+        world.part<TextSource>().find = [texts = std::move(texts)](std::string_view file, std::string_view key) {
+            const std::string* found = texts.get(LocManager::getKey(file, key));
+            return found ? std::optional(*found) : std::nullopt;
+        };
+        return FontLocalizationSupport().setFontFallbacksToLanguage(language, false);
     }
 }
 

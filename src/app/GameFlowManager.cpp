@@ -242,7 +242,8 @@ Promise<> GameFlowManager::loadInternalHyperlink(const std::string& link) {
 void GameFlowManager::update() {
     const auto* messages = FatalMessageManager::instance();
     const auto* locks = InputLockManager::instance();
-    if (!isReady || !UIManager::instance() || !locks || locks->isLocked() || (messages && messages->busy())) return;
+    if (!isReady || !UIManager::instance() || !locks || (messages && messages->busy())) return;
+    if (locks->isLocked() && !backKey->endsLongWait()) return;
     if (!backKey->handle() && !screens->isOnTheWay()) deepLinks->follow();
 }
 }

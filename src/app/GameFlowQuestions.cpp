@@ -58,12 +58,14 @@ const char* errorTextOf(const AccountVerificationStatus* status) {
 
 }
 
-// The pause counts from the question, whether it was answered or not. After it, only players who chose "maybe later"
-// are asked again.
+// Nobody is asked where the game data does not say where to rate it. The pause counts from the question, whether it was
+// answered or not. After it, only players who chose "maybe later" are asked again.
 Promise<> GameFlowManager::showRateUsModalIfAllowed() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto settings = user ? user->clientSettings : nullptr;
     const Instant now = TimeUtil::gameTimeNow();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData || !gameData->getSetting("androidRateUsURL")) return Promise<>::resolved();
     if (!settings || settings->dontShowRateUs || (settings->rateUsCooldown && now <= *settings->rateUsCooldown))
         return Promise<>::resolved();
     AnalyticsUtils::post("rate-prompt-show");

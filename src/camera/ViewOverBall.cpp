@@ -3,6 +3,7 @@
 #include "camera/CameraGround.h"
 #include "engine/math/Functions.h"
 #include "physics/ground/Cup.h"
+#include "presentation/ball/BallContactShadowHandler.h"
 
 namespace Game {
 
@@ -75,6 +76,13 @@ CamProperties ViewOverBall::toCup(const Vec3& cup) const {
         const auto above = CameraGround::heightAbove(view.position);
         if (above && *above > leastAbove && isEllipse(view.position) && shows(view, ball) && shows(view, cup)) break;
     }
+    return view;
+}
+
+CamProperties withDrawnBall(CamProperties view, const Ball& ball) {
+    const Vec3 off = BallContactShadowHandler::seenPlace(ball) - ball.position();
+    view.position += off;
+    view.lookAtPosition += off;
     return view;
 }
 

@@ -23,4 +23,8 @@ private:
     CamProperties fromBehind(const Vec3& ahead, float distance, float angle, float placeOfBall) const;
 };
 
+// The ball is drawn some inches above or below where it lies for the physics. Eye and target go up or down with it, and
+// it keeps its place in the picture: the swing control hangs on it.
+CamProperties withDrawnBall(CamProperties view, const Ball& ball);
+
 }

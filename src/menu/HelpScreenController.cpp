@@ -3,11 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "engine/device/Device.h"
 #include "features/news/WebPages.h"
 #include "menu/RuvuServiceApi.h"
 #include "menu/SettingsScreenController.h"
-#include "menu/SupportSettings.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildVersionsServiceApi.h"
 #include "ui/localization/LocManager.h"
@@ -23,6 +21,7 @@ void HelpScreenController::describe(Fields<HelpScreenController>& f) {
     using H = HelpScreenController;
     f.inherit<UIScreen>();
     f("helpIds", &H::helpIds), f("modeHelpIds", &H::modeHelpIds), f("liveHelpIds", &H::liveHelpIds);
+    f("letterCard", &H::letterCard), f("siteRow", &H::siteRow);
     f("helpRow", &H::helpRow), f("helpContent", &H::helpContent), f("supportInfoField", &H::supportInfoField);
     f.method("getHelp", &H::getHelp), f.method("goToSite", &H::goToSite);
     f.method("goToPrivacy", &H::goToPrivacy), f.method("goToTerms", &H::goToTerms);
@@ -32,9 +31,13 @@ void HelpScreenController::beginLoad(const ViewPromise& loadPromise, const ViewD
                                      const ViewData& restoreState) {
     const auto* wanted = data.as<LoadData>();
     const HelpType type = wanted ? wanted->helpType : HelpType::GENERIC;
+    const bool hasMail = getService<RuvuServiceApi>().hasAddress();
     if (helpContent->children().empty())  // else the screen comes back
         for (auto& id : type == HelpType::MODE ? modeHelpIds : type == HelpType::LIVE ? liveHelpIds : helpIds)
-            createHelpRow(id);
+            if (id != contactHelpId || hasMail) createHelpRow(id);
+    letterCard->setActive(hasMail);
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    siteRow->setActive(gameData && gameData->getSetting("siteURL"));
     fetchBuildInfo();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -70,11 +73,7 @@ void HelpScreenController::getHelp() { getService<RuvuServiceApi>().sendHelpRequ
 void HelpScreenController::goToPrivacy() { SettingsScreenController::goToPrivacy(); }
 void HelpScreenController::goToTerms() { SettingsScreenController::goToTerms(); }
 
-void HelpScreenController::goToSite() {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto site = gameData ? gameData->getSetting("siteURL") : std::nullopt;
-    Device::current().openLink(pageAddress(site.value_or(world().part<SupportSettings>().sitePage)));
-}
+void HelpScreenController::goToSite() { openPageOfSetting("siteURL"); }
 
 void HelpRowItem::describe(Fields<HelpRowItem>& f) {
     f("titleField", &HelpRowItem::titleField), f("subtitleField", &HelpRowItem::subtitleField);

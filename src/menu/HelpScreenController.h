@@ -29,7 +29,7 @@ private:
     // Names of texts in the file "help": "Help1" with "Help1-subtitle" and "Help1-body".
     std::vector<std::string> helpIds, modeHelpIds, liveHelpIds;
     BlueprintRef helpRow;
-    Ref<Node> helpContent;
+    Ref<Node> helpContent, letterCard, siteRow;  // the last two only where the game data has an address for them
     Ref<Label> supportInfoField;
 };
 

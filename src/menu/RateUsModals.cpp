@@ -1,9 +1,6 @@
 #include "menu/RateUsModals.h"
 
-#include "core/services/ServiceLocator.h"
-#include "engine/device/Device.h"
-#include "models/GameDataServiceApi.h"
-#include "net/services/BuildSettings.h"
+#include "features/news/WebPages.h"
 
 namespace Game {
 
@@ -24,9 +21,7 @@ void RateUsModalController::describe(Fields<RateUsModalController>& f) {
 }
 
 void RateUsModalController::rateNow() {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto page = gameData ? gameData->getSetting("androidRateUsURL") : std::nullopt;
-    Device::current().openLink(page.value_or(world().part<BuildSettings>().storePage()));
+    openPageOfSetting("androidRateUsURL");
     answer(ChoiceType::RATE_NOW);
 }
 

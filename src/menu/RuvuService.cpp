@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
-#include "menu/SupportSettings.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game {
 
@@ -20,8 +20,13 @@ static std::string playerId() {
     return id.value_or("no_player_found");
 }
 
-static std::string letter() { return "mailto:" + engine::World::current().part<SupportSettings>().mailAddress; }
+static std::string address() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return gameData ? gameData->getSetting("supportMail").value_or("") : "";
+}
+static std::string letter() { return "mailto:" + address(); }
 
+bool RuvuService::hasAddress() const { return !address().empty(); }
 void RuvuService::sendHelpRequest() { engine::Device::current().openLink(letter() + helpRequest + playerId()); }
 
 // Only encodes blanks, because these texts contain neither "&" nor "#".

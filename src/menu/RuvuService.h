@@ -5,6 +5,7 @@ namespace Game {
 
 class RuvuService final : public RuvuServiceApi {
 public:
+    bool hasAddress() const override;
     void sendHelpRequest() override;
     void sendAccountDeletionRequest(const std::string& emailAddress) override;
 };

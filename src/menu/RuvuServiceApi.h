@@ -8,6 +8,7 @@ namespace Game {
 class RuvuServiceApi {
 public:
     virtual ~RuvuServiceApi() = default;
+    virtual bool hasAddress() const = 0;  // without one, the letters go nowhere
     virtual void sendHelpRequest() = 0;
     virtual void sendAccountDeletionRequest(const std::string& emailAddress) = 0;
 };

@@ -63,18 +63,9 @@ std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDe
     return text + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
 }
 
-int GetNeedleSpeedConversion(float needleSpeed) {
-    static constexpr std::pair<int, int> steps[] = {{-1, -1}, {23, 0},  {27, 5},  {31, 10}, {34, 15}, {38, 20},
-                                                    {42, 25}, {46, 30}, {50, 35}, {54, 40}, {58, 45}};
-    for (auto [threshold, shown] : steps)
-        if (float(threshold) >= needleSpeed) return shown;
-    return 50;
-}
-
-std::string getNeedleSpeedText(float needleSpeed) {
-    const int speed = GetNeedleSpeedConversion(needleSpeed);
-    return speed > 0 ? translate("common", "meter-speed-bold", {{"speed", std::to_string(speed)}})
-                     : translate("common", "meter-speed-usual");
+std::string getNeedleSpeedText(int needleSpeed) {
+    return needleSpeed > 0 ? translate("common", "meter-speed-bold", {{"speed", std::to_string(needleSpeed)}})
+                           : translate("common", "meter-speed-usual");
 }
 
 }

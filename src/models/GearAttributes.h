@@ -26,7 +26,7 @@ std::string getBallAttributeDefinition(BallAttributes attribute);
 std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "+5%"
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
 
-int GetNeedleSpeedConversion(float needleSpeed);    // the value on the screen: in steps of 5, up to 50
-std::string getNeedleSpeedText(float needleSpeed);  // "Needle: 10% faster"
+// "Needle: 10% faster". That much less time it takes for there and back, with the same club and ball.
+std::string getNeedleSpeedText(int needleSpeed);
 
 }

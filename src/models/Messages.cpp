@@ -90,9 +90,9 @@ AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared
                                                                      const GlobalGameData& gameData)
     : acceptedReferralRewardGrant(std::move(grant)) {
     fillFromGrant(*this, *acceptedReferralRewardGrant, gameData);
-    header = "Referral Reward!";
-    description = "A reward grant for joining through a referral";
-    body = "Body message";
+    header = translate("friends", "reward-header");
+    description = translate("friends", "reward-accepted-description");
+    body = translate("friends", "reward-accepted-body");
 }
 
 void InterstitialItem::describe(Fields<InterstitialItem>& f) {

@@ -13,6 +13,7 @@
 #include "engine/net/ServerPort.h"
 #include "engine/random/SystemRandom.h"
 #include "server/Testers.h"
+#include "server/WrittenContent.h"
 
 using namespace std::chrono_literals;
 
@@ -65,6 +66,8 @@ int main(int argc, char** argv) {
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
         Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
+        if (!Game::mistakesIn(server).empty())
+            std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");
         Game::letTestersIn(server, isForTesters);
         engine::ServerPort door(server, port);
         // Stays open from here on. A player who comes while this server ends waits for that, and then starts another

@@ -1,12 +1,12 @@
 #pragma once
-#include "server/GameDataDocument.h"
-#include "server/GameServer.h"
+#include "server/WrittenContent.h"
 
 // Knows when events, seasons and offers take place. Designers write them in content/events (see the README there).
 //
 //     class CupPage : public ServerPage {
 //     public:
 //         explicit CupPage(GameServer& server) : server(server), cups(server, "cups.json") {
+//             cups.tryAll([this](const Calendar<Cup>::Run& cup) { pointsIn(cup); });
 //             cups.whenChanged([this](const Calendar<Cup>::Change& change) {
 //                 if (change.what == EventChange::Ended) settle(change.run.id(), change.run.entry->rewards);
 //             });
@@ -94,7 +94,8 @@ private:
     Instant notBefore{};
 };
 
-// The series of a file together with their entries, which take turns. It lives as long as the page that owns it.
+// The series of a file together with their entries, which take turns. It lives as long as the page that owns it. What is
+// wrong in the file is told when the server starts. An entry that is of no use keeps its turn, and nothing happens then.
 template <class Entry>
 class Calendar {
 public:
@@ -115,15 +116,20 @@ public:
         }
     };
 
-    // If there is no file, nothing ever runs. Throws std::runtime_error if the file cannot be read.
-    Calendar(GameServer& server, const std::string& file) : server(server), file(file) {
-        if (auto text = Folder(server.settings().content).inside("events").read(file))
-            series = fromJson<Map<std::string, Series>>(withTablesWrittenOut(readJson(*text)));
+    // If there is no file, nothing ever runs.
+    Calendar(GameServer& server, const std::string& file)
+        : server(server),
+          file(file),
+          path("events/" + file),
+          series(readContent<Map<std::string, Series>>(server, path)) {
+        series.eraseIf([&](auto& each) {
+            return !isOfUse(server, path, {each.first}, [&] {
+                if (each.second.entries.empty()) throw std::runtime_error("the series has no entries");
+                EventTimes({{each.first, each.second}});
+            });
+        });
         EventTimes::Named named;
-        for (auto& [name, one] : series) {
-            if (one.entries.empty()) throw std::runtime_error(file + ": " + name + " has no entries");
-            named[name] = one;
-        }
+        for (auto& [name, one] : series) named[name] = one;
         times = EventTimes(named);
     }
     Calendar(const Calendar&) = delete;
@@ -132,11 +138,32 @@ public:
     std::vector<Run> on(Instant when) const { return between(when, when); }
     std::vector<Run> between(Instant from, Instant to) const {
         std::vector<Run> runs;
-        for (auto& run : times.between(from, to)) runs.push_back(withEntry(run));
+        for (auto& run : times.between(from, to))
+            if (auto found = withEntry(run)) runs.push_back(*found);
         return runs;
     }
-    std::optional<Run> next(Instant after) const { return withEntry(times.next(after)); }
-    std::optional<Run> find(const std::string& name, int number) const { return withEntry(times.find(name, number)); }
+    std::optional<Run> next(Instant after) const {
+        constexpr int most = 1000;  // entries of no use to skip: perhaps all are
+        auto next = times.next(after);
+        for (int i = 0; next && i < most; ++i, next = times.next(next->start()))
+            if (auto found = withEntry(*next)) return found;
+        return std::nullopt;
+    }
+    std::optional<Run> find(const std::string& name, int number) const {
+        const auto run = times.find(name, number);
+        return run ? withEntry(*run) : std::nullopt;
+    }
+
+    // Uses each entry as its first event will. If that throws, the mistake is told now, and not on that day, when
+    // players are there.
+    void tryAll(const std::function<void(const Run&)>& use) {
+        for (auto& [name, one] : series)
+            for (std::size_t i = 0; i < one.entries.size(); ++i) {
+                const auto run = find(name, int(i));
+                if (run && !isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(*run); }))
+                    useless.insert(run->entry);
+            }
+    }
 
     void eachEntry(const std::function<void(const Entry&)>& see) const {
         for (auto& [name, one] : series)
@@ -148,7 +175,8 @@ public:
     void whenChanged(std::function<void(const Change&)> hearer, Duration late = {}) {
         changes.emplace(server, file, times, late,
                         [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
-                            hearer({change.what, withEntry(change.run), change.stage, change.when});
+                            if (const auto run = withEntry(change.run))
+                                hearer({change.what, *run, change.stage, change.when});
                         });
     }
 
@@ -158,18 +186,16 @@ public:
     }
 
 private:
-    Run withEntry(const EventRun& run) const {
+    std::optional<Run> withEntry(const EventRun& run) const {
         const auto& entries = series.at(run.series).entries;
-        return {run, &entries[std::size_t(run.number) % entries.size()]};
-    }
-    std::optional<Run> withEntry(const std::optional<EventRun>& run) const {
-        if (!run) return std::nullopt;
-        return withEntry(*run);
+        const Entry* entry = &entries[std::size_t(run.number) % entries.size()];
+        return useless.contains(entry) ? std::nullopt : std::optional<Run>({run, entry});
     }
 
     GameServer& server;
-    const std::string file;
+    const std::string file, path;
     Map<std::string, Series> series;
+    std::set<const Entry*> useless;
     EventTimes times;
     std::optional<EventChanges> changes;
 };

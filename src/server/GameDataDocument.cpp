@@ -1,6 +1,8 @@
 #include "server/GameDataDocument.h"
 
 #include "engine/math/ContentHash.h"
+#include "models/GlobalGameData.h"
+#include "server/UsualFigures.h"
 
 namespace Game {
 
@@ -8,89 +10,114 @@ using namespace engine;
 
 namespace {
 
-Json rowToObject(const Json::List& cells, const Json::List& columns, const Json::Object& shared) {
-    if (cells.size() != columns.size())
-        throw std::runtime_error("a row has " + std::to_string(cells.size()) + " values for " +
-                                 std::to_string(columns.size()) + " columns: " + writeJson(Json(cells)));
-    Json::Object object = shared;
-    for (std::size_t i = 0; i < cells.size(); ++i) object[columns[i].asText()] = withTablesWrittenOut(cells[i]);
-    return object;
-}
+using Kind = Written::Kind;
 
-Json rowsToObjects(const Json& rows, const Json::List& columns) {
-    if (auto* named = rows.as<Json::Object>()) {
-        Json::Object objects;
-        for (auto& [name, row] : *named) objects[name] = rowsToObjects(row, columns);
-        return objects;
-    }
-    auto* list = rows.as<Json::List>();
-    if (!list) throw std::runtime_error("rows are lists: " + writeJson(rows));
-    bool isOneRow = !list->empty() && !list->front().as<Json::List>() && !list->front().as<Json::Object>();
-    if (isOneRow) return rowToObject(*list, columns, {});
-    Json::List objects;
-    Json::Object shared;
-    for (const Json& row : *list) {
-        if (row.as<Json::Object>())
-            shared = *withTablesWrittenOut(row).as<Json::Object>();
-        else if (auto* cells = row.as<Json::List>())
-            objects.push_back(rowToObject(*cells, columns, shared));
+constexpr const char* anyBall = "mystery";  // in the rewards of bags: one that is drawn
+
+void add(Written& document, const std::string& name, Written&& member, WrittenMistakes& mistakes) {
+    Written* present = document.member(name);
+    if (!present) return void(document.members.emplace_back(name, std::move(member)));
+    if (present->kind != Kind::Object || member.kind != Kind::Object)
+        return mistakes.add(member, name, "stands in " + present->place() + ", too");
+    for (auto& [key, value] : member.members)
+        if (const Written* known = present->member(key))
+            mistakes.add(value, key, "stands in " + known->place() + ", too");
         else
-            throw std::runtime_error("rows are lists: " + writeJson(row));
-    }
-    return objects;
+            present->members.emplace_back(key, std::move(value));
 }
 
-}
+bool isText(const Written& written) { return written.plain.as<std::string>(); }
 
-Json withTablesWrittenOut(const Json& json) {
-    if (auto* list = json.as<Json::List>()) {
-        Json::List copy;
-        for (const Json& element : *list) copy.push_back(withTablesWrittenOut(element));
-        return copy;
-    }
-    auto* object = json.as<Json::Object>();
-    if (!object) return json;
-    if (auto* columns = json["columns"].as<Json::List>(); columns && object->size() == 2)
-        return rowsToObjects(json["rows"], *columns);
-    Json::Object copy;
-    for (auto& [name, member] : *object) copy[name] = withTablesWrittenOut(member);
-    return copy;
-}
-
-namespace {
-
-void add(Json::Object& document, const std::string& name, Json member) {
-    Json* present = document.get(name);
-    if (!present) return void(document[name] = std::move(member));
-    auto *entries = present->as<Json::Object>(), *added = member.as<Json::Object>();
-    if (!entries || !added) throw std::runtime_error("\"" + name + "\" stands in another file too");
-    for (auto& [key, value] : *added) {
-        if (entries->contains(key))
-            throw std::runtime_error("\"" + name + "\" has \"" + key + "\" in another file too");
-        (*entries)[key] = std::move(value);
+// Figures that nothing stands beside: where one is missing or is of another kind, the usual one counts.
+void followUsual(Written& written, const Written& usual, WrittenMistakes& mistakes) {
+    for (auto& [name, figure] : usual.members) {
+        Written* own = written.member(name);
+        if (!own) {
+            mistakes.add(written, name, "is missing");
+            written.members.emplace_back(name, figure);
+        } else if (own->kind != figure.kind || isText(*own) != isText(figure)) {
+            mistakes.add(*own, name, "expected something like " + writeJson(figure.json()));
+            *own = figure;
+        } else {
+            followUsual(*own, figure, mistakes);
+        }
     }
 }
 
+Json withHash(Json document) {
+    document["shaHash"] = ContentHash().add(writeJson(document)).text();
+    return document;
+}
+
+void writeSettingsAsTexts(Written& document) {
+    if (Written* settings = document.member("settings"))
+        for (auto& [name, value] : settings->members)
+            if (value.kind != Kind::Missing && !value.plain.as<std::string>()) {
+                value.plain = Json(writeJson(value.json()));
+                value.kind = Kind::Plain;
+            }
+}
+
+}
+
+Written assembleWritten(const Folder& folder, const std::string& name, WrittenMistakes& mistakes) {
+    Written document;
+    document.kind = Kind::Object;
+    document.file = std::make_shared<const std::string>(name);
+    for (const std::string& file : folder.files()) {
+        if (!file.ends_with(".json")) continue;
+        Written written = parseWritten(folder.read(file).value_or(""), name + "/" + file, mistakes);
+        if (written.kind == Kind::Object)
+            for (auto& [member, value] : written.members) add(document, member, std::move(value), mistakes);
+        else if (written.kind != Kind::Missing)
+            mistakes.add(written, "", "expected an object");
+    }
+    return document;
 }
 
 Json assembleGameData(const Folder& folder) {
-    Json::Object document;
-    for (const std::string& file : folder.files()) {
-        if (!file.ends_with(".json")) continue;
-        try {
-            Json members = withTablesWrittenOut(readJson(folder.read(file).value_or("")));
-            if (!members.as<Json::Object>()) throw std::runtime_error("expected an object");
-            for (auto& [name, member] : *members.as<Json::Object>()) add(document, name, std::move(member));
-        } catch (const std::exception& error) {
-            throw std::runtime_error("game data, " + file + ": " + error.what());
-        }
-    }
-    if (Json* found = document.get("settings"))
-        if (auto* settings = found->as<Json::Object>())
-            for (auto& [key, value] : *settings)
-                if (!value.as<std::string>()) value = writeJson(value);
-    document["shaHash"] = ContentHash().add(writeJson(Json(document))).text();
-    return document;
+    WrittenMistakes mistakes;
+    Written document = assembleWritten(folder, "gamedata", mistakes);
+    if (!mistakes.all.empty()) throw std::runtime_error(mistakes.all.front());
+    writeSettingsAsTexts(document);
+    return withHash(document.json());
+}
+
+Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes& mistakes) {
+    Written document = assembleWritten(folder, name, mistakes);
+    if (document.members.empty()) return withHash(Json::object());  // the content of a test
+    WrittenMistakes none;
+    followUsual(document, parseWritten(usualFigures, "", none), mistakes);
+    writeSettingsAsTexts(document);
+    Written sound = document;  // its names are what those in the document must lead to
+    const auto names = fromWritten<GlobalGameData>(std::move(sound), none);
+    engine::detail::mendWritten(document, typeOf<GlobalGameData>(), mistakes, referencesTo(names));
+    return withHash(document.json());
+}
+
+WrittenReferences referencesTo(const GlobalGameData& data) {
+    return [&data](const std::type_info& type, std::string_view member, const Written& value,
+                   Written& record) -> std::string {
+        const std::string name = value.plain.asText();
+        const auto expect = [&](const char* what, const auto&... known) {
+            const bool isKnown = name.empty() || (known.empty() && ...) || (known.contains(name) || ...);
+            return isKnown ? std::string() : "there is no " + (what + (" " + name));
+        };
+        if (member == "rewardId" || member == "standardRewardId" || member == "premiumRewardId" ||
+            member == "rewardIds" || member == "rewards")
+            return expect("reward", data.rewards);
+        const bool isCategory = type == typeid(BallProgressionItem::CategoryInfo);
+        if (member == "ball" || (member == "ballId" && !isCategory && name != anyBall))
+            return expect("ball", data.ballProgressionConfig, data.miniGolfBallProgressionConfig);
+        if (member == "clubId") return expect("club", data.clubProgressionConfig, data.miniGolfClubProgressionConfig);
+        if (member == "clubBagId" || member == "lockedBagId") return expect("bag", data.clubBags);
+        if (member == "course") return expect("course", data.courseConfig);
+        Written* course = member == "hole" ? record.member("course") : nullptr;
+        const auto* known = course ? data.courseConfig.get(course->plain.asText()) : nullptr;
+        if (!known || (*known)->holeInfos.empty() || (*known)->getHoleInfo(int(value.plain.asInt()))) return "";
+        course->kind = Kind::Missing;  // the hole that stands in for this one may be on another course
+        return (*known)->id + " has no hole " + std::to_string(value.plain.asInt());
+    };
 }
 
 }

@@ -1,19 +1,21 @@
 #pragma once
-#include <string>
-
-#include "engine/describe/Json.h"
+#include "engine/describe/Written.h"
 #include "engine/files/Folder.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 
-// Puts the static game data together from the .json files that designers write, one for each topic (content/gamedata).
-// Each file holds members of the document, and two files may add to the same member. Two things make writing easier:
-// - {"columns": ["level", "cost"], "rows": X} is a table. In X a list of plain values is an object with these
-//   members; an object in front of such lists has what all of them share.
-// - settings may be any JSON; the document carries them as texts.
-// The hash names the version: it changes with the content and with nothing else. Throws std::runtime_error that names
-// the file.
-engine::Json assembleGameData(const engine::Folder& folder);
-engine::Json withTablesWrittenOut(const engine::Json& json);  // for other content that is written in the same way
+// All .json files of a folder that designers write, as one document. Each file holds members of it, and two files may
+// add to the same member. `name` says in mistakes where the folder is.
+engine::Written assembleWritten(const engine::Folder& folder, const std::string& name,
+                                engine::WrittenMistakes& mistakes);
+
+// The static game data (content/gamedata) as clients get them: settings are texts, whatever was written, and the hash
+// changes with the content and with nothing else. What is wrong in the files is told, and mended as engine::Written does.
+engine::Json readGameData(const engine::Folder& folder, const std::string& name, engine::WrittenMistakes& mistakes);
+engine::Json assembleGameData(const engine::Folder& folder);  // throws std::runtime_error for the first mistake
+
+// What names in content lead to: rewards, holes, balls, clubs.
+engine::WrittenReferences referencesTo(const GlobalGameData& data);
 
 }

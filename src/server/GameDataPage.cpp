@@ -2,34 +2,35 @@
 
 #include "net/services/GameDataRequest.h"
 #include "server/GameDataDocument.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
 namespace {
 
+struct KnownGameData {
+    SentGameData sent;
+    WrittenMistakes mistakes;
+};
+
 // Remembers each document, because files only change between two starts, and many servers of a test read the same ones.
-const SentGameData& documentIn(const std::string& content) {
+const KnownGameData& gameDataIn(const std::string& content) {
     static std::mutex mutex;
-    static std::map<std::string, SentGameData> known;
+    static std::map<std::string, KnownGameData> known;
     std::lock_guard lock(mutex);
     auto& document = known[content];
-    if (document.gameData) return document;
-    std::string assembled = writeJson(assembleGameData(Folder(content + "/gamedata")));
-    try {
-        document = SentGameData::read(std::move(assembled));
-    } catch (const JsonError& error) {
-        throw std::runtime_error("game data, all files together: " + std::string(error.what()));
-    }
+    if (document.sent.gameData) return document;
+    const std::string folder = content + "/gamedata";
+    document.sent = SentGameData::read(writeJson(readGameData(Folder(folder), folder, document.mistakes)));
     return document;
 }
 
 class GameDataPage : public ServerPage {
 public:
     explicit GameDataPage(GameServer& server) {
-        if (server.settings().folder)
-            documentIn(server.settings().content);  // read now, so that mistakes in it show before anybody plays
+        tellMistakes(server, gameDataIn(server.settings().content).mistakes.all);
         server.answer<UpdatedGameDataRequest>([&server](const UpdatedGameDataRequest::Params& params) {
-            auto& document = documentIn(server.settings().content);
+            const SentGameData& document = gameDataIn(server.settings().content).sent;
             return UpdatedGameDataRequest::Result{params.shaHash == document.gameData->shaHash ? SentGameData()
                                                                                                : document};
         });
@@ -40,5 +41,5 @@ const ServerPageClass<GameDataPage> gameDataPage;
 
 }
 
-const GlobalGameData& gameDataOf(GameServer& server) { return *documentIn(server.settings().content).gameData; }
+const GlobalGameData& gameDataOf(GameServer& server) { return *gameDataIn(server.settings().content).sent.gameData; }
 }

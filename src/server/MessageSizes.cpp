@@ -16,10 +16,10 @@ std::size_t mostBytesOf(std::string_view name) {
         {"SpectatorStreamMessage", megabyte},
         {"TakeLuckyShotCommand", megabyte},
         {"TakeMiniGameShotCommand", megabyte},
-        // contains a picture
-        {"CreateGuildCommand", 2 * megabyte},
-        {"ModifyGuildSettingsCommand", 2 * megabyte},
-        {"UpdateUserProfileImageCommand", 2 * megabyte},
+        // contains a picture, as text
+        {"CreateGuildCommand", largestPicture * 4 / 3 + 32 * kilobyte},
+        {"ModifyGuildSettingsCommand", largestPicture * 4 / 3 + 32 * kilobyte},
+        {"UpdateUserProfileImageCommand", largestPicture * 4 / 3 + 32 * kilobyte},
     };
     const auto* found = std::ranges::find(largeOnes, name, &std::pair<std::string_view, std::size_t>::first);
     return found == std::end(largeOnes) ? 32 * kilobyte : found->second;

@@ -51,14 +51,17 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     server.player(old.user()->id).change<User>().globalProgress->virtualCoins = 4321;
 
     Phone other(server);
-    EXPECT_NE(other.user()->id, old.user()->id);
+    const std::string guest = other.user()->id;
+    EXPECT_NE(guest, old.user()->id);
     manage(other);
     other.tapText("auth", "phone");
+    other.tapText("auth", "leave-anyway");
     other.write("phoneNumberInputField", number);
     other.tap("submitBtn");
     other.startAnew();  // the code still counts, but where it went is not known any more
     manage(other);
     other.tapText("auth", "phone");
+    other.tapText("auth", "leave-anyway");
     other.tap("noCodeReceivedBtn");
     EXPECT_FALSE(other.shows("auth", "verification.sent-to"));
     other.tap("resendCodeBtn");
@@ -91,6 +94,41 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
                 EXPECT_EQ(line.message.find(secret), line.message.npos);
             EXPECT_EQ(phone->filesWith(secret), "credentials-copy/store.json credentials/store.json ");
         }
+}
+
+// Who wants to secure an account and finds that the number has one already may play with that one.
+TEST(AccountByTouch, TheAccountThatADeviceBeganWithStaysWithinReach) {
+    GameServer server;
+    const std::string number = "2079460000";
+    Phone old(server);
+    manage(old);
+    old.tapText("settings", "secured-button");
+    old.write("phoneNumberInputField", number);
+    old.tap("submitBtn");
+    old.write("codeInputField", old.code());
+    old.tap("submitBtn");
+    old.tapText("common", "ok");
+
+    Phone other(server);
+    const std::string first = other.user()->id, found = old.user()->id;
+    manage(other);
+    other.tapText("settings", "secured-button");
+    other.write("phoneNumberInputField", number);
+    other.tap("submitBtn");
+    other.tapText("auth", "accountManagement.startValidation.button.recoverAccount");
+    other.tapText("auth", "accountManagement.startValidation.confirmation.yes");
+    other.write("codeInputField", other.code());
+    other.tap("submitBtn");
+    other.tapText("common", "ok");
+    other.reachMenu();
+    ASSERT_EQ(other.user()->id, found);
+
+    manage(other);
+    other.tapText("auth", "first-account");
+    other.reachMenu();
+    EXPECT_EQ(other.user()->id, first);
+    manage(other);
+    EXPECT_FALSE(other.shows("auth", "first-account"));
 }
 
 TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {

@@ -1,6 +1,7 @@
 #include "../Phone.h"
 #include "analytics/CollectorKeys.h"
 #include "analytics/PostAnalyticCommand.h"
+#include "analytics/server/Journey.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/net/Network.h"
@@ -28,6 +29,18 @@ std::string journeyOf(Phone& phone) {
         if (name.starts_with("note-")) names += name.substr(5);
     }
     return names;
+}
+
+// Of all events that name one.
+std::set<std::string> sessionsOf(Phone& phone) {
+    std::set<std::string> ids;
+    for (const Json& event : journeyOf(phone.server, phone.user()->id)) {
+        constexpr std::string_view key = "\"SESSION_ID\":\"";
+        const std::string text = writeJson(event);
+        if (const auto at = text.find(key); at != text.npos)
+            ids.insert(text.substr(at + key.size(), text.find('"', at + key.size()) - at - key.size()));
+    }
+    return ids;
 }
 
 int sendBatch(Phone& phone, const std::string& key, int batch, const std::string& events) {
@@ -62,6 +75,23 @@ TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
     const std::string page = ask(phone, {.url = phone.user()->id}).body;
     EXPECT_NE(page.find("<td>TOTAL_LOGINS<td>2"), page.npos) << page.substr(0, 3000);
     EXPECT_EQ(phone.filesWith(CollectorKeys().product), "");
+}
+
+TEST(Collector, TellsOneVisitFromTheNext) {
+    Phone phone;
+    phone.rest(13);
+    AnalyticsUtils::post("note-a");
+    phone.link->cutSockets();
+    phone.rest(13);
+    AnalyticsUtils::post("note-b");
+    phone.rest(65);
+    EXPECT_EQ(journeyOf(phone), "ab");
+    const auto first = sessionsOf(phone);
+    EXPECT_EQ(first.size(), 1u) << "the same visit, over a new link";
+    EXPECT_FALSE(first.contains("none"));
+    phone.killAndStart();
+    phone.rest(78);
+    EXPECT_EQ(sessionsOf(phone).size(), 2u);
 }
 
 TEST(Collector, HearsTheLastWordsOfAGame) {
@@ -100,13 +130,13 @@ TEST(Collector, KeepsAPlayersJourneyBesideAFlood) {
     phone.rest(13);
     AnalyticsUtils::post("note-a");
     phone.rest(65);
-    const std::string megabyte(1 << 20, 'x');
-    for (int batch = 1; batch <= 6; ++batch)
-        EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", megabyte)), 200);
+    const std::string much(200 << 10, 'x');
+    for (int batch = 1; batch <= 30; ++batch)
+        EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", much)), 200);
     EXPECT_EQ(journeyOf(phone), "a");
     const std::size_t kept = ask(phone, {.url = "everybody"}).body.size();
-    EXPECT_GE(kept, 2 * megabyte.size());
-    EXPECT_LT(kept, 5 * megabyte.size());
+    EXPECT_GE(kept, 2u << 20);
+    EXPECT_LT(kept, 5u << 20);
 }
 
 TEST(Collector, ForgetsAfterThreeMonthsAlsoOnAServerThatSlept) {

@@ -142,13 +142,7 @@ TEST(Services, WhoeverPutsTheGameAsideHearsOfTheirFriends) {
     Phone bob, ada({.with = &bob});
     const std::string bobs = bob.user()->id, name = ada.user()->username;
     bob.asServer(
-        [&](ServerCall& call) {
-            makeFriends(call, ada.user()->id, Friend::Source::ingame, call.server.now());
-            auto consent = std::make_shared<TargetedAdsConsentState>();
-            consent->allow = false;
-            call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
-        },
-        3);
+        [&](ServerCall& call) { makeFriends(call, ada.user()->id, Friend::Source::ingame, call.server.now()); }, 15);
     {
         World::Scope inHand(bob.world);
         bob.world.pause(true);
@@ -185,14 +179,7 @@ TEST(Services, WhoeverPutsTheGameAsideHearsOfTheirFriends) {
 
 TEST(Services, ALineFromAFriendReachesAGameThatIsPutAside) {
     Phone phone;
-    phone.rest(2);
-    phone.asServer(
-        [](ServerCall& call) {
-            auto consent = std::make_shared<TargetedAdsConsentState>();
-            consent->allow = false;  // the push service does not mind
-            call.player.change<User>().targetedAdsConsentState = call.sideband().targetedAdsConsentState = consent;
-        },
-        3);
+    phone.rest(15);
     auto& clock = dynamic_cast<ManualClock&>(*phone.world.settings().clock);
     auto& reminders = phone.world.part<Reminders>();
     auto told = [&](int seconds) {

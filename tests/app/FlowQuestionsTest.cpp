@@ -4,8 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
-#include "net/services/BuildSettings.h"
-#include "server/GameServer.h"
+#include "server/GameDataPage.h"
 #include "ui/views/FlowManager.h"
 
 using namespace Game;
@@ -20,6 +19,7 @@ struct Browser final : Device {
 // In the main menu, signed in.
 struct FlowQuestionsTest : testing::Test {
     FlowQuestionsTest() {
+        const_cast<GlobalGameData&>(gameDataOf(*server.server)).settings["androidRateUsURL"] = ratingPage;
         start.begin();
         EXPECT_TRUE(start.reachesTheMenu());
     }
@@ -33,6 +33,7 @@ struct FlowQuestionsTest : testing::Test {
         start.run(0.6f);
     }
 
+    static constexpr const char* ratingPage = "https://example.org/rate";
     StartServer server;
     LogCapture log;
     std::shared_ptr<Browser> device = std::make_shared<Browser>();
@@ -78,7 +79,7 @@ TEST_F(FlowQuestionsTest, ARatingIsAskedForAtMostOnceADayAndNeverAfterANo) {
         answer("PrimaryButton");
     }
     EXPECT_TRUE(asked.isResolved());
-    EXPECT_EQ(device->opened, start.world.part<BuildSettings>().storePage());
+    EXPECT_EQ(device->opened, ratingPage);
     EXPECT_TRUE(settings->dontShowRateUs) << "who has rated is not asked again";
 }
 

@@ -1,12 +1,10 @@
 #include "../RandomUser.h"
 #include "../SecondDevice.h"
 #include "../Switches.h"
+#include "../WayHome.h"
 #include "account/server/AccountPage.h"
 #include "app/StartupManager.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/Translation.h"
-#include "engine/input/Input.h"
-#include "engine/picture/Scenery.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/social/server/Friends.h"
 #include "features/store/server/Rewards.h"
@@ -19,8 +17,6 @@
 using namespace Game;
 
 namespace {
-
-constexpr double longestWayHome = 10;  // seconds
 
 class SurprisingEvening {
 public:
@@ -155,55 +151,18 @@ private:
         second.reset();
     }
 
-    // The player goes by what the screen shows, so no key is pressed that is not there. They try a button twice before
-    // they take another one. When the game starts anew on the way, the player begins on another screen.
+    // Half of the time nothing comes through until the player is home.
     void expectToComeHome(Phone& phone) {
-        static const std::string ways[] = {"quitText",        "leaveButton",    "quietButton",   "plainButton",
-                                           "saveExitButton",  "cancelButton",   "exitButton",    "backButton",
-                                           "closeButton",     "home",           "next",          "goOn",
-                                           "flagButton",      "continueButton", "refuse",        "QuietButton",
-                                           "SecondaryButton", "PrimaryButton",  "settingsButton"};
         phone.link->weather() = {};
-        const double end = phone.world.time.real + 5 * longestWayHome;
-        double begin = phone.world.time.real;
-        const auto passed = [&] { return phone.world.time.real - begin; };
-        story += "goes home by ";
-        std::map<std::string, int> taken;
-        while (!phone.canTap("playButton") && phone.world.time.real < end) {
-            if (phone.runUntil([] { return !StartupManager::gameReady(); }, 0))
-                taken.clear(), begin = phone.world.time.real;
-            std::string there = phone.whatIsThere() + " ";
-            const std::string quit = quitText(phone);
-            if (phone.canTap(quit)) there += "quitText ";
-            const std::string* way = nullptr;
-            for (auto& each : ways)
-                if (there.find(" " + each + " ") != there.npos &&
-                    (!way || taken[there + each] / 2 < taken[there + *way] / 2))
-                    way = &each;
-            if (!way) {
-                touchTheEdge(phone);
-                continue;
-            }
-            ++taken[there + *way];
-            story += *way + " " + std::to_string(passed()).substr(0, 4) + ", ";
-            phone.tap(*way == "quitText" ? quit : *way, 0.3);
-        }
-        story += std::to_string(passed()).substr(0, 4) + " s; ";
+        const bool isCut = random.between(0, 2) == 0;
+        story += isCut ? "goes home without a link by " : "goes home by ";
+        phone.link->weather().isHanging = isCut;
+        WayHome home(phone);
+        home.go();
+        phone.link->weather() = {};
+        story += home.story;
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << story;
-        EXPECT_LT(passed(), longestWayHome) << story;
-    }
-    static std::string quitText(Phone& phone) {
-        World::Scope inHand(phone.world);
-        return translate("common", "quit");
-    }
-    // This closes windows without a cross, and hurries what only has to be looked at.
-    static void touchTheEdge(Phone& phone) {
-        const Vec2 place{2, phone.world.part<Scenery>().screenSize().y / 2};
-        for (const InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
-            phone.world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
-            phone.frame();
-        }
-        phone.rest(0.2);
+        EXPECT_LT(home.passed(), WayHome::longest) << story;
     }
 
     Random random;

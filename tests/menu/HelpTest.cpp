@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "menu/RuvuServiceApi.h"
 #include "models/User.h"
+#include "server/GameDataPage.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -17,7 +18,9 @@ struct Browser final : Device {
 
 TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     const auto device = std::make_shared<Browser>();
-    Phone phone({.device = device});
+    GameServer server;
+    const_cast<GlobalGameData&>(gameDataOf(server)).settings["supportMail"] = "ada@example.org";
+    Phone phone({.server = &server, .device = device});
     phone.tap("settings");
     for (int i = 0; i < 20 && !phone.canTap("Help"); ++i) phone.drag("ScreenFrame", {0, -500});
     phone.rest(3);  // the list comes to rest
@@ -34,6 +37,15 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     getService<RuvuServiceApi>().sendAccountDeletionRequest("ada lee+golf@example.org");
     EXPECT_EQ(device->opened.find(' '), std::string::npos);
     EXPECT_NE(device->opened.find("ada%20lee+golf@example.org"), std::string::npos) << "all but blanks stays as it is";
+}
+
+TEST(Help, ShowsNoWayThatLeadsNowhere) {
+    Phone phone;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::HelpScreen, LayerType::Screen);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::HelpScreen));
+    EXPECT_FALSE(phone.shows("help", "Help14"));
+    phone.tap("Support");
+    EXPECT_FALSE(phone.shows("help", "write") || phone.shows("help", "site")) << phone.whatIsThere();
 }
 
 // A player who has to agree before they may play can do so without an answer of the server.

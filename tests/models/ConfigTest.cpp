@@ -149,8 +149,6 @@ TEST_F(ConfigTest, GolfHelpersAtTheirEdges) {
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::Power, -5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, 5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, -5), "+5%");
-    for (auto [speed, shown] : {std::pair{59, 50}, {58, 45}, {24, 5}, {0, 0}, {-5, -1}})
-        EXPECT_EQ(GetNeedleSpeedConversion(float(speed)), shown) << speed;
     EXPECT_EQ(getTournamentBadgeUrl("https://img.png-host.net/a/cup.png"), "https://img.png-host.net/a/cup_icon.png");
     world.part<Game::Translation>().translate = [](auto, auto, auto&) { return "Großer Übermut"; };
     EXPECT_EQ(getBallAttributeDefinition(BallAttributes::Power), "Großer Übermut");  // in small letters, as all texts

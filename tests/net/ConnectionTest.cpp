@@ -119,6 +119,19 @@ TEST_F(ConnectionTest, EightAtATimeAndOneTransaction) {
     EXPECT_EQ(answers.size(), 12u);
 }
 
+// Whoever has gone on without waiting may tap the same button again, and must not pay twice.
+TEST_F(ConnectionTest, WhatIsAskedOnceMoreBeforeItsAnswerHappensOnce) {
+    signIn();
+    game.link->weather().isHanging = true;
+    ask<SpendCommand>(5);
+    game.run(3);
+    ask<SpendCommand>(5);
+    ask<SpendCommand>(6);
+    game.link->weather() = {};
+    ASSERT_TRUE(game.runUntil([&] { return answers.size() == 3; })) << game.report();
+    EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"spend5", "spend6"}));
+}
+
 TEST_F(ConnectionTest, FailuresOfCommandsAreTheFatalMessagesBusiness) {
     signIn();
     int settled = 0;

@@ -162,7 +162,7 @@ TEST_F(CalendarTest, AHearerThatThrowsIsToldAgain) {
     EXPECT_EQ(server.shared().get<Meal>().dish, "xx");
 }
 
-TEST_F(CalendarTest, ASeriesThatCannotRunIsRefused) {
+TEST_F(CalendarTest, ASeriesThatCannotRunIsToldAndLeftOut) {
     const std::pair<const char*, const char*> cases[] = {
         {"no length", R"({"first": "2026-01-01T00:00:00Z", "entries": [{}]})"},
         {"both", R"({"length": "P1D", "stages": ["P1D"], "entries": [{}]})"},
@@ -171,7 +171,14 @@ TEST_F(CalendarTest, ASeriesThatCannotRunIsRefused) {
     };
     GameServer server(settings());
     for (auto& [what, series] : cases) {
-        Folder(path / "content").inside("events").write("bad.json", std::string("{\"bad\": ") + series + "}");
-        EXPECT_THROW(Calendar<Meal>(server, "bad.json"), std::runtime_error) << what;
+        const std::string file = std::string(what) + ".json";
+        Folder(path / "content").inside("events").write(file, std::string(R"({
+                "good": {"length": "P1D", "entries": [{"dish": "soup"}]},
+                "bad": )") + series + "}");
+        LogCapture log;
+        const Calendar<Meal> meals(server, file);
+        EXPECT_TRUE(log.contains("content/events/" + file + ":3: ")) << what;
+        EXPECT_TRUE(meals.find("good", 0)) << what;
+        EXPECT_FALSE(meals.find("bad", 0)) << what;
     }
 }

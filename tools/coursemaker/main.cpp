@@ -1,5 +1,6 @@
 // Makes the courses out of their descriptions: coursemaker [folder of descriptions] [folder for what is made]
-// Runs in the source folder. A hole is made again only when its text or the maker's own sources have changed.
+// Runs in the source folder. A hole is made again only when its text or the maker's own sources have changed. With a
+// mistake in its text, a hole stays as it was made before.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -49,6 +50,7 @@ int main(int count, char** arguments) {
         for (const auto& entry : files::recursive_directory_iterator(from))
             if (entry.path().extension() == ".txt" && entry.path().stem() != courseName) holes.push_back(entry.path());
         std::sort(holes.begin(), holes.end());
+        bool isMissing = false;
         for (const files::path& path : holes) {
             const std::string course = path.parent_path().filename().string(), name = path.stem().string();
             const files::path whole = path.parent_path() / (std::string(courseName) + ".txt");
@@ -56,13 +58,19 @@ int main(int count, char** arguments) {
                               now = engine::ContentHash(maker).add(shared).add(text).text();
             const std::string stamp = "made/" + course + "/" + name;
             if (to.read(stamp) == now) continue;
-            const int number = numberOf(path);
-            Design design = readDesign({{whole.string(), shared}, {path.string(), text}});
-            Land land(design);
-            for (const auto& [file, content] : makeFiles(course, number, Survey(land))) to.write(file, content);
-            to.write(stamp, now);
-            std::printf("Made %s %s\n", course.c_str(), name.c_str());
+            try {
+                const int number = numberOf(path);
+                Design design = readDesign({{whole.string(), shared}, {path.string(), text}});
+                Land land(design);
+                for (const auto& [file, content] : makeFiles(course, number, Survey(land))) to.write(file, content);
+                to.write(stamp, now);
+                std::printf("Made %s %s\n", course.c_str(), name.c_str());
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "%s\n", error.what());
+                isMissing |= !to.exists(stamp);
+            }
         }
+        return isMissing;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -18,8 +18,9 @@ namespace {
 
 // Mini golf changes its lane each day.
 int dayOfLane(int lane) {
+    constexpr int lanes = int(std::size(MiniGameVisit::intoTheCup));
     const auto today = std::chrono::floor<std::chrono::days>(ManualClock().utc()).time_since_epoch().count();
-    return int(((lane - 1 - today) % 3 + 3) % 3);
+    return int(((lane - 1 - today) % lanes + lanes) % lanes);
 }
 
 // Takes what comes by itself at the moment in which there is most to see.
@@ -94,7 +95,7 @@ int renderMiniGame(const std::vector<std::string>& words) {
     const bool isGolf = order && std::sscanf(order->blueprint.c_str(), "lane%d", &lane) == 1;
     if (!order || order->isWindow() || (!isGolf && order->blueprint != "lucky"))
         return std::fprintf(stderr,
-                            "usage: render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] "
+                            "usage: render minigame lucky|lane1|lane2|lane3|lane4 FILE.png [--size 1080x1920] "
                             "[--language en] [--film 0.5]\n"),
                2;
     MiniGameServer offered;

@@ -3,7 +3,7 @@
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
 //     render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language de]
 //     render round COURSE NUMBER FILE.png [--size 1080x1920] [--language de]
-//     render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
+//     render minigame lucky|lane1|lane2|lane3|lane4 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render bags FILE.png [--size 1080x1920] [--language de]
 //     render home FILE.png [--size 1080x1920] [--language de]

@@ -1,6 +1,7 @@
 // Plays the holes ahead of time, for where somebody watches a resident: shotmaker [list] [folder of what is made]
 // Runs in the source folder. Only holes whose ground, place in the list, or swings have changed are played again. What
-// the list says, stands in content/shots/README.md; server/RecordedGolf.h reads the records.
+// the list says, stands in content/shots/README.md; server/RecordedGolf.h reads the records. While there are mistakes in
+// the game data, which the server tells, what was played before stays.
 #include <atomic>
 #include <cstdio>
 #include <thread>
@@ -269,13 +270,21 @@ int main(int count, char** arguments) {
     std::atomic<std::size_t> next = 0;
     std::atomic<bool> hasFailed = false;
     try {
-        const auto wanted = readJson<Wanted>(readFile(Folder(list.parent_path()), list.filename().string()));
-        const auto data = fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata")));
+        WrittenMistakes inList;
+        const auto wanted =
+            readWritten<Wanted>(readFile(Folder(list.parent_path()), list.filename().string()), list.string(), inList);
+        for (auto& mistake : inList.all) std::fprintf(stderr, "%s\n", mistake.c_str());
+        WrittenMistakes mistakes;
+        const auto data =
+            fromJson<GlobalGameData>(readGameData(Folder("content/gamedata"), "content/gamedata", mistakes));
         const ContentHash swings = hashOfSwings(data);
         std::vector<std::pair<const WantedHole*, std::string>> changed;
         for (const WantedHole& hole : wanted.holes) {
-            const std::string state = stateOf(hole, wanted, data, swings, Folder(made));
-            if (RecordedGolf(made, hole.course, hole.hole).state() != state) changed.emplace_back(&hole, state);
+            const std::string state = stateOf(hole, wanted, data, swings, Folder(made)),
+                              before = RecordedGolf(made, hole.course, hole.hole).state();
+            const bool isSound = mistakes.all.empty() && inList.all.empty();
+            if (!before.empty() && !isSound) continue;  // once all is mended, that may still be right
+            if (before != state) changed.emplace_back(&hole, state);
         }
         if (changed.empty()) return 0;
         auto work = [&] {

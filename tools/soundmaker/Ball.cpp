@@ -158,6 +158,15 @@ Sound cup(Take& take) {
     return sound.ending(0.05).loud(-14.5);
 }
 
+// A pad of mini golf: it gives way under the ball, and throws it on.
+Sound pad(Take& take) {
+    Sound sound(0.45);
+    sound.ring(0, take.near({{330, 0.5, 0.05}, {980, 0.25, 0.03}}));
+    sound.ring(0.03, take.near({{520, 0.35, 0.12}, {1310, 0.3, 0.09}, {2090, 0.15, 0.05}}), 0.002);
+    sound.hiss(0.02, 900, 5200, 0.8, 0.05, 0.22, take.seed());
+    return sound.ending(0.05).loud(-19);
+}
+
 Sound splash(Take& take) {
     Sound sound(1.3);
     sound.hiss(0, 800, 6500, 1.6, 0.002, 0.05, take.seed()).hiss(0.01, 900, 5200, 0.7, 0.02, 0.45, take.seed());
@@ -177,7 +186,7 @@ const TakeList& ball() {
         {"ball/mishit", mishit}, {"ball/putt", putt}, {"ball/heel", heel},     {"ball/grass", grass},
         {"ball/green", green},   {"ball/sand", sand}, {"ball/leaves", leaves}, {"ball/path", path},
         {"ball/wood", trunk},    {"ball/pole", pole}, {"ball/rim", rim},       {"ball/cup", cup},
-        {"ball/splash", splash},
+        {"ball/splash", splash}, {"ball/pad", pad},
     };
     return sounds;
 }

@@ -35,4 +35,9 @@ void GuestService::resetGuestCredentials() {
         store.remove(GUEST_CREDENTIAL_KEY);
 }
 
+bool GuestService::isFirstAccount() const {
+    return !store.has(ORIGINAL_GUEST_CREDENTIALS_KEY) ||
+           store.get(ORIGINAL_GUEST_CREDENTIALS_KEY) == store.get(GUEST_CREDENTIAL_KEY);
+}
+
 }

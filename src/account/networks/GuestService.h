@@ -20,6 +20,7 @@ public:
     virtual void setGuestCredentials(const std::string& token) = 0;  // the token of a recovered account
     virtual void resetGuestCredentials() = 0;                        // back to the device's first token
     virtual bool hasGuestCredentials() const = 0;
+    virtual bool isFirstAccount() const = 0;  // false once another one was found for this device
 };
 
 class GuestService final : public GuestServiceApi {
@@ -35,6 +36,7 @@ public:
     void setGuestCredentials(const std::string& token) override;
     void resetGuestCredentials() override;
     bool hasGuestCredentials() const override { return store.has(GUEST_CREDENTIAL_KEY); }
+    bool isFirstAccount() const override;
 
 private:
     std::string deviceToken();

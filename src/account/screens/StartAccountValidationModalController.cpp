@@ -1,6 +1,7 @@
 #include "account/screens/StartAccountValidationModalController.h"
 
 #include "account/AuthServiceApi.h"
+#include "account/networks/GuestService.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -153,9 +154,12 @@ void StartAccountValidationModalController::tellInUse() {
     });
 }
 
+// Who was about to secure the present account has not done so.
 void StartAccountValidationModalController::confirmRecovery() {
+    const bool isFirst = getService<GuestServiceApi>().isFirstAccount();
     auto question = std::make_shared<GenericModalData>(
-        startText("button.recoverAccount"), startText("confirmation", {{"fullPhoneNumber", fullPhoneNumber()}}), true);
+        startText("button.recoverAccount"),
+        startText(isFirst ? "confirmation" : "confirmation-for-good", {{"fullPhoneNumber", fullPhoneNumber()}}), true);
     question->addButton("no", translate("common", "no"), ActionType::REJECT);
     question->addButton("yes", startText("confirmation.yes"));
     UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {

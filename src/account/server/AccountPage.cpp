@@ -83,9 +83,16 @@ namespace {
 constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
 constexpr std::int64_t firstCoins = 1000, firstGems = 50;
 
+// Anybody can make guests without end, and each may keep something. So there is a limit for all of them together.
+constexpr int mostAccountsAnHour = 500;
+
 struct AccountCount {
-    int made = 0;
-    static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
+    int made = 0, madeThisHour = 0;
+    Instant hourBegan{};
+    static void describe(Fields<AccountCount>& f) {
+        f("made", &AccountCount::made), f("madeThisHour", &AccountCount::madeThisHour);
+        f("hourBegan", &AccountCount::hourBegan);
+    }
 };
 
 // When accounts are due to be deleted, by player.
@@ -228,6 +235,7 @@ private:
         if (!login) return std::nullopt;
         std::string id = ownerOf(*login);
         if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
+        if (id.empty() && !isRoomForAnother()) return std::nullopt;
         if (id.empty()) id = freeId();
         ServerPlayer& player = server.addPlayer(id);
         addLogin(server, player, *login);
@@ -235,6 +243,11 @@ private:
         return id;
     }
 
+    bool isRoomForAnother() {
+        auto& count = server.shared().change<AccountCount>();
+        if (server.now() - count.hourBegan >= 1h) count.hourBegan = server.now(), count.madeThisHour = 0;
+        return ++count.madeThisHour <= mostAccountsAnHour;
+    }
     std::string freeId() {
         std::string id;
         do {
@@ -319,6 +332,7 @@ private:
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
         keepPermission(call);
+        call.player.change<User>().activeSessionId = newGuid();  // a broken link that returns keeps it
         const User& document = call.player.get<User>();
         UserLoginCommand::Result result;
         result.user = std::make_shared<User>(document);

@@ -43,6 +43,9 @@ std::vector<Service> services() {
 // Limits, because any client may invent devices and persons.
 constexpr std::size_t mostKnown = 10'000, longestId = 100;           // number of each; bytes
 constexpr std::size_t mostOfProfile = 200, longestProperty = 2'000;  // properties; bytes
+// Of one batch. A device tells of itself, of its player and of the one before.
+constexpr std::size_t largestBatch = 256 << 10, mostPeople = 4;  // bytes; people
+constexpr int mostSignIns = 2;
 
 // The limits of the analytics of a device's maker. It silently drops everything beyond them.
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
@@ -89,6 +92,15 @@ public:
 
 private:
     using Events = std::map<std::string, Json::List>;  // by the person's id
+    struct Batch {
+        Events events{};
+        std::set<std::string> people{};
+        int signIns = 0;
+        bool mayName(const std::string& person) {
+            if (person.find(' ') != person.npos || person.size() > longestId) return false;
+            return people.size() < mostPeople ? people.insert(person), true : people.contains(person);
+        }
+    };
     ServerState& state() const { return server.shared(); }
 
     // "telemetry" takes a numbered batch, "telemetry/now" an event that is only sent once.
@@ -99,6 +111,7 @@ private:
             const std::string* value = request.headers.find(header);
             return value ? *value : "";
         };
+        if (request.body.size() > largestBatch) return {.status = 413};
         const auto all = services();
         if (std::ranges::find(all, name, &Service::name) == all.end()) return {.status = 404};
         const auto service = std::ranges::find_if(
@@ -120,9 +133,9 @@ private:
         std::int64_t& last = name == "product" ? known.batch : known.batches[name];
         if (number <= last && !isAlone) return {.status = 200};  // a repeated batch, whose answer was lost
         if (!isAlone) last = number;
-        Events events;
-        for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], events);
-        for (auto& [person, theirs] : events) addToJourney(server, person, device, std::move(theirs));
+        Batch batch;
+        for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], batch);
+        for (auto& [person, theirs] : batch.events) addToJourney(server, person, device, std::move(theirs));
         return {.status = 200, .body = "{}"};
     }
 
@@ -131,23 +144,26 @@ private:
         return id.size() <= longestId && (state().has<Record>(id) || state().names<Record>().size() < mostKnown);
     }
 
-    void apply(const std::string& service, const std::string& device, Json record, Events& events) {
+    void apply(const std::string& service, const std::string& device, Json record, Batch& batch) {
         const std::string what = record["what"].asText(), name = record["name"].asText();
         std::string person = record["id"].asText();
         if (person.empty()) {  // this service only knows the device
             const std::string& player = state().get<CollectedDevice>(device).player;
             person = player.empty() ? device : player;
         }
-        if (person.find(' ') != person.npos || person.size() > longestId) return;
+        if (!batch.mayName(person)) return;
         if (what == "track") {
             record["service"] = service;
             if (service == "installs")
                 record["name"] = getDescriptionByAdjustEvent(adjustEventTypeOfToken(name), &gameDataOf(server));
             if (service == "platform")
                 if (const std::string why = whyRefused(name, record["value"]); !why.empty()) record["refused"] = why;
-            return events[person].push_back(std::move(record));
+            return batch.events[person].push_back(std::move(record));
         }
-        if (what == "identify") return join(device, person, name, events);
+        if (what == "identify") {
+            const bool isPossible = !name.empty() && batch.mayName(name) && ++batch.signIns <= mostSignIns;
+            return isPossible ? join(device, person, name, batch.events) : void();
+        }
         const bool isOfPlatform = service == "platform";
         const std::string whose = isOfPlatform ? person + " platform" : person;
         const Json& value = std::as_const(record)["value"];
@@ -156,7 +172,7 @@ private:
         const bool isNew = std::as_const(profile.properties)[std::string_view(name)].isNull();
         if (isOfPlatform && isNew && (profile.properties.size() >= mostProperties || !isPlain(name))) {
             record["service"] = service, record["refused"] = "more than 20 properties, or characters in its name";
-            return events[person].push_back(std::move(record));
+            return batch.events[person].push_back(std::move(record));
         }
         if (isNew && profile.properties.size() >= mostOfProfile) return;
         Json& property = profile.properties[std::string_view(name)];
@@ -166,7 +182,6 @@ private:
     }
 
     void join(const std::string& device, const std::string& person, const std::string& player, Events& events) {
-        if (player.empty() || player.find(' ') != player.npos || player.size() > longestId) return;
         state().change<CollectedDevice>(device).player = player;
         for (auto& from : {person, device}) {
             if (from == player) continue;

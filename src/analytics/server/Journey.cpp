@@ -23,6 +23,10 @@ struct ProductEvents {
     }
 
     void add(const Json& event) { lines += writeJson(event) + "\n"; }
+    void add(const ProductEvents& others) {
+        for (std::size_t i = 0; i < others.events.size(); ++i) add(others.events[i]);
+        lines += others.lines;
+    }
     void forEach(const std::function<void(const Json&)>& use, bool (*isWanted)(std::string_view line) = nullptr) const {
         for (std::size_t i = 0; i < events.size(); ++i) use(events[i]);
         for (std::size_t at = 0, end; (end = lines.find('\n', at)) != lines.npos; at = end + 1)
@@ -38,6 +42,25 @@ std::string asWord(std::string text) {
 }
 std::string personOf(const std::string& name) { return name.substr(0, name.find(' ')); }
 
+// The names of all batches, by person. This is never saved, but worked out once: going over all names for one person
+// would take the longer, the more others there are.
+struct BatchesByPerson {
+    std::map<std::string, std::set<std::string>> names;
+    bool isKnown = false;
+    static void describe(Fields<BatchesByPerson>&) {}
+};
+std::map<std::string, std::set<std::string>>& batchesByPerson(ServerState& state) {
+    auto& all = state.change<BatchesByPerson>();
+    if (!std::exchange(all.isKnown, true))
+        for (auto& name : state.names<ProductEvents>()) all.names[personOf(name)].insert(name);
+    return all.names;
+}
+std::set<std::string> batchesOf(ServerState& state, const std::string& person) {
+    auto& all = batchesByPerson(state);
+    const auto theirs = all.find(asWord(person));
+    return theirs == all.end() ? std::set<std::string>() : theirs->second;
+}
+
 void count(ServerState& state, const std::string& person, std::int64_t added) {
     for (std::string_view whose : {std::string_view(person), everybody}) {
         auto& size = state.change<JourneySize>(whose);
@@ -48,6 +71,7 @@ void count(ServerState& state, const std::string& person, std::int64_t added) {
 // All changes of batches go through these two functions, which keep count of the bytes.
 template <class AddEvents>
 void addToBatch(ServerState& state, const std::string& name, AddEvents addEvents) {
+    batchesByPerson(state)[personOf(name)].insert(name);
     auto& batch = state.change<ProductEvents>(name);
     const std::size_t before = batch.lines.size();
     addEvents(batch);
@@ -57,14 +81,21 @@ void removeBatch(ServerState& state, const std::string& name) {
     const auto bytes = std::int64_t(state.get<ProductEvents>(name).lines.size());
     state.remove<ProductEvents>(name);
     count(state, personOf(name), -bytes);
+    auto& all = batchesByPerson(state);
+    const auto theirs = all.find(personOf(name));
+    if (theirs != all.end() && theirs->second.erase(name) && theirs->second.empty()) all.erase(theirs);
 }
 
 void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view whose) {
     const auto bytes = [&] { return std::size_t(state.get<JourneySize>(whose).bytes); };
     if (bytes() <= most) return;
     std::vector<std::pair<std::string, std::string>> byTime;
-    for (auto& name : state.names<ProductEvents>())
-        if (whose == everybody || personOf(name) == whose) byTime.emplace_back(name.substr(name.find(' ')), name);
+    const auto add = [&](const std::set<std::string>& names) {
+        for (auto& name : names) byTime.emplace_back(name.substr(name.find(' ')), name);
+    };
+    if (whose != everybody) add(batchesOf(state, std::string(whose)));
+    if (whose == everybody)
+        for (auto& [person, theirs] : batchesByPerson(state)) add(theirs);
     std::ranges::sort(byTime);
     for (auto& [time, name] : byTime)
         if (bytes() > most / 2) removeBatch(state, name);
@@ -99,28 +130,24 @@ void joinJourneys(GameServer& server, const std::string& person, const std::stri
     const std::string from = asWord(person), to = asWord(player);
     if (from.empty() || to.empty() || from == to) return;
     auto& state = server.shared();
-    for (auto& name : state.names<ProductEvents>()) {
-        if (personOf(name) != from) continue;
+    for (auto& name : batchesOf(state, from)) {
         const ProductEvents batch = state.get<ProductEvents>(name);
-        addToBatch(state, to + name.substr(from.size()),
-                   [&](ProductEvents& joined) { batch.forEach([&](const Json& event) { joined.add(event); }); });
+        addToBatch(state, to + name.substr(from.size()), [&](ProductEvents& joined) { joined.add(batch); });
         removeBatch(state, name);
     }
+    removeOldestBeyond(state, mostOfOne, to);
 }
 
 std::vector<Json> journeyOf(GameServer& server, const std::string& person) {
     std::vector<Json> all;
-    for (auto& name : server.shared().names<ProductEvents>()) {
-        if (personOf(name) != asWord(person)) continue;
+    for (auto& name : batchesOf(server.shared(), person))
         server.shared().get<ProductEvents>(name).forEach([&](const Json& event) { all.push_back(event); });
-    }
     std::ranges::stable_sort(all, {}, [](const Json& event) { return event["time"].asDouble(); });
     return all;
 }
 
 void forgetJourney(GameServer& server, const std::string& person) {
-    for (auto& name : server.shared().names<ProductEvents>())
-        if (personOf(name) == asWord(person)) removeBatch(server.shared(), name);
+    for (auto& name : batchesOf(server.shared(), person)) removeBatch(server.shared(), name);
 }
 
 void forgetOldJourneys(GameServer& server) {

@@ -56,6 +56,7 @@ void BallHoleLineupCameraSequence::standBehindBall(float delta) {
     if (!ball || isStill) return;
     if (isBallGoingToBeInCup() && ball->distanceToHole() < nearHole) {
         isStill = true;
+        turning = 0;
         const Vec3 eye = Camera()->node().position();
         node().setPosition(eye + normalized(projectOnPlane(ball->holePosition - eye, up)) * nudge);
         return;

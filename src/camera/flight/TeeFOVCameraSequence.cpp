@@ -10,7 +10,11 @@ static const ComponentClass<TeeFOVCameraSequence> teeFOVCameraSequence("TeeFOVCa
 
 void TeeFOVCameraSequence::created() {
     ShotPartCameraSequence::created();
-    virtualCamera->onPlacing.subscribe(this, [this](float) { focusOnBall(); });
+    virtualCamera->onPlacing.subscribe(this, [this](float delta) {
+        if (!ball || !virtualCamera->lookAt) return;
+        stepAside(delta);
+        focusOnBall();
+    });
 }
 
 void TeeFOVCameraSequence::Setup() {
@@ -18,7 +22,9 @@ void TeeFOVCameraSequence::Setup() {
     takeLastView();
     virtualCamera->lookAt = nullptr;
     startBallPos = ball->position();
-    time = hidden = 0;
+    time = hidden = going = 0;
+    start = node().position();
+    beside = besideWay();
     giveUp.reset();
 }
 
@@ -45,10 +51,27 @@ bool TeeFOVCameraSequence::isOver() {
     return giveUp && time > *giveUp;
 }
 
+// From right behind it, the ball's way is a dot in the sky; from a little aside and above one sees its arc.
+Vec3 TeeFOVCameraSequence::besideWay() const {
+    constexpr float aside = 5, above = 8, room = 1;  // feet
+    const Vec3 ahead = normalized(projectOnPlane(startBallPos - start, up)), right = glm::cross(up, ahead);
+    for (float side : {aside, -aside}) {
+        Vec3 eye = start + right * side + up * above;
+        if (const auto ground = CameraGround::below(eye)) eye.y = std::max(eye.y, ground->y + room);
+        if (!CameraGround::hides(eye, startBallPos)) return eye;
+    }
+    return start;
+}
+
+void TeeFOVCameraSequence::stepAside(float delta) {
+    constexpr float duration = 1.2f;  // seconds
+    going += delta;
+    node().setPosition(glm::mix(start, beside, glm::smoothstep(0.0f, duration, going)));
+}
+
 // The picture never shows more than so many feet at the ball.
 void TeeFOVCameraSequence::focusOnBall() {
     constexpr float highest = 150;
-    if (!ball || !virtualCamera->lookAt) return;
     const float distance = glm::distance(ball->position(), node().position());
     if (distance > 0)
         virtualCamera->field = std::min(virtualCamera->field, 2 * arcTangent(highest / 2 / distance) * toDegrees);

@@ -33,13 +33,13 @@ CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
     const Vec3 right = normalized(glm::cross(view.lookAtPosition - view.position, up));
     const float beside = glm::dot(cup - place, right), share = (1 - besideBall) / (2 - besideBall);
     const Vec3 edge = cup + right * std::copysign(ring, beside);
-    return ViewOverBall{.standard = view,
-                        .ball = place,
-                        .aspect = aspect(),
-                        .aside = right * (beside * share),
-                        .steepest = steepest,
-                        .besideBall = besideBall}
-        .toOneOf({edge});
+    const ViewOverBall over{.standard = view,
+                            .ball = place,
+                            .aspect = aspect(),
+                            .aside = right * (beside * share),
+                            .steepest = steepest,
+                            .besideBall = besideBall};
+    return withDrawnBall(over.toOneOf({edge}), *golfer->ball);
 }
 
 }

@@ -7,9 +7,10 @@ namespace Game {
 
 void PuttingSwingCameraSequence::Setup() {
     GolfCameraSequence::Setup();
-    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->ball->holePosition);
+    const Ball& played = *golfer->ball;
+    CamProperties view = getCameraProperties(played.position(), played.holePosition);
     view.fov = GolfCameraManager::tuning().PuttingCameraFov();
-    view = ViewOverBall{view, golfer->ball->position(), aspect()}.toCup(golfer->ball->holePosition);
+    view = withDrawnBall(ViewOverBall{view, played.position(), aspect()}.toCup(played.holePosition), played);
     const bool staysWhereItIs = transitionType == CamTransitionType::NONE;
     GolfCameraManager::instance()->puttingCamFov = staysWhereItIs ? 0 : view.fov;
     forceFade = true;

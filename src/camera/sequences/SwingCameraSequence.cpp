@@ -15,7 +15,8 @@ CamProperties SwingCameraSequence::viewOfSwing() const {
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
     constexpr float tufts = 2.2f;  // feet, in deep rough
     const bool isDeep = GolfPhysicsUtils::GetTerrainBelowPosition(from) == TerrainType::RoughDeep;
-    return ViewOverBall{view, from, aspect(), isDeep ? tufts : 0}.toOneOf({aim, played.holePosition});
+    return withDrawnBall(ViewOverBall{view, from, aspect(), isDeep ? tufts : 0}.toOneOf({aim, played.holePosition}),
+                         played);
 }
 
 void SwingCameraSequence::Setup() {

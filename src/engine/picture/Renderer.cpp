@@ -1,5 +1,6 @@
 #include "engine/picture/Renderer.h"
 
+#include "engine/math/Functions.h"
 #include "engine/picture/DetailGroup.h"
 #include "engine/world/World.h"
 
@@ -180,6 +181,9 @@ void ClothRenderer::prepareValues() {
     // Two flags beside each other do not wave alike.
     const Vec3 place = node().position();
     values.set("wave", Vec4(waveHeight, waves, speed, place.x * 0.37f + place.z * 0.61f));
+    const Mat4& size = node().worldMatrix();
+    const float lengthPerHeight = glm::length(Vec3(size[0])) / std::max(glm::length(Vec3(size[1])), 1e-4f);
+    values.set("hang", Vec2(cosine(sinks * degrees), sine(sinks * degrees) * lengthPerHeight));
 }
 
 void ClothRenderer::describe(Fields<ClothRenderer>& f) {
@@ -187,6 +191,7 @@ void ClothRenderer::describe(Fields<ClothRenderer>& f) {
     f.optional("waveHeight", &ClothRenderer::waveHeight);
     f.optional("waves", &ClothRenderer::waves);
     f.optional("speed", &ClothRenderer::speed);
+    f.optional("sinks", &ClothRenderer::sinks);
 }
 
 void SkinnedMeshRenderer::findJoints() {

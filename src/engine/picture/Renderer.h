@@ -95,6 +95,7 @@ public:
     float waveHeight = 0.16f;  // feet, at the loose end
     float waves = 1;           // over the length of the cloth
     float speed = 0.8f;        // waves a second
+    float sinks = 0;           // degrees by which the loose end hangs down; both ends stay upright
 
     static void describe(Fields<ClothRenderer>& f);
 

@@ -35,6 +35,7 @@ vec3 moved(vec4 v) {
 #endif
 #ifdef CLOTH
 uniform vec4 wave;  // height, waves over the cloth, speed, a number of its own
+uniform vec2 hang;  // of the loose end: lengths of the cloth away from the fixed one, and heights below it
 #endif
 
 void main() {
@@ -43,6 +44,8 @@ void main() {
 #ifdef CLOTH
     float along = coordinates.x, turn = 6.2832 * (along * wave.y - sun.w * wave.z) + wave.w;
     float high = wave.x * along * (1.5 - 0.5 * along);
+    p.x *= hang.x;
+    p.y -= hang.y * along * (0.55 + 0.45 * along);  // steeper and steeper
     p.z += high * sin(turn);
     p.y -= high * (0.25 * along * (0.6 + 0.4 * sin(turn * 0.5 + 1.0)) + 0.35 * sin(turn + 0.8));
     n = normalize(n + vec3(high * cos(turn) * 6.2832 * wave.y, 0.0, 0.0));

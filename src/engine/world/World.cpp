@@ -40,13 +40,21 @@ World* World::currentOrNone() { return currentWorld; }
 World::Scope::Scope(World& world) : outer(std::exchange(currentWorld, &world)) {}
 World::Scope::~Scope() { currentWorld = outer; }
 
+// A single long frame is a hitch: what moves goes on from where it was. Where one follows another, the machine draws
+// slowly. Then the game plays what it has no time to draw, since servers and other players wait for nobody.
+static float timeToPlay(float elapsed, float before) {
+    constexpr float slowest = 0.5f;  // seconds; below two pictures a second nobody can play
+    const bool isSlow = std::min(elapsed, before) > FrameTime::longestFrame;
+    return std::min(elapsed, isSlow ? slowest : FrameTime::longestFrame);
+}
+
 void World::frame(float elapsed) {
     Scope scope(*this);
     steppedOn = std::this_thread::get_id();
     setup.clock->frameStarts(elapsed);
+    time.delta = timeToPlay(elapsed, time.realDelta) * time.scale;
     time.realDelta = elapsed;
     time.real += elapsed;
-    time.delta = std::min(elapsed, FrameTime::longestFrame) * time.scale;
     time.game += time.delta;
     ++time.frame;
 

@@ -9,4 +9,7 @@ struct BallCollectionLoadData {
     SocialUserInfo socialUserInfo;
 };
 
+// Released balls of the player's collection. One that is used up stays collected.
+int collectedBalls(const UserSummary& userSummary);
+
 }

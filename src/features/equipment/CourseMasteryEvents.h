@@ -11,9 +11,9 @@ struct CourseMasteryUserDataUpdatedEvent : EventHubEvent {
 
 struct MasteryPinConsumeNotificationEntry {
     CourseMasteryTier tier{};
-    bool boostedClubPoints = false, boostedVC = false;
+    bool boostedClubPoints = false, boostedVC = false;  // what it has really raised by now
 };
-// A mastery pin has paid off. The notifications tell the player.
+// A mastery pin was used up, or has paid off. The notifications tell the player.
 struct MasteryPinConsumedDisplayEvent : EventHubEvent {
     MasteryPinConsumeNotificationEntry notificationEntry;
 };

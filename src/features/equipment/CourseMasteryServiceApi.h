@@ -67,6 +67,8 @@ public:
     virtual int getH2HPinCost() const = 0;
 
     virtual void displayMasteryPinConsumed(const MasteryPinConsumeNotificationEntry& entry) = 0;
+    // Tells which of the things paid the pin has raised. Says nothing when there are none.
+    void displayMasteryPinPaid(CourseMasteryTier tier, const std::vector<RewardedItem>& paid);
     // Whether the player usually wants to use mastery pins. Kept with the player's settings on the server.
     virtual void setUseMasteryPinPreference(bool usingMasteryPin) = 0;
 

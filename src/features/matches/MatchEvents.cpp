@@ -8,6 +8,7 @@ static const MatchEventOf<HoleStartedEvent> holeStartedEvent("HoleStartedEvent")
 static const MatchEventOf<HoleCompleteEvent> holeCompleteEvent("HoleCompleteEvent");
 static const MatchEventOf<ShotInputStartedEvent> shotInputStartedEvent("ShotInputStartedEvent");
 static const MatchEventOf<ShotInputCompleteEvent> shotInputCompleteEvent("ShotInputCompleteEvent");
+static const MatchEventOf<BallReturnedEvent> ballReturnedEvent("BallReturnedEvent");
 static const MatchEventOf<ShotTimerStartedEvent> shotTimerStartedEvent("ShotTimerStartedEvent");
 static const MatchEventOf<UserMatchActionEvent> userMatchActionEvent("UserMatchActionEvent");
 static const MatchEventOf<UserConnectionStatusEvent> userConnectionStatusEvent("UserConnectionStatusEvent");
@@ -32,6 +33,10 @@ void ShotInputStartedEvent::describe(Fields<ShotInputStartedEvent>& f) {
 void ShotInputCompleteEvent::describe(Fields<ShotInputCompleteEvent>& f) {
     f.inherit<ShotEvent>();
     f("receivedShot", &ShotInputCompleteEvent::receivedShot);
+}
+void BallReturnedEvent::describe(Fields<BallReturnedEvent>& f) {
+    f.inherit<ShotEvent>();
+    f("ballSetupData", &BallReturnedEvent::ballSetupData);
 }
 void ShotTimerStartedEvent::describe(Fields<ShotTimerStartedEvent>& f) {
     f.inherit<ShotEvent>();

@@ -33,6 +33,11 @@ struct ShotInputCompleteEvent : ShotEvent {  // the verdict on it
     bool receivedShot = false;               // false: it is a stroke all the same, and the ball goes back
     static void describe(Fields<ShotInputCompleteEvent>& f);
 };
+// A shot could not have been played as it was sent, and does not count: the player plays this one, from there.
+struct BallReturnedEvent : ShotEvent {
+    StrokePlayUserShotTakenAction::BallSetupData ballSetupData;
+    static void describe(Fields<BallReturnedEvent>& f);
+};
 struct ShotTimerStartedEvent : ShotEvent {  // the player's clock
     Instant inputStartTime{}, inputEndTime{};
     static void describe(Fields<ShotTimerStartedEvent>& f);

@@ -196,6 +196,16 @@ Promise<> MatchMode::sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction
     return send(std::move(shot), "sendShotTakenAction");
 }
 
+std::shared_ptr<const BallReturnedEvent> MatchMode::takeReturnedBall() {
+    std::shared_ptr<const BallReturnedEvent> last;
+    for (const auto& events = match().log.events(); eventsRead < int(events.size()); ++eventsRead)
+        if (auto returned = std::dynamic_pointer_cast<const BallReturnedEvent>(events[std::size_t(eventsRead)]);
+            returned && returned->userId == match().localUserId && isPresent(*returned))
+            last = std::move(returned);
+    if (last) addDebugDumpItem(EventItem("BallReturned: ShotIndex=" + std::to_string(last->shotIndex)));
+    return last;
+}
+
 bool MatchMode::reachesGreen() const {
     const Ball& ball = *golfer->ball;
     if (!ball.ballSimulation) return false;
@@ -226,6 +236,7 @@ const char* MatchMode::kindOf(const MatchEvent& event) {
     if (dynamic_cast<const ShotInputStartedEvent*>(&event)) return "ShotInputStartedEvent";
     if (dynamic_cast<const ShotTimerStartedEvent*>(&event)) return "ShotTimerStartedEvent";
     if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) return "ShotInputCompleteEvent";
+    if (dynamic_cast<const BallReturnedEvent*>(&event)) return "BallReturnedEvent";
     if (dynamic_cast<const HoleStartedEvent*>(&event)) return "HoleStartedEvent";
     if (dynamic_cast<const HoleCompleteEvent*>(&event)) return "HoleCompleteEvent";
     if (dynamic_cast<const MatchStartedEvent*>(&event)) return "MatchStartedEvent";

@@ -63,7 +63,10 @@ protected:
     Promise<> sendShot(int shotIndex, const GIRData& result);
     Promise<> sendShot(int shotIndex,
                        std::shared_ptr<UserShotTakenAction> shot);  // of another kind; the flight is added to it
-    bool reachesGreen() const;                                      // or the cup, with the last shot
+    // Where the ball of the player's last shot lies if the server did not expect that shot: it does not count, and is
+    // played again from there. Told once; none in all other frames.
+    std::shared_ptr<const BallReturnedEvent> takeReturnedBall();
+    bool reachesGreen() const;  // or the cup, with the last shot
 
     // --- recorders
     virtual int recordedHoleIndex() const { return currentHoleIndex; }
@@ -88,6 +91,7 @@ protected:
     int loadedHoleIndex = -1;
     int needleSpeed = 0;  // per cent, added to the ball's
     bool isInDebugOpponentWatchMode = false;
+    int eventsRead = 0;  // of the match, by takeReturnedBall
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<DecrementController> decrementController;  // or none, as the next one
     Ref<KeepShotButton> keepShot;

@@ -35,6 +35,12 @@ void EventBanner::onHeaderItemClick() {
     if (all && all->open) all->open(*message);
 }
 
+bool isEventOf(std::string_view eventId, std::string_view name) {
+    if (!eventId.starts_with(name)) return false;
+    const std::string_view rest = eventId.substr(name.size());
+    return rest.empty() || (rest.starts_with('-') && readNumber<int>(rest.substr(1)));
+}
+
 void EventBanners::describe(Fields<EventBanners>& f) {
     f("list", &EventBanners::list), f("snap", &EventBanners::snap), f("banner", &EventBanners::banner);
 }

@@ -28,6 +28,9 @@ private:
     Ref<Button> bannerButton;
 };
 
+// Whether an event is the one that is named, or one of the series with that name: "cup-12" is of "cup".
+bool isEventOf(std::string_view eventId, std::string_view name);
+
 // Shows above a list of events what the server's messages announce, one after the other. Hidden when there is nothing.
 //     Components/EventBanners banners  size=984,200
 class EventBanners final : public Component {

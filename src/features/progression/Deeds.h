@@ -40,8 +40,11 @@ struct ShotPlayed {  // pages may keep it until the hole is finished
 struct HolePlayed {
     Occasion on;
     int strokes = 0;
-    bool isHoled = true;               // false if the shots ran out, or if another player had won
+    bool isHoled = true;
     bool isGreenInRegulation = false;  // on the green with two strokes left to par
+    // The player gave up, or the shots ran out. Without that, a hole that was not holed was cut short by others, or was
+    // only about the nearest ball.
+    bool isFailed = false;
     std::vector<ShotPlayed> shots;
     int score() const { return strokes - on.par; }
 };
@@ -51,7 +54,7 @@ struct RingHit {  // in a small game, once it has been rewarded
     int ring = 0;  // 0 is the innermost
 };
 
-struct MatchPlayed {  // against one other player
+struct MatchPlayed {  // against one other player; not told of friends, who play for their own stakes
     enum class End { Won, Lost, Tied };
     Occasion on;
     int tour = 0;
@@ -61,10 +64,8 @@ struct MatchPlayed {  // against one other player
     int coins = 0, trophies = 0;  // won; below 0: lost
     bool isTiebreakerPlayed = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins
+    int* clubPoints = nullptr;          // set to what the player's club gets for it
 };
-
-// A match between friends, who play for their own stakes. Code that counts matches ignores it.
-struct FriendMatchPlayed : MatchPlayed {};
 
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge
     Occasion on;
@@ -76,10 +77,11 @@ struct EventEnded {  // an event in which the player took part, with the player'
     Occasion on;
     DivisionType division{};
     int rank = 0, competitors = 0;
-    std::int64_t coins = 0;  // in the reward
+    std::int64_t coins = 0;  // that the reward pays
     int holes = 0;           // in all its stages
     bool bringsClubPoints = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins, and by the group in which the player was ranked
+    int* clubPoints = nullptr;          // set to what the player's club gets for it
 };
 
 struct MissionDone {

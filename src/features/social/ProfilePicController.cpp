@@ -4,6 +4,8 @@
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Element.h"
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/social/ProfileButton.h"
@@ -19,14 +21,11 @@ static constexpr std::string_view picturesOfTheGame = "Images/";  // others come
 
 void ProfilePicController::describe(Fields<ProfilePicController>& f) {
     f.optional("profilePicImage", &ProfilePicController::profilePicImage);
-    f.optional("frameImage", &ProfilePicController::frameImage);
-    f.optional("iconImage", &ProfilePicController::iconImage);
     f.optional("clubAvatar", &ProfilePicController::clubAvatar);
 }
 
 void ProfilePicController::created() {
     if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
-    if (iconImage) iconImage->node().setActive(false);
     node().getOrAdd<ProfileButton>();
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo && event.socialUserInfo->userId == userId)
@@ -131,8 +130,20 @@ Promise<> ProfilePicController::setUserAndImageOverrideFrameAndIcon(const Social
     return setUserAndImage(info.userId, info.imageUrl);
 }
 
+// For the first star who is shown: most pictures never need it. The sign is as large as suits the picture.
+static void addFrame(ProfilePicController& player) {
+    constexpr float share = 0.38f, over = 0.05f;
+    Node& frame = Blueprint::load(player.world(), "Components/StarFrame")->instantiate(&player.node());
+    player.frameImage = frame.child("frameImage")->get<WebImage>();
+    player.iconImage = frame.child("iconImage")->get<WebImage>();
+    Element& sign = *Element::of(player.iconImage->node());
+    sign.setAnchors(Vec2(1 + over - share), Vec2(1 + over));
+    sign.setOffsets({}, {});
+}
+
 void ProfilePicController::showFrame(const std::string& name, bool hasIcon) {
-    if (!frameImage || !iconImage) return;
+    if (!frameImage && name.empty()) return;
+    if (!frameImage) addFrame(*this);
     iconImage->node().setActive(hasIcon && !name.empty());
     if (name.empty()) return frameImage->setToDefaultImage();
     frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").ifPossible();

@@ -9,7 +9,8 @@
 namespace Game {
 
 Promise<CurrencyPrice> chooseFee(const CurrencyPrice& coins, const CurrencyPrice& tickets) {
-    if (tickets.price <= 0 || isTooDear(tickets)) return Promise<CurrencyPrice>::resolved(coins);
+    // Nobody is asked about what is free.
+    if (coins.price <= 0 || tickets.price <= 0 || isTooDear(tickets)) return Promise<CurrencyPrice>::resolved(coins);
     auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
                                                        translate("common", "payment-options.body"), true);
     question->marks = Marks::Read;

@@ -33,7 +33,10 @@ void EntryWindow::showCup() {
     const bool isInCup = cups && cups->activeEntry;
     cupSign->setActive(isInCup);
     if (!isInCup) return;
-    cupText->setText(translate("crestalCup", entry.isCrestalCupEnabled ? "awards-points" : "awards-no-points"));
+    const char* says = !entry.isCrestalCupEnabled               ? "awards-no-points"
+                       : entry.end > cups->activeEntry->endTime ? "awards-too-late"
+                                                                : "awards-points";
+    cupText->setText(translate("crestalCup", says));
     if (!cups->activeEntry->logoImageUrl.empty()) cupLogo->setImageUrl(cups->activeEntry->logoImageUrl).ifPossible();
 }
 

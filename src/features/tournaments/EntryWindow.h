@@ -24,6 +24,7 @@ protected:
         std::shared_ptr<const StoreItemDefn> token;  // what real money buys to pay the fee
         std::string on;                              // as analytics calls it: "tournament"
         bool asksForPins = false, isCrestalCupEnabled = false;
+        Instant end{};  // when the player's place is known; later than the present cup, it counts for nothing there
     };
     void showEntry(Entry newEntry);
     // Asks whether to spend mastery pins. A player who has too few of them, or nothing to gain from them, is not asked.

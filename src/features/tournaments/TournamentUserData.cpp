@@ -26,6 +26,12 @@ int TournamentEntry::getStageRoundsCompleted(int stage) const {
     return found == stages.end() ? 0 : found->second.roundsCompleted;
 }
 
+int TournamentEntry::getRoundsCompleted() const {
+    int sum = 0;
+    for (auto& [index, stage] : stages) sum += stage.roundsCompleted;
+    return sum;
+}
+
 int TournamentEntry::getStageReplays(int stage) const {
     const auto found = stages.find(stage);
     return found == stages.end() ? 0 : std::max(0, found->second.roundsStarted - 1);

@@ -42,6 +42,7 @@ struct TournamentUserData {
         int tiebreaker = 0;
 
         int getStageRoundsCompleted(int stage) const;
+        int getRoundsCompleted() const;        // in all stages
         int getStageReplays(int stage) const;  // rounds begun after the first one
         // Also true for a player who never finished a round there.
         bool hasMissedCut(int stage) const;

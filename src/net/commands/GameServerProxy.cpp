@@ -4,18 +4,53 @@
 
 namespace Game {
 
+namespace {
+
+// The user transactions that have no answer yet. Players may go on without waiting, and ask for the same thing once
+// more. That is still one wish: it is sent once, and both get its answer.
+struct Wishes {
+    struct Wish {
+        CommandPointer command;
+        Promise<JsonText> result;
+        double since;  // in real time
+    };
+    // Nobody asks twice within this time, except code that means two of it. Seconds.
+    static constexpr double patience = 2;
+
+    const Wish* sameBefore(const CommandPointer& command, double now) const {
+        const auto found = std::ranges::find_if(open, [&](const Wish& wish) {
+            return now - wish.since > patience && wish.command->name() == command->name() &&
+                   writeJson(wish.command) == writeJson(command);
+        });
+        return found == open.end() ? nullptr : &*found;
+    }
+    std::vector<Wish> open;
+};
+
+}
+
 GameServerProxy::GameServerProxy(Callbacks wanted)
     : ServerProxy(wanted.urlSupplier, wanted.requestDecorator), callbacks(std::move(wanted)), commandQueue(*this) {
+    world.part<Wishes>().open.clear();  // those of the game before a soft restart get no answer any more
     registerByUse<ApplicationMessage, ClientCommandResponse>();
     for (std::string_view id : topicNames()) addTopic(id);
 }
 
 Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     World::Scope scope(world);
+    auto& wishes = world.part<Wishes>();
+    if (const auto* same = wishes.sameBefore(command, world.time.real)) return same->result;
     Promise<JsonText> result;
-    commandQueue.queueCommand(std::move(command)).done(this, [this, result](const ClientCommandResponse& response) {
-        if (response.exception || response.result.text.empty())
-            return handleRequestException(createRequestException(response.exception));
+    if (command->isUserTransaction()) wishes.open.push_back({command, result, world.time.real});
+    const bool isQuestion = command->name().starts_with("Get");
+    commandQueue.queueCommand(command).done(this, [=, this](const ClientCommandResponse& response) {
+        std::erase_if(world.part<Wishes>().open, [&](auto& wish) { return wish.command == command; });
+        if (response.exception || response.result.text.empty()) {
+            const auto failure = createRequestException(response.exception);
+            // Nothing has changed, so the game goes on without an answer; who asked for the player tells them.
+            if (isQuestion && failure->errorCode == RequestErrorCode::SERVICE_ERROR) return result.reject(*failure);
+            return handleRequestException(failure);
+        }
         if (!response.sideband) return result.resolve(response.result);
         SidebandDataUpdatedEvent event{.sidebandData = response.sideband};
         event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });

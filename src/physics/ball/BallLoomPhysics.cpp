@@ -90,7 +90,7 @@ void BallLoomPhysics::triggerEntered(const Collider& other) {
     if (!part || !rigidBody) return;
     auto name = GolfPhysicsUtils::getSafePhysicsMaterialName(&other);
     if (simulationRunning()) {
-        auto* boost = name == "MGBoost" ? part->node().get<MiniGolfBoost>() : nullptr;
+        auto* boost = MiniGolfBoost::of(other);
         if (!boost) return;
         if (auto force = boost->doBoost(normalized(rigidBody->velocity))) {
             rigidBody->addForce(*force);

@@ -2,6 +2,7 @@
 
 #include "engine/world/World.h"
 #include "physics/ball/BallLoomPhysics.h"
+#include "physics/ball/MiniGolfCourse.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
@@ -74,10 +75,13 @@ void BallLoomPhysicsSimulation::onCollisionEnter(const RollingBody::Collision& o
     curState.isSunk = true;
 }
 
+// Pads are recorded, too: players hear them when the ball rolls.
 void BallLoomPhysicsSimulation::onTriggerEnter(const Collider& other) {
-    if (GolfPhysicsUtils::getSafePhysicsMaterialName(&other).find("Water") == std::string_view::npos) return;
-    triggerCollisionAction({glm::length(ball->body()->velocity), other.material, other.owner});
-    settle(BallSimStop::Natural, BallSimState::Stopped);
+    const bool isWater = GolfPhysicsUtils::getSafePhysicsMaterialName(&other).find("Water") != std::string_view::npos;
+    const MiniGolfBoost* pad = MiniGolfBoost::of(other);
+    if (isWater || (pad && pad->canBoost))
+        triggerCollisionAction({glm::length(ball->body()->velocity), other.material, other.owner});
+    if (isWater) settle(BallSimStop::Natural, BallSimState::Stopped);
 }
 
 void BallLoomPhysicsSimulation::complete() {

@@ -1,6 +1,7 @@
 #include "physics/ball/MiniGolfCourse.h"
 
 #include "engine/world/World.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 
@@ -10,6 +11,12 @@ const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
 const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
 const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
 
+}
+
+MiniGolfBoost* MiniGolfBoost::of(const Collider& touched) {
+    auto* part = dynamic_cast<Component*>(touched.owner.get());
+    const bool isPad = part && GolfPhysicsUtils::getSafePhysicsMaterialName(&touched) == material;
+    return isPad ? part->node().get<MiniGolfBoost>() : nullptr;
 }
 
 std::optional<Vec3> MiniGolfBoost::doBoost(const Vec3& ballDirection) const {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/physics/PhysicsScene.h"
 #include "engine/world/Component.h"
 #include "engine/world/Node.h"
 
@@ -20,6 +21,9 @@ public:
     float cooldown = 1;  // seconds; below 0 it works once a shot
     BoostType boostType = BoostType::SpecificDirection;
     bool canBoost = true;
+
+    static constexpr std::string_view material = "MGBoost";  // of its collider
+    static MiniGolfBoost* of(const Collider& touched);       // none when that is something else
 
     std::optional<Vec3> doBoost(const Vec3& ballVelocityNormalized) const;  // the force, or none while it cools down
     void onBoosted();

@@ -4,6 +4,7 @@
 
 #include "engine/math/Functions.h"
 #include "engine/physics/ColliderComponents.h"
+#include "physics/ball/MiniGolfCourse.h"
 #include "physics/ground/Cup.h"
 #include "physics/ground/GolfGameLayers.h"
 
@@ -81,10 +82,24 @@ void MiniGolfLane::Hump::describe(Fields<Hump>& f) {
     f("radius", &Hump::radius);
     f("height", &Hump::height);
 }
+void MiniGolfLane::Pad::describe(Fields<Pad>& f) {
+    f("x", &Pad::x);
+    f("z", &Pad::z);
+    f("turn", &Pad::turn);
+    f("power", &Pad::power);
+}
+void MiniGolfLane::Pool::describe(Fields<Pool>& f) {
+    f("x", &Pool::x);
+    f("z", &Pool::z);
+    f("width", &Pool::width);
+    f("length", &Pool::length);
+}
 void MiniGolfLane::describe(Fields<MiniGolfLane>& f) {
     f.optional("outline", &MiniGolfLane::outline);
     f.optional("bumpers", &MiniGolfLane::bumpers);
     f.optional("humps", &MiniGolfLane::humps);
+    f.optional("pads", &MiniGolfLane::pads);
+    f.optional("pools", &MiniGolfLane::pools);
     f.optional("pins", &MiniGolfLane::pins);
 }
 
@@ -92,6 +107,11 @@ float MiniGolfLane::Hump::heightAt(Vec2 place) const {
     const Vec2 from = (place - Vec2(x, z)) / radius;
     const float rest = std::max(1 - glm::dot(from, from), 0.0f);
     return height * rest * rest;
+}
+
+std::vector<Vec2> MiniGolfLane::Pool::corners() const {
+    const float left = x - width / 2, right = x + width / 2, near = z - length / 2, far = z + length / 2;
+    return {{left, near}, {left, far}, {right, far}, {right, near}};
 }
 
 std::vector<MiniGolfLane::Edge> MiniGolfLane::edges() const {
@@ -193,6 +213,8 @@ void MiniGolfLane::created() {
     addBorder(Side::Open, "MGGreen");
     for (const Hump& hump : humps) addHump(hump);
     for (const Bumper& bumper : bumpers) addBumper(bumper);
+    for (const Pad& pad : pads) addPad(pad);
+    for (const Pool& pool : pools) addPool(pool);
 }
 
 void MiniGolfLane::addFelt() {
@@ -202,6 +224,7 @@ void MiniGolfLane::addFelt() {
         const Vec3 at = pin ? node().toLocal(pin->position()) : Vec3(0);
         if (pin) loops.push_back(cupRim({at.x, at.z}));
     }
+    for (const Pool& pool : pools) loops.push_back(pool.corners());
     addMesh(node(), "Felt", GolfGameLayers::LAYER_PLAYABLE_AREA, "MGGreen", levelGround(loops, 0));
 }
 
@@ -262,6 +285,33 @@ void MiniGolfLane::addBumper(const Bumper& bumper) {
     auto& collider = post.add<CapsuleCollider>();
     collider.radius = bumper.radius, collider.height = 4, collider.material = "MGBumper";
     collider.refresh();
+}
+
+// A ball enters it where it touches it. `height` is that of its top over the felt.
+static Node& addTrigger(Node& lane, const char* name, std::string_view material, const Vec3& size, float height) {
+    Node& node = Node::create(name, &lane);
+    node.setActive(false);
+    auto& box = node.add<BoxCollider>();
+    box.center = {0, height - size.y / 2, 0}, box.size = size;
+    box.trigger = true, box.material = material;
+    return node;
+}
+
+// It works once a shot. After a time it would depend on how long the device takes to work the shot out.
+void MiniGolfLane::addPad(const Pad& pad) {
+    Node& node = addTrigger(this->node(), "Pad", MiniGolfBoost::material, {Pad::width, 0.2f, Pad::length}, 0.1f);
+    node.setLocalPosition({pad.x, 0, pad.z});
+    node.setLocalRotation(rotation(pad.turn, up));
+    auto& boost = node.add<MiniGolfBoost>();
+    boost.boostPower = pad.power;
+    boost.cooldown = -1;
+    node.setActive(true);
+}
+
+void MiniGolfLane::addPool(const Pool& pool) {
+    Node& node = addTrigger(this->node(), "Pool", "Water", {pool.width, 1, pool.length}, -Pool::depth);
+    node.setLocalPosition({pool.x, 0, pool.z});
+    node.setActive(true);
 }
 
 }

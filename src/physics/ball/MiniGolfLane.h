@@ -32,9 +32,25 @@ public:
         static void describe(Fields<Hump>& f);
     };
 
+    struct Pad {  // pushes the ball that rolls over it, once in each shot
+        static constexpr float width = 1.1f, length = 1.3f;
+        float x = 0, z = 0;
+        float turn = 0;     // degrees to the right: where it pushes
+        float power = 600;  // 150 for each foot a second that the ball gains
+        static void describe(Fields<Pad>& f);
+    };
+    struct Pool {                              // let into the felt; the ball that falls into it is lost
+        static constexpr float depth = 0.06f;  // of the water below the felt
+        float x = 0, z = 0, width = 1, length = 1;
+        std::vector<Vec2> corners() const;  // clockwise, as seen from above
+        static void describe(Fields<Pool>& f);
+    };
+
     std::vector<Corner> outline;  // clockwise, as seen from above
     std::vector<Bumper> bumpers;
     std::vector<Hump> humps;
+    std::vector<Pad> pads;
+    std::vector<Pool> pools;
     std::vector<Ref<Node>> pins;
 
     // A straight piece of the border. `fromAside` and `toAside` lead one foot out of the lane, so that neighbours meet.
@@ -53,6 +69,8 @@ private:
     void addBorder(Side side, const char* material);
     void addHump(const Hump& hump);
     void addBumper(const Bumper& bumper);
+    void addPad(const Pad& pad);
+    void addPool(const Pool& pool);
 };
 
 // The level grass around the lanes below its node. It is one piece with holes for the lanes, as cups reach deeper than

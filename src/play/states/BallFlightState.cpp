@@ -37,7 +37,7 @@ void BallFlightState::onEnterState() {
     cameraDone = Promise<>("flight camera");
     uiCanExit = Promise<>("flight interface");
     if (!ui) uiCanExit.resolve();
-    ballFlightStartTime = world().time.real;
+    filmedFor = 0;
     isFlightPaused = hasStopped = false;
     ShotResultEvents::current().onShotResultsComplete.subscribe(
         this, [this](Ball& which, HoleResult, const ShotResultEvents::Data&, int) { hasStopped |= ball == &which; });
@@ -54,7 +54,9 @@ void BallFlightState::onEnterState() {
         ui->enterState(*this);
     }
     allOf<void>({cameraDone, uiCanExit}).then(this, [this, number = entry()] {
-        if (isCurrentEntry(number)) raiseDoneEvent();
+        if (!isCurrentEntry(number)) return;
+        if (ball && ball->isBallInMotion()) ball->forceBallToEndOfReplayData();
+        if (isCurrentEntry(number)) raiseDoneEvent();  // those who heard of the result may have gone on
     });
 }
 
@@ -104,12 +106,13 @@ void BallFlightState::update() {
     if (hasStopped && isCourseTouched(world())) return endNow();
     if (ui && ui->showsInfo())
         ui->setInfoText(numberText(ball->shotResultsData->totalDistance / GolfPhysicsUtils::YARDS_TO_FEET) + " yds\n");
-    if (!cameraSequence || !ballFlightStartTime) return;
-    const double flown = world().time.real - *ballFlightStartTime;
-    if (flown > MAX_BALLFLIGHT_TIME_SECONDS) timeOut(flown);
+    if (!cameraSequence || !filmedFor) return;
+    constexpr float longestFrame = 1;  // second; in a longer one, the window was minimised or the machine slept
+    *filmedFor += std::min(world().time.realDelta, longestFrame);
+    if (*filmedFor > MAX_BALLFLIGHT_TIME_SECONDS) timeOut();
 }
 
-void BallFlightState::timeOut(double seconds) {
+void BallFlightState::timeOut() {
     auto place = [](const Vec3& v) { return Json::list({v.x, v.y, v.z}); };
     const auto& settings = *GolfGameSettings::instance();
     AnalyticsUtils::post("ballflight-timeout",
@@ -118,7 +121,7 @@ void BallFlightState::timeOut(double seconds) {
                           {"BALL_POSITION", place(ball->position())},
                           {"BALL_VELOCITY", place(ball->velocity)},
                           {"WAIT_TIME", TimeUtilFormatter::timeRemainingFormat(
-                                            std::chrono::duration_cast<Duration>(Seconds(seconds)))}});
+                                            std::chrono::duration_cast<Duration>(Seconds(*filmedFor)))}});
     endNow();
 }
 
@@ -130,14 +133,10 @@ void BallFlightState::handleBallPaused(const Ball& which, bool isPaused) {
         ui->hideWaitingForServerText(0s);
 }
 
-void BallFlightState::applicationFocused(bool hasFocus) {
-    if (hasFocus && ballFlightStartTime) ballFlightStartTime = world().time.real;
-}
-
 void BallFlightState::shutDown(Leaving) {
     GolfGameState::shutDown(Leaving::Cancelled);  // nobody needs its camera any more
     if (auto* effects = EffectsController::current()) effects->clearAnyStaticBallTrailPS(ball.get());
-    ballFlightStartTime.reset();
+    filmedFor.reset();
     Ball::events().onBallTogglePaused.unsubscribe(this);
     ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
     eventBus().Unsubscribe(std::exchange(cameraCuts, {}));

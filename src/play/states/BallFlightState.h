@@ -10,7 +10,8 @@ class BallFlightStateUI;
 
 // The shot itself: launches the ball as it was set up, films it and shows the result. The state is done when both
 // camera and interface are done, or when the player taps once the result is known. It ends after 35 seconds at the
-// latest, so that a lost ball cannot hold up the game.
+// latest, so that a camera or a lost ball cannot hold up the game. Whatever ends it, the ball then lies where it has come
+// to rest.
 class BallFlightState : public GolfGameState {
 public:
     static constexpr double MAX_BALLFLIGHT_TIME_SECONDS = 35;
@@ -26,7 +27,6 @@ public:
 
     void onEnterState() override;
     void update() override;
-    void applicationFocused(bool hasFocus) override;  // time in the background does not count
 
 protected:
     void load() override;
@@ -38,11 +38,11 @@ private:
     GolfCameraSequence* makeCamera();
     MiniGolfFlightCameraSequence* miniGolfCamera() const;  // none while another one films
     void handleBallPaused(const Ball& paused, bool isPaused);
-    void timeOut(double seconds);
+    void timeOut();
     void endNow();
 
     Promise<> cameraDone, uiCanExit;                  // of the present entry
-    std::optional<double> ballFlightStartTime;        // seconds of real time; none if no ball flies
+    std::optional<double> filmedFor;                  // seconds; none if no ball flies
     bool isFlightPaused = false, hasStopped = false;  // hasStopped: the ball lies still, and its result is known
     SubscriptionToken cameraCuts;
     Ref<BallLoomPhysics> ballLoomPhysics;

@@ -59,7 +59,9 @@ void WaitForGameCompleteState::stopWait() {
 }
 
 void WaitForGameCompleteState::update() {
-    if (cancelled || isComplete() || postShotPromise || !isCameraDone) return;
+    if (cancelled || isComplete()) return;
+    if (!isCameraDone) limitFilm();
+    if (postShotPromise || !isCameraDone) return;
     if (isWaitComplete())
         stopWait();
     else
@@ -77,11 +79,20 @@ void WaitForGameCompleteState::film(GolfCameraSequence* sequence) {
     leaveCamera();
     cameraSequence = sequence;
     isCameraDone = !sequence;
+    filmedStill = 0;
     if (!sequence) return;
     sequence->golfer = opponentGolfer.get();
     sequence->ball = opponentGolfer ? opponentGolfer->ball.get() : nullptr;
     sequence->doneEvent.subscribe(this, [this] { cameraDone(); });
     cameraMgr->CutToSequence(*sequence);
+}
+
+// A camera that finds no end of its own would hold up the match.
+void WaitForGameCompleteState::limitFilm() {
+    constexpr float longest = 8, longestFrame = 1;  // seconds; a longer frame means that the game was away
+    const bool isMoving = opponentGolfer && opponentGolfer->ball->isBallInMotion();
+    filmedStill = isMoving ? 0 : filmedStill + std::min(world().time.realDelta, longestFrame);
+    if (filmedStill > longest) cameraDone();
 }
 
 void WaitForGameCompleteState::cameraDone() {

@@ -33,6 +33,7 @@ protected:
 
 private:
     void film(GolfCameraSequence* sequence);
+    void limitFilm();
     void cameraDone();
     void filmWhatComes();
     void filmFlight();
@@ -45,6 +46,7 @@ private:
     Ref<WatchModeUI> watchModeUI;
     std::optional<Promise<>> postShotPromise;  // while a result is shown
     bool isCameraDone = false;                 // the present camera has shown what it was made for
+    float filmedStill = 0;                     // seconds for which the present camera films a ball that lies still
 };
 
 }

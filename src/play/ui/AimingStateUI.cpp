@@ -126,7 +126,7 @@ void AimingStateUI::showFigures(const Golfer& golfer, const Vec3& target) {
     setNew(*ringDistance, GolfTextUtil::getFormattedDistance(glm::distance(golfer.ball->position(), target), true));
     const float reach = golfer.getClubStat(ClubStatType::CarryDistance) * golfer.getBallStat(BallStatType::PowerMulti);
     setNew(*clubReachLabel, GolfTextUtil::getFormattedDistance(reach * GolfPhysicsUtils::YARDS_TO_FEET, true));
-    setNew(*lieLabel, GolfTextUtil::getLieCostText(golfer.ball->currentTerrainUnderBall(), *golfer.shotSetupData));
+    setNew(*lieLabel, GolfTextUtil::getLieName(golfer.ball->currentTerrainUnderBall()));
 }
 
 // The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where there is

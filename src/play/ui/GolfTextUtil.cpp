@@ -1,7 +1,6 @@
 #include "play/ui/GolfTextUtil.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "models/HoleResult.h"
 #include "physics/ball/Ball.h"
@@ -93,7 +92,7 @@ std::string GolfTextUtil::getSlopeText(float riseFeet) {
                      {{"height", fixed(unit.of(height), 0) + " " + translate("game", unit.abbreviatedKey)}});
 }
 
-std::string GolfTextUtil::getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup) {
+std::string GolfTextUtil::getLieName(TerrainType terrain) {
     const char* kind = TerrainUtils::isRough(terrain)                                           ? "lie.rough"
                        : TerrainUtils::isSand(terrain)                                          ? "lie.sand"
                        : TerrainUtils::isGreen(terrain)                                         ? "lie.green"
@@ -101,8 +100,7 @@ std::string GolfTextUtil::getLieCostText(TerrainType terrain, const ShotSetupDat
                        : terrain == TerrainType::Fairway || terrain == TerrainType::FairwayLynx ? "lie.fairway"
                        : terrain == TerrainType::Fringe                                         ? "lie.fringe"
                                                                                                 : "lie.path";
-    const float speed = setup.lieParameters ? setup.lieParameters->lieSpeedMod : 1;
-    return translate("game", kind) + " " + inPercent(std::to_string(int(std::lround(speed * 100))));
+    return translate("game", kind);
 }
 
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {

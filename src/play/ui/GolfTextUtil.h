@@ -27,7 +27,7 @@ struct GolfTextUtil {
     static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
     static std::string getDecimalText(float number, int decimals);  // with the language's decimal point
     static std::string getSlopeText(float riseFeet);                // "9 ft uphill"
-    static std::string getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup);  // "Rough 75%"
+    static std::string getLieName(TerrainType terrain);             // "Rough"
 
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
     static std::string getHoleResultText(HoleResult holeResult);

@@ -1,6 +1,7 @@
 #include "presentation/audio/GolfGameSounds.h"
 
 #include "physics/ball/Ball.h"
+#include "physics/ball/MiniGolfCourse.h"
 #include "physics/course/CourseParts.h"
 #include "physics/finders/ClubBag.h"
 #include "physics/finders/GolferBase.h"
@@ -126,6 +127,8 @@ Landing landingOn(TerrainType ground) {
 void handleOnBallBounce(Ball& ball, const BounceData& bounce) {
     auto& bounces = *ball.shotResultsData->bounces;
     if (bounces.empty() || !bounce.material || bounce.material->empty()) return;
+    if (*bounce.material == MiniGolfBoost::material)
+        return GameSoundManager::play(Sound::GP_BallFlame, volumeAt(bounce.position) * volumeOf(ball));
     const float impact = bounces.back().magnitude;
     if (impact < softestImpact) return;
     const Landing landing = landingOn(GolfPhysicsUtils::GetTerrainType(*bounce.material, TerrainType::Tee));

@@ -22,7 +22,7 @@ void BallContactShadowHandler::disabled() {
 
 // The physics use a larger ball than the one that is drawn, and smoother ground. Seen from near by, the drawn ball
 // would float above its shade, or lie buried.
-void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer& ground) {
+static Vec3 laidOnGround(const Ball& ball, BallGroundRaytracer& ground) {
     constexpr float moved = 0.003f, range = 1;        // feet
     constexpr float touches = 0.15f, isInAir = 0.3f;  // feet from its middle to the ground
     const auto& below = ground.getRaytraceWithinDistance(moved, range);
@@ -30,12 +30,13 @@ void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer
     const float share = glm::clamp((isInAir - far) / (isInAir - touches), 0.0f, 1.0f);
     const float gap = std::max(far - GroundMarks::Ball().radius, 0.0f);  // none for one that drops into the cup
     const float higher = below.hasGroundInfo ? drawnAbove(ball.position() - up * far) : 0;
-    drawnBall->node().setPosition(ball.position() + up * ((higher - gap) * share));
+    return ball.position() + up * ((higher - gap) * share);
 }
 
 Vec3 BallContactShadowHandler::seenPlace(const Ball& ball) {
     const auto* shade = ball.node().findBelow<BallContactShadowHandler>(Inactive::Include);
-    return shade && shade->drawnBall ? shade->drawnBall->node().position() : ball.position();
+    auto* ground = BallGroundRaytracer::of(ball);
+    return shade && shade->drawnBall && ground ? laidOnGround(ball, *ground) : ball.position();
 }
 
 Ball* BallContactShadowHandler::ball() const {
@@ -51,7 +52,7 @@ void BallContactShadowHandler::lateUpdate() {
     Ball* shown = ball();
     if (!shown) return;
     auto* ground = BallGroundRaytracer::of(*shown);
-    if (ground && drawnBall) layOnGround(*shown, *ground);
+    if (ground && drawnBall) drawnBall->node().setPosition(laidOnGround(*shown, *ground));
     const auto distance = ground ? ground->getGroundDistanceWithinTime(oldest, range) : std::nullopt;
     if (!distance || *distance >= touching)
         intensity = 0;

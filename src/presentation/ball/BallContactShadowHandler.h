@@ -4,15 +4,13 @@
 
 namespace Game {
 
-class BallGroundRaytracer;
-
 // The ball's shade on the ground. It gets dark below it once the ball lies or rolls there. Stands below the ball or its
 // tee, on the node that they switch off when there is none to be seen.
 class BallContactShadowHandler : public Component {
 public:
     Ref<MeshRenderer> drawnBall;  // lies on the ground with its shade; none for a tee's
 
-    // The middle of a ball as it is drawn.
+    // The middle of a ball as it is drawn: up to some inches above or below where the physics have it.
     static Vec3 seenPlace(const Ball& ball);
 
     void created() override;
@@ -22,7 +20,6 @@ public:
 
 private:
     Ball* ball() const;
-    void layOnGround(const Ball& ball, BallGroundRaytracer& ground);
     std::optional<BallTraces> traces;
     float intensity = 0;
 };

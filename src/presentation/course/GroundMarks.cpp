@@ -185,20 +185,21 @@ void main() {
     if (steep > 0.002) {
         vec2 down = -slope / steep;
         float number = fract(cell.x * 0.618 + cell.y * 0.383), time = fract(sun.w * 0.5 + number);
-        float size = min(40.0 * steep, 1.2);
+        // Right before the eye they would stand there like cones: all of a drop gets smaller, and its head no wider than
+        // 12 units.
+        float unit = (length(eye.xyz - vec3(middle.x, place.y, middle.y)) * eye.w + eyeRight.w) * eyeUp.w;
+        float head = min(0.055, 6.0 * unit), size = min(40.0 * steep, 1.2) * head / 0.055;
         vec2 to = place.xz - middle - down * (0.35 * (time - 0.5) + size * 0.5);  // from the head
         float along = -dot(to, down), across = abs(dot(to, vec2(-down.y, down.x)));
         float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-        float wide = max(0.055 * (1.0 - max(along, 0.0) / size), 0.0);
-        float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.008);
-        float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
+        float wide = max(head * (1.0 - max(along, 0.0) / size), 0.0);
+        float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.15 * head);
+        float body = along < 0.0 ? smoothstep(head + soft, head, length(vec2(along, across)))
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
-        float hem = min(2.2 * eyeUp.w * soft, 0.04);
-        float edge = along < 0.0 ? smoothstep(0.055 + hem + soft, 0.055 + hem, length(vec2(along, across)))
+        float hem = min(2.2 * eyeUp.w * soft, 0.73 * head);
+        float edge = along < 0.0 ? smoothstep(head + hem + soft, head + hem, length(vec2(along, across)))
                                  : smoothstep(wide + hem + soft, wide + hem, across) * step(along, size);
         float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
-        // Right before the eye they would be splinters.
-        fade *= smoothstep(24.0, 13.0, 0.055 / (pixel * eyeUp.w));  // units of a head's radius
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
         lay(result, #ink, 0.85 * edge * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
         lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));

@@ -92,32 +92,38 @@ void main() {
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
     float stone = fine;  // what has no blades
     vec3 blade = vec3(0.0);
+    float tall = fine;  // of what nobody mows: its blades are the strongest
 #ifdef NEAR
     // Two sizes and directions of blades: nobody sees a pattern.
     blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb;
     blade += 0.8 * texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / 3.7, -0.5).rgb - 1.0;
     float near = smoothstep(0.098, 0.03, pixel);
     blade *= near;
+    tall = mix(fine, 0.3 * fine + 2.4 * blade.b, near);
     fine = mix(fine, 0.3 * fine + 1.2 * blade.b, near);
 #endif
-    fine *= mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
+    float calm = mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
+    fine *= calm;
+    tall *= calm;
     float wobble = grass.b * 2.0 - 1.0;
     vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
 
     // Woods, straw, rough: the further from play, the wilder.
     float play = min(min(fairway, green), tee);
-    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r)) * (1.0 + 0.22 * fine);
+    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r)) * (1.0 + 0.34 * tall);
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
-    straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
+    straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * tall);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
-    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
+    // Mown, too, though seldom: its bands are faint.
+    float mowing = 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0);
+    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.89 + 0.22 * mowing + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
     float mown = 0.0;
 
     float isFairway = cover(0.7 + soft, fairway);
-    vec3 striped = mix(#74A846, #AFD166, 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0));
+    vec3 striped = mix(#74A846, #AFD166, mowing);
     ground = mix(ground, striped * (1.0 + 0.07 * fine + 0.55 * blade.r), isFairway);
     mown = max(mown, isFairway);
 

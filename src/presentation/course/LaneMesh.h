@@ -4,8 +4,10 @@
 
 namespace Game {
 
-// What stands on a lane of mini golf, as one mesh in the lane's own place: rails of wood, banks with a strip of brass,
-// bumpers of brass with a band of cream.
+// What lies on a lane of mini golf, as one mesh in the lane's own place: rails of wood, banks with a strip of brass, pads
+// of brass and pools.
 Mesh laneMesh(const MiniGolfLane& lane);
+// A bumper in its own place: a post of brass with a band of cream.
+Mesh postMesh(float radius);
 
 }

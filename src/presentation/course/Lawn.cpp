@@ -33,6 +33,11 @@ void LawnPlan::describe(Fields<LawnPlan>& f) {
     f("morning", &LawnPlan::morning);
 }
 
+void Lawn::describe(Fields<Lawn>& f) {
+    f.inherit<LawnPlan>();
+    f("post", &Lawn::post);
+}
+
 static LawnScene::Lane laneOf(const MiniGolfLane& lane) {
     constexpr float belowRail = 0.1f;  // so that no gap is seen along its foot
     LawnScene::Lane made;
@@ -49,7 +54,9 @@ static LawnScene::Lane laneOf(const MiniGolfLane& lane) {
         const Vec3 corner = node.toWorld({edge.from.x, 0, edge.from.y});
         made.outline.push_back({corner.x, corner.z});
     }
-    for (Vec2 place : trianglesInside({loop})) made.corners.push_back(add({place.x, 0, place.y}, up));
+    std::vector<std::vector<Vec2>> loops{std::move(loop)};
+    for (const auto& pool : lane.pools) loops.push_back(pool.corners());
+    for (Vec2 place : trianglesInside(loops)) made.corners.push_back(add({place.x, 0, place.y}, up));
     for (const auto& hump : lane.humps) {
         const HumpNet net(hump);
         const auto first = std::uint32_t(made.points.size());
@@ -77,8 +84,14 @@ void Lawn::showLane(const MiniGolfLane& lane) {
     auto& renderer = Node::create("Rails", &lane.node()).add<MeshRenderer>();
     renderer.setModel(std::make_shared<Model>(laneMesh(lane)));
     renderer.setMaterialName({"minigolf/lane"});
-    for (const auto& bumper : lane.bumpers)
+    for (const auto& bumper : lane.bumpers) {
+        Node& shown = post.instantiate(&lane.node());
+        shown.setLocalPosition({bumper.x, 0, bumper.z});
+        auto& brass = shown.getOrAdd<MeshRenderer>();
+        brass.setModel(std::make_shared<Model>(postMesh(bumper.radius)));
+        brass.setMaterialName({"minigolf/lane"});
         bumperShades->balls.push_back({lane.node().toWorld({bumper.x, bumper.radius, bumper.z}), bumper.radius});
+    }
 }
 
 }

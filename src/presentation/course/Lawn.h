@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/blueprint/Blueprint.h"
 #include "physics/ball/MiniGolfLane.h"
 #include "presentation/course/GroundMarks.h"
 #include "presentation/course/HoleScene.h"
@@ -33,7 +34,8 @@ struct LawnPlan {
 // hole that no course maker has made stands in its blueprint, whole.
 class Lawn final : public Component, public LawnPlan {
 public:
-    static void describe(Fields<Lawn>& f) { f.inherit<LawnPlan>(); }
+    BlueprintRef post;  // for each bumper
+    static void describe(Fields<Lawn>& f);
 
 private:
     void started() override;

@@ -15,7 +15,7 @@ constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
 // What is left of a tuft that is in the way; 1 when it is not.
 float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
-    constexpr float around = 15, growing = 5;                    // feet from the eye
+    constexpr float around = 5, growing = 9;                     // feet from the eye
     constexpr float halfWidth = 2.5f, tallest = 2.6f, room = 1;  // feet
     float left = (glm::length(foot - eye) - around) / growing;
     if (left > 0 && ball) {

@@ -28,14 +28,16 @@ void FontLocalizationSupport::setFontFallbacksToLanguage(const std::string& lang
     auto& fonts = world.part<Fonts>();
     auto found = std::ranges::find(localizedFontMapping, language, &Fallbacks::language);
     const Fallbacks& wanted = found == std::end(localizedFontMapping) ? others : *found;
-    auto set = [&](const char* name, const char* fallback) {
+    auto set = [&](const char* name, std::initializer_list<const char*> fallbacks) {
         Font* font = fonts.find(name);
         if (!font) return;
         font->fallbacks.clear();
-        if (Font* own = fallback ? fonts.find(fallback) : nullptr) font->fallbacks.emplace_back(own);
+        for (const char* fallback : fallbacks)
+            if (Font* own = fallback ? fonts.find(fallback) : nullptr) font->fallbacks.emplace_back(own);
     };
-    for (const char* heading : {"medium", "bold", "title"}) set(heading, wanted.headings);
-    set("regular", wanted.sentences);
+    for (const char* heading : {"medium", "bold", "title"}) set(heading, {wanted.headings});
+    // What players write has emoji. Asian typefaces have some of them, too, but only as outlines.
+    set("regular", {"emoji", wanted.sentences});
     if (!cleanupScene) return;
     for (Label* label : world.findAll<Label>(true)) label->restyle();
 }

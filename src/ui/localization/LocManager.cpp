@@ -5,13 +5,14 @@
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/KeyedTexts.h"
-#include "engine/describe/Json.h"
+#include "engine/describe/Written.h"
 #include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 #include "models/CourseNames.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/localization/BuiltInTexts.h"
 
 namespace Game {
 
@@ -148,18 +149,19 @@ bool LocManager::readStoredCopy() {
     }
 }
 
+OrderedMap<std::string, std::string> builtInTexts(World& world, const std::string& code) {
+    const std::string file = "Data/Localization/" + code + std::string(LocManager::locFileExtension);
+    WrittenMistakes mistakes;  // the server tells them
+    return readWritten<OrderedMap<std::string, std::string>>(world.part<Content>().read(file).value_or("{}"), file,
+                                                             mistakes);
+}
+
 bool LocManager::readBuiltInCopy(const std::string& code) {
-    try {
-        auto text = world().part<Content>().read("Data/Localization/" + code + std::string(locFileExtension));
-        if (!text) return false;
-        LocFileData read;
-        read.locData = readJson<OrderedMap<std::string, std::string>>(*text);
-        localizationFile = std::move(read);
-        return true;
-    } catch (const std::exception& error) {
-        logWarning("the game's own texts in " + code + " cannot be read: " + error.what());
-        return false;
-    }
+    LocFileData read;
+    read.locData = builtInTexts(world(), code);
+    if (read.locData.empty()) return false;
+    localizationFile = std::move(read);
+    return true;
 }
 
 void LocManager::store() {

@@ -175,6 +175,7 @@ void UILayer::beginLoad(const LoadPointer& load) {
         if (before.path == view->path) restoreState = before.savedState;
     }
     load->hasBegun = true;
+    startRoutine(Load::untilTooLong(this, load));
     view->loadData = load->data;
     detail::attempt(load->step, [&] {
         if (load->way != Way::again) onViewBeginLoad(view);

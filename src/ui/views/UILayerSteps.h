@@ -18,8 +18,13 @@ struct UILayer::Load {
     std::optional<ViewPromise> unload;  // if an unload was asked for while it loads
     bool hasStarted = false;            // waits for the next frame, or loads
     bool hasBegun = false;              // the view is loading
+    float waited = 0;                   // seconds since then
     RoutineId routine = 0;
     InputLock lock;
+
+    // Ends the load when it has taken too long, or the player has had enough: an old view comes back as it was, and any
+    // other one fails.
+    static Routine untilTooLong(Ref<UILayer> layer, LoadPointer load);
 };
 
 struct UILayer::Step {

@@ -36,8 +36,9 @@ struct BattleClient : RoundClient {
     }
     std::string join(const std::string& id, Game::DivisionType division = {},
                      Game::CurrencyType currency = Game::CurrencyType::Virtual) {
-        return settled(speaks(
-            [&] { return battles().joinEvent(id, division, currency, false).then([](const Game::BattleEntry&) {}); }));
+        return settled(speaks([&] {
+            return battles().joinEvent(id, division, currency, usesCoursePin).then([](const Game::BattleEntry&) {});
+        }));
     }
     // Goes from the lobby into the battle.
     std::string enterMatch(const std::string& id) {

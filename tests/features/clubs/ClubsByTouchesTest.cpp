@@ -8,6 +8,7 @@
 #include "features/clubs/service/ChatCommands.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/progression/Deeds.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
@@ -94,6 +95,34 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText("Hello there")) << ada.whatIsThere();
     ada.tapText("guilds", "tab-members");
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
+}
+
+// Somebody whom the player has met on the course asks them into the club, once.
+TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
+    Phone ada;
+    Clubs clubs(ada.server);
+    const auto all = clubs.all();
+    const auto open = std::ranges::find_if(all, [&](const StoredClub* club) {
+        return club->minimumDivisionId <= 1 && int(club->members.size()) < clubs.mostMembers();
+    });
+    ASSERT_NE(open, all.end());
+    const std::string president = (*open)->president()->userId, name = (*open)->name;
+    ada.asServer([&](ServerCall& call) { metResident(call, president); });
+    for (int visit = 0; visit < 2; ++visit) {
+        ada.killAndStart(std::chrono::hours(visit * 24 * 4));
+        ada.reachMenu();
+        ada.rest(250);
+        ASSERT_TRUE(ada.user()->guildUserData);
+        EXPECT_EQ(ada.user()->guildUserData->invitations.size(), 1u);
+    }
+    if (ada.canTap("closeButton")) ada.tap("closeButton");  // the news of the day
+    ada.tap("clubs");
+    ada.tap("menuButton");
+    ada.tapText("guilds", "message-invite-subject");
+    ada.tap("positiveButton", 2);
+    EXPECT_TRUE(ada.findsText(name)) << ada.whatIsThere();
+    ASSERT_TRUE(clubOf(ada));
+    EXPECT_EQ(clubOf(ada)->name, name);
 }
 
 // One player asks to join. The other one lets them in, makes them captain and sends them away: each sees it at once.

@@ -44,7 +44,7 @@ HolePlayed holeOf(const Round& round, const std::string& score, int hole) {
                                                                  {"whisper", {4, 5, 3, 3}}};
     HolePlayed played{.on = {.mode = PlayedIn::Match, .course = round.course, .hole = hole}};
     played.on.par = pars.at(round.course)[std::size_t(hole)];
-    played.isHoled = score != "x";
+    played.isHoled = score != "x", played.isFailed = !played.isHoled;
     played.strokes = played.on.par + (played.isHoled ? std::stoi(score) : 6);
     if (played.on.par > 3)
         played.shots.push_back({.kind = ShotPlayed::Kind::Drive, .yards = round.drive, .isForTheRecord = true});
@@ -123,12 +123,11 @@ TEST(CourseMastery, AFailedClaimOrQuestionCanBeRepeated) {
     OwnChallenges own;
     GameServer server({.content = own.folder.string(), .bundles = own.bundles.string()});
     GearGame game({.server = &server});
-    const auto challenges = own.folder / "mastery" / "challenges.json";
-    std::filesystem::rename(challenges, challenges.string() + ".gone");
+    server.faults.refusedCommands["GetCourseMasteryInfoCommand"] = {"not now", "INTERNAL_ERROR", ""};
     const auto first = game.mastery().getCourseMasteryInfo();
     game.run(1);
     EXPECT_TRUE(first.isRejected());
-    std::filesystem::rename(challenges.string() + ".gone", challenges);
+    server.faults.refusedCommands.clear();
     EXPECT_EQ(game.answerTo(game.mastery().getCourseMasteryInfo()).size(), 2u);
 }
 

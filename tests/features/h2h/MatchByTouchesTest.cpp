@@ -204,12 +204,16 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
                 return !players[0].ballOf(side.userId).isBallInMotion() &&
                        !players[1].ballOf(side.userId).isBallInMotion();
             });
-            if (isStill && players[0].seen == players[1].played && players[1].seen == players[0].played)
+            if (!isStill || players[0].seen != players[1].played || players[1].seen != players[0].played) continue;
+            if (tieBreakers == 0)
                 for (const H2HSide& side : match.sides)
-                    if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
-                        EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
-                                                players[1].ballOf(side.userId).position()),
-                                  0.1f);
+                    for (auto& player : players)
+                        ASSERT_EQ(player.strokesOf(side.userId), player.wordsFor(side.strokes(), side.isHoled));
+            for (const H2HSide& side : match.sides)
+                if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
+                    EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
+                                            players[1].ballOf(side.userId).position()),
+                              0.1f);
         }
         ASSERT_TRUE(players[0].isAtResults() && players[1].isAtResults())
             << players[0].speaks([] { return match()->getDebuggingInfo(); });

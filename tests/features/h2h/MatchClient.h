@@ -78,7 +78,7 @@ struct MatchClient : LocalGame {
     Game::H2HMatchSessionPointer session() { return h2h().getCurrentMatchSession(); }
     bool isPlaying() { return session() && !session()->log.matchCompleteEvent(); }
     auto join(int number = 1) {
-        return speaks([&] { return h2h().joinMatch(tour(number), Game::CurrencyType::Virtual, false); });
+        return speaks([&] { return h2h().joinMatch(tour(number), Game::CurrencyType::Virtual, usesCoursePin); });
     }
 
     std::optional<End> end() {
@@ -149,7 +149,7 @@ struct MatchClient : LocalGame {
     }
 
     std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 2}; };
-    bool isPlays = true;
+    bool isPlays = true, usesCoursePin = false;
     int residentShots = 4;  // 0: the client never works them out
     float residentFeet = 20;
     std::optional<std::pair<int, int>> readyFor, shotAt;  // hole and shot

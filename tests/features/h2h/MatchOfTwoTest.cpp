@@ -1,11 +1,13 @@
 
 #include "../../Switches.h"
+#include "../../server/OddQuestions.h"
 #include "MatchClient.h"
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/BagInstead.h"
+#include "features/h2h/service/H2HTopic.h"
 #include "features/matches/service/MatchCommands.h"
 #include "features/store/server/Rewards.h"
 
@@ -170,6 +172,33 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
             << ada.report();
         EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them their ball flies";
         EXPECT_EQ(ada.end()->winner, adas);
+        ada.run(1);
+    }
+}
+
+// A client that never listens could otherwise keep everybody waiting for a minute, again and again, and pay nothing.
+TEST_F(TwoInAMatch, WhoNeverComesCallsItOffForNothingOnlyAtOnce) {
+    HostileClient eve(ada.server, "eve");
+    const auto asks = [&](auto request) {
+        request.topic = std::string(H2HTopic::id);
+        eve.say(writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<decltype(request)>(request))));
+        ada.run(0.5);
+    };
+    for (const double after : {4, 50}) {
+        SCOPED_TRACE(after);
+        JoinH2HMatchRequest request;
+        request.matchConfigId = ada.tour()->matchConfigId, request.currencyType = CurrencyType::Virtual;
+        asks(request);
+        const auto joined = ada.join();
+        ASSERT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 5)) << ada.report();
+        const std::string eves = ada.session()->opponentUserId;
+        const auto coins = [&] { return ada.server.player(eves).get<User>().globalProgress->virtualCoins; };
+        const std::int64_t paid = coins();
+        ada.run(after);
+        asks(CancelH2HMatchRequest());
+        ASSERT_TRUE(ada.runUntil([&] { return ada.end().has_value(); }, 2)) << ada.report();
+        EXPECT_EQ(coins(), after < 10 ? paid + ada.tour()->coinCost : paid);
+        EXPECT_EQ(ada.end()->winner, after < 10 ? "" : adas);
         ada.run(1);
     }
 }

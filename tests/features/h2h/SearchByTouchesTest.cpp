@@ -2,6 +2,7 @@
 #include "EndedHole.h"
 #include "assets/BlueprintPaths.h"
 #include "models/User.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 
@@ -55,4 +56,20 @@ TEST_F(Search, CostsNothingWhenItWasLeftInTheLastMoment) {
     EXPECT_TRUE(ada.onServer().get<User>().rewards->rewardsToClaim.empty());
     ada.killAndStart();
     EXPECT_TRUE(ada.canTap("playButton")) << "the start leads into no match: " << ada.whatIsThere();
+}
+
+// A start for which the server is too slow leads home instead of into the match. That match must not keep the player from
+// the next one.
+TEST_F(Search, GoesOnAfterAStartThatGaveUpTheMatch) {
+    begin(8);
+    ASSERT_TRUE(isInAMatch());
+    ada.server.faults.heldCommands.insert("GetMatchInfoCommand");
+    ada.killAndStart();
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("playButton"); })) << ada.whatIsThere();
+    ada.server.faults.heldCommands.clear();
+    ada.server.releaseCommands();
+    ada.rest(2);
+    EXPECT_FALSE(isInAMatch()) << "nobody plays it";
+    begin(8);
+    EXPECT_TRUE(isInAMatch()) << ada.whatIsThere();
 }

@@ -14,7 +14,7 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     float flight = 3;     // seconds
     bool isOutOfPlay = false;
     Game::GreenInRegulationType gir{};
-    bool isPutt = false;
+    bool isPutt = false, isDrive = false;
 };
 
 // Plays a shot from there to so many feet in front of the cup, or beside it where that would be in the water. Returns
@@ -36,6 +36,10 @@ inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction&
     if (stroke.isPutt) {
         action.shotSetupData->shotParameters.swingType = SwingType::Putt;
         action.statShotType = StatShotType::LongestPuttEligible;
+    }
+    if (stroke.isDrive) {
+        action.shotSetupData->IsTeeShot = true;
+        action.statShotType = StatShotType::LongestDriveEligible;
     }
     action.shotReplayData = std::make_shared<ShotReplayDataModel>();
     auto& results = action.shotReplayData->results;

@@ -2,9 +2,13 @@
 #include "../../Phone.h"
 #include "../../play/Finger.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/interface/Label.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "play/modes/GameModeManager.h"
+#include "play/ui/GolfTextUtil.h"
+#include "play/ui/PlayerHudElementController.h"
 
 namespace Game {
 
@@ -36,6 +40,22 @@ struct TouchingPlayer {
         const auto session = speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
         const auto golfers = phone.world.findAll<Golfer>(true);
         return *(*std::ranges::find(golfers, session->getPlayerIndex(userId), &Golfer::playerIndex))->ball;
+    }
+    // What the panel of that player says of the strokes.
+    std::string strokesOf(const std::string& userId) {
+        const bool isOther = userId != phone.user()->id;
+        for (auto* panel : phone.world.findAll<PlayerHudElementController>(true))
+            for (auto* label : panel->node().findAllBelow<Label>(Inactive::Include))
+                if (panel->isOpponent == isOther && label->node().name() == "numShotsField") return label->text();
+        return "no panel";
+    }
+    // What it should say after so many.
+    std::string wordsFor(int strokes, bool isHoled) {
+        return speaks([&] {
+            if (!isHoled) return translate("common", "number-shots", {{"value", std::to_string(strokes)}});
+            const HoleResult result = GolfGameModeBaseDriver::determineHoleResult(strokes);
+            return translate("game", "label.shots-final", {{"value", GolfTextUtil::getHoleResultText(result)}});
+        });
     }
     H2HSimultaneousGameModeController* match() {
         return speaks(

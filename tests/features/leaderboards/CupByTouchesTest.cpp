@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/CrestalCupUserData.h"
@@ -207,6 +208,22 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
                 << ada.textOf("pointsValueLabel");
     }
     EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
+}
+
+// Shortly before the end, tournaments are on that end after the cup.
+TEST(CupByTouches, AnEntrySaysWhetherItStillCounts) {
+    Phone ada;
+    ada.asServer([](ServerCall& call) { giveMasteryPins(call, 50); });  // there is something to choose in the window
+    comeToTheCup(ada);
+    for (const char* text : {"awards-points", "awards-too-late"}) {
+        ada.play("TournamentWidget");
+        for (int i = 0; i < 20 && !ada.canTap("The Heron Nine"); ++i) ada.drag("tournaments", {0, -300});
+        ada.tap("The Heron Nine");
+        ada.tap("continueButton");
+        EXPECT_TRUE(ada.shows("crestalCup", text)) << text << ": " << ada.whatIsThere();
+        ada.killAndStart(ada.user()->crestalCupUserData->activeEntry->endTime - 30min - ada.world.clock().utc());
+        EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    }
 }
 
 // Rows are used again for other cups: each shows its own numbers, wherever the list has been.

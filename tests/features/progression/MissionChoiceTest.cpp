@@ -10,8 +10,8 @@ namespace {
 
 template <class T>
 T contentOf(const char* file) {
-    return engine::fromJson<T>(
-        withTablesWrittenOut(engine::readJson(engine::Folder("content/events").read(file).value())));
+    engine::WrittenMistakes mistakes;
+    return engine::readWritten<T>(engine::Folder("content/events").read(file).value(), file, mistakes);
 }
 using Groups = Map<std::string, Calendar<MissionGroup>::Series>;
 using Tasks = Map<std::string, std::vector<MissionTask>>;

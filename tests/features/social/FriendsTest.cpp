@@ -200,6 +200,10 @@ TEST_F(TwoGolfers, WhoeverBroughtAFriendGetsTheBagOnce) {
             call.server.tell(call, MatchPlayed{});
         });
     };
+    EXPECT_EQ(std::ranges::count(ada.player().get<User>().rewards->rewardsToClaim, GrantReason::acceptedReferralBonus,
+                                 &RewardGrant::reason),
+              1)
+        << "one for who comes";
     winTrophies(29);
     EXPECT_EQ(waiting(), "");
     winTrophies(30), winTrophies(40);

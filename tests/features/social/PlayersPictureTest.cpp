@@ -6,14 +6,12 @@ using namespace Game;
 
 TEST(PlayersPicture, HasAFrameAndItsSignWhereItIsAStars) {
     Phone phone;
-    Node& star = Blueprint::load(phone.world, "Components/StarPicture")->instantiate();
-    auto& player = *star.get<ProfilePicController>();
+    auto& player = *Blueprint::load(phone.world, "Components/MemberPicture")->instantiate().get<ProfilePicController>();
     const auto shown = [&] {
         phone.rest(2);
         std::string all;
-        for (const char* part : {"frameImage", "iconImage"})
-            if (const auto* picture = star.child(part)->get<WebImage>();
-                picture->node().isActive() && !picture->image->isEmpty())
+        for (const auto& picture : {player.frameImage, player.iconImage})
+            if (picture && picture->node().isActive() && !picture->image->isEmpty())
                 all += picture->imageUrl.substr(picture->imageUrl.rfind('/') + 1) + " ";
         return all;
     };

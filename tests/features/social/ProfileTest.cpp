@@ -102,6 +102,21 @@ TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
 }
 
+TEST(Profile, HasAsManyBallsAsTheCollection) {
+    Phone ada;
+    const auto usedUp = std::make_shared<InventoryBall>(InventoryBall{.ballId = "dewdrop", .quantity = 0});
+    ada.onServer().change<User>().inventory->balls["dewdrop"] = usedUp;
+    ada.startAnew();
+    ada.tap("profile");
+    const std::string row = ada.textOf("balls");  // "Golf balls2 of 12"
+    for (int i = 0; i < 20 && !ada.canTap("balls"); ++i) ada.drag("frame", {0, -300});
+    ada.tap("balls", 3);
+    std::string collected = ada.textOf("ballStatsText");  // "2/12"
+    const auto slash = collected.find('/');
+    ASSERT_NE(slash, collected.npos) << ada.whatIsThere();
+    EXPECT_NE(row.find(collected.replace(slash, 1, " of ")), row.npos) << row;
+}
+
 // From the open club, which follows each step.
 TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
     meet();

@@ -88,7 +88,7 @@ struct RoundClient : LocalGame {
         const auto* begun = stages.get(stage);
         return settled(speaks([&] {
             return tournaments()
-                .playEvent(id, division, begun ? begun->roundsStarted : 0, currency, stage, false, false)
+                .playEvent(id, division, begun ? begun->roundsStarted : 0, currency, stage, false, usesCoursePin)
                 .then([](const Game::PlayTournamentResult&) {});
         }));
     }
@@ -188,6 +188,7 @@ struct RoundClient : LocalGame {
     }
 
     std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
+    bool usesCoursePin = false;
     std::optional<Shot> readyFor, shotAt;
     std::shared_ptr<const Game::TournamentScheduleUpdatedEvent::Schedule> schedule;
     std::vector<std::string> seen;  // others' shots, as "player hole.shot"

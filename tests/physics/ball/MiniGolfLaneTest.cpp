@@ -65,8 +65,8 @@ struct MiniGolfLaneTest : testing::Test {
 // players are lent reaches 13.5 feet a second.
 TEST_F(MiniGolfLaneTest, EachCupIsHoledInOneAndEachRingReached) {
     constexpr float radii[] = {0.8f, 1.7f, 2.8f};
-    ASSERT_EQ(holes.holes.size(), 3u);
-    for (std::size_t lane = 0; lane < 3; ++lane)
+    ASSERT_EQ(holes.holes.size(), 4u);
+    for (std::size_t lane = 0; lane < holes.holes.size(); ++lane)
         for (std::size_t pin = 0; pin < 3; ++pin) {
             playTo(holes.holes[lane], pin % 2, pin);
             bool isHoled = false, isReached[3]{};
@@ -96,4 +96,12 @@ TEST_F(MiniGolfLaneTest, WhatLeavesTheLaneRestsInTheGrassSoon) {
     EXPECT_LT(result.time, 6);
     const auto next = putt(12, -2.5f);
     EXPECT_TRUE(next.isSunk) << "felt takes no speed that grass would";
+}
+
+TEST_F(MiniGolfLaneTest, TheBrookTakesWhatMissesTheBridge) {
+    playTo(holes.holes[3], 0, 0);
+    const auto lost = putt(10, 12);
+    EXPECT_LT(lost.time, 2) << "it does not roll on";
+    EXPECT_LT(lost.place.y, 30.22f) << "it has fallen in";
+    EXPECT_TRUE(putt(10, 1.5f).isSunk);
 }

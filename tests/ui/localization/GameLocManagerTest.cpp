@@ -149,6 +149,18 @@ TEST_F(GameLocManagerTest, EachLanguageDrawsSharedCharactersItsOwnWay) {
     EXPECT_FLOAT_EQ(fonts.glyphFor(*fonts.find("title"), U'\u76F4').size, 0.84f);
 }
 
+TEST_F(GameLocManagerTest, EmojiKeepTheirColoursInEachLanguage) {
+    auto& texts = start();
+    auto& fonts = world.part<Fonts>();
+    for (const char* language : {"en", "ja", "zh"}) {
+        texts.setLanguage(language).ifPossible();
+        for (char32_t sign : U"\u2764\u2600\u26BD")
+            if (sign)
+                EXPECT_EQ(fonts.glyphFor(fonts.standard(), sign).file, fonts.find("emoji")->files().front().get())
+                    << language;
+    }
+}
+
 TEST(DeviceLanguage, ChoosesTheFirstTexts) {
     struct TestDevice : Device {
         std::string code;

@@ -8,6 +8,7 @@
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -47,9 +48,8 @@ struct PlayersFilms {            // of a player
 // Chooses the next film, and rewards players who have seen one to the end. /films/heron is a page about a course.
 class FilmsPage : public ServerPage {
 public:
-    explicit FilmsPage(GameServer& server) : server(server) {
-        if (auto text = Folder(server.settings().content).inside("films").read("films.json"))
-            films = readJson<std::vector<ShownFilm>>(*text);
+    explicit FilmsPage(GameServer& server)
+        : server(server), films(readContent<std::vector<ShownFilm>>(server, "films/films.json")) {
         server.serve("/films", [this](const HttpRequest& request) { return answer(request); });
         server.on<ClaimWatchAndEarnRewardCommand>(
             [this](ServerCall& call, const ClaimWatchAndEarnRewardCommand::Params& params) {

@@ -42,7 +42,7 @@ std::string wind(const BattleDivision& division) {
                      {{"min", std::to_string(division->windMin)}, {"max", std::to_string(division->windMax)}});
 }
 
-std::string needle(const BattleDivision& division) { return getNeedleSpeedText(float(division->needleSpeed)); }
+std::string needle(const BattleDivision& division) { return getNeedleSpeedText(division->needleSpeed); }
 
 std::string scoring(const BattleConfig& battle) {
     const bool isAdded = battle.accumulateScores;  // over all rounds

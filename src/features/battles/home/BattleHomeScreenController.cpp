@@ -126,11 +126,16 @@ static int nextOf(const std::vector<BattleDivision>& battles) {
     return -1;
 }
 
-void BattleHomeScreenController::updateUI() {
+std::vector<BattleDivision> BattleHomeScreenController::battlesToShow() const {
     std::vector<BattleDivision> battles;
     if (selectedDivision)
         for (const BattleInfoPointer& battle : scheduledBattles)
             if (BattleDivision division(battle->config, *selectedDivision); division) battles.push_back(division);
+    return battles;
+}
+
+void BattleHomeScreenController::updateUI() {
+    const std::vector<BattleDivision> battles = battlesToShow();
     noBattles->setActive(battles.empty());
     const int next = nextOf(battles);
     BattleEventList::Data rows;
@@ -155,10 +160,14 @@ void BattleHomeScreenController::fillRowsAgain() {
     }
 }
 
+// Of a series, that is the battle which is next for the player, else the one that begins next.
 void BattleHomeScreenController::openAnnounced(const EventMessageItem& message) {
-    const auto announced = std::ranges::find(scheduledBattles, message.linkedId, &BattleInfo::id);
-    if (announced != scheduledBattles.end() && selectedDivision)
-        return enter({(*announced)->config, *selectedDivision});
+    std::vector<BattleDivision> announced = battlesToShow();
+    std::erase_if(announced, [&](auto& battle) { return !isEventOf(battle.config->id, message.linkedId); });
+    if (!announced.empty()) {
+        const int next = nextOf(announced);
+        return enter(next < 0 ? announced.back() : announced[std::size_t(next)]);
+    }
     UIManager::instance()->openGenericPopup(translate("common", "alert"),
                                             translate("battle", "home.header-inactive-body"));
 }

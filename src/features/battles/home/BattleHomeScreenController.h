@@ -26,6 +26,7 @@ private:
     void handleDivisionSelected(int index);
     void populateHeaderInfo();
     void updateUI();
+    std::vector<BattleDivision> battlesToShow() const;  // of the chosen division
     void fillRowsAgain();
     void openAnnounced(const EventMessageItem& message);
 

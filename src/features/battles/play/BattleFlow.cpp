@@ -178,7 +178,11 @@ void BattleGameModeController::stepActive(bool isEntry, Instant now) {
     const bool isShotOver = state == ballFlightState.get() && ballFlightState->isComplete();
     if (!isShotOver && followShot()) return;
     if (now <= stageEndTime) {
-        if (isShotOver) gotoPreAimState(), showHud(true), aimSwingStartTime = now;
+        if (!isShotOver) return;
+        if (const auto returned = takeReturnedBall()) shotNumber = returned->shotIndex;
+        gotoPreAimState();
+        showHud(true);
+        aimSwingStartTime = now;
         return;
     }
     if (state != ballFlightState.get() || isShotOver) goTo(TIMES_UP);
@@ -205,7 +209,6 @@ bool BattleGameModeController::followShot() {
 void BattleGameModeController::handleGameStateDone(GameState& state) {
     addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
     if (&state != ballFlightState.get() || hasEnded) return;
-    if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id, report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex,
                                                                        shotScore.points, shotScore.inchesToLip));
     shotIsOver(shotNumber - 1);

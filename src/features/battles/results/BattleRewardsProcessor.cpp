@@ -4,7 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
@@ -53,11 +53,12 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     return seen;
 }
 
-// The points that the player's place brings the club. The server pays them by itself.
-Promise<int> clubPointsOf(const BattleRewardDefn& won) {
-    return getService<GuildServiceApi>()
-        .getUserGuildSeasonPointsFromGameId(won.battleId, won.place, GameType::BATTLE, won.stageCount, {})
-        .catchError([](const Failure&) { return 0; });
+// The player's course pin in that battle. After a new start it is not known any more whether there was one.
+std::optional<CourseMasteryTier> coursePinIn(const std::string& battleId) {
+    const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
+    if (!session || session->division.config->id != battleId) return std::nullopt;
+    const auto* player = session->matchInfo->getPlayer(session->localUserId);
+    return player ? player->masteryPinTier : std::nullopt;
 }
 
 struct ClaimedBattles {
@@ -81,19 +82,15 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(ids, GrantReason::battleComplete)
         .finally(flow, [] { World::current().part<BattleClaims>().game = nullptr; })
-        .then(flow,
-              [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
-                  auto& told = World::current().part<BattleClaims>().told;
-                  for (const auto& each : given) {
-                      if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId))
-                          continue;
-                      claimed->items.push_back(each.rewardedItem);
-                      told.coins += int(each.rewardedItem.virtualCoins);
-                  }
-                  return shown ? clubPointsOf(shown->battleRewardDefn) : Promise<int>::resolved(0);
-              })
-        .then(flow, [claimed, shown](int clubPoints) {
-            if (clubPoints > 0) claimed->items.emplace_back().clubSeasonPoints = clubPoints;
+        .then(flow, [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
+            auto& told = World::current().part<BattleClaims>().told;
+            for (const auto& each : given) {
+                if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId)) continue;
+                claimed->items.push_back(each.rewardedItem);
+                told.coins += int(each.rewardedItem.virtualCoins);
+            }
+            if (const auto pin = shown ? coursePinIn(shown->battleRewardDefn.battleId) : std::nullopt)
+                getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, claimed->items);
             OpenMysteryRewardsLoadData bag;
             if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
             bag.rewardedItems = claimed->items;

@@ -7,7 +7,6 @@
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Pictures.h"
 #include "features/battles/play/BattleEnd.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "net/PeriodicPing.h"
@@ -169,16 +168,10 @@ void BattleRoundResultsScreen::tellWhatPinsBrought() {
                   if (!results.empty()) pins.showPropConclusion(results);
               })
         .ifPossible();
+    // A course pin raises the prize, which is told when it is collected.
     const auto* player = session.matchInfo->getPlayer(session.localUserId);
-    if (!player || !player->masteryPinTier) return;
-    getService<GuildServiceApi>()
-        .hasAnyClubPointsForGameType(session.division->divisionType, GameType::BATTLE, session.division->numHoles())
-        .then(this,
-              [tier = *player->masteryPinTier, hasCoins = session.division->hasVCReward()](bool hasClubPoints) {
-                  getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-                      {.tier = tier, .boostedClubPoints = hasClubPoints, .boostedVC = hasCoins});
-              })
-        .ifPossible();
+    if (player && player->masteryPinTier && !isOver())
+        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed({.tier = *player->masteryPinTier});
 }
 
 // --- the end

@@ -103,22 +103,23 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     won.battleId = battle.id, won.winnerUserId = winner, won.place = place;
     won.stageCount = battle.stages(), won.isFinalStage = finished.isFinalStage;
 
+    int clubPoints = 0;
     EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = match.stage},
                      .division = match.division,
                      .rank = place,
                      .competitors = int(match.players.size() + match.residents.size()),
                      .holes = battle.stages(),
-                     .bringsClubPoints = battle.config->guildBonusEnabled};
+                     .bringsClubPoints = battle.config->guildBonusEnabled,
+                     .clubPoints = &clubPoints};
     Reward pays;
     const auto& prizes = division.rewardPreview->rewards;
     if (const auto prize = std::ranges::find_if(prizes, [&](auto& row) { return place <= row.maxRank; });
         prize != prizes.end()) {
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         pays = Reward(*prize);
-        ended.coins = prize->coins;
-        grant->rewardItem.virtualCoins = prize->coins;  // for the page with the result; the claim pays
     }
     if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
+    ended.coins = pays.certainCoins();
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
     if (battle.config->zcPointsEnabled) {
         int scored = 0;
@@ -128,7 +129,8 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
             call, CupBattleEnded{
                       .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});
     }
-    addGrant(call, grant, pays);
+    call.server.tell(call, ended);
+    nameClubPoints(call, addGrant(call, grant, pays), clubPoints);
 
     BattleUserData& data = dataOf(call);
     BattleEntry& entry = data.activeEntries[battle.id];
@@ -138,7 +140,6 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     if (finished.isFinalStage) ++stats.finalRoundCount, ++stats.finalRankCounts[place];
     stats.coinsWon += ended.coins;
     closeMatchTicket(call, player.token);
-    call.server.tell(call, ended);
 }
 
 void closeBattleFor(ServerCall& call, const std::string& battleId) {

@@ -5,6 +5,7 @@
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
 #include "features/matches/HoleWind.h"
+#include "features/social/server/Stars.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -48,13 +49,30 @@ BattlePlayer* BattleMatch::find(const std::string& userId) {
 
 // --- residents
 
-std::vector<const Resident*> BattleField::residentsOf(GameServer& server, const Battle& battle, DivisionType division,
-                                                      std::size_t howMany) {
+static std::vector<const Resident*> drawn(GameServer& server, const Battle& battle, DivisionType division,
+                                          std::size_t howMany, const std::function<bool(const Resident&)>& fits) {
     const auto& leagues = gameDataOf(server).leagueDivisions;
     return residents(server, battle.id + std::string(enumText(division)), battle.config->startTime, int(howMany),
-                     [&](const Resident&, const Resident::Standing& then) {
-                         return leagues.at(std::size_t(then.division - 1)).divisionType == division;
+                     [&](const Resident& golfer, const Resident::Standing& then) {
+                         return leagues.at(std::size_t(then.division - 1)).divisionType == division && fits(golfer);
                      });
+}
+
+const Resident* BattleField::starOf(GameServer& server, const Battle& battle, DivisionType division) {
+    constexpr std::size_t candidates = 3;
+    if (!battle.plan->isWithStars) return nullptr;
+    const auto stars =
+        drawn(server, battle, division, candidates, [&](auto& golfer) { return isStar(server, golfer); });
+    return stars.empty() ? nullptr : *std::ranges::max_element(stars, {}, &Resident::skill);
+}
+
+std::vector<const Resident*> BattleField::residentsOf(GameServer& server, const Battle& battle, DivisionType division,
+                                                      std::size_t howMany) {
+    const Resident* star = howMany > 0 ? starOf(server, battle, division) : nullptr;
+    auto golfers =
+        drawn(server, battle, division, howMany - (star != nullptr), [&](auto& golfer) { return &golfer != star; });
+    if (star) golfers.insert(golfers.begin(), star);
+    return golfers;
 }
 
 const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch& match) const {

@@ -66,8 +66,10 @@ public:
 
     explicit BattleField(GameServer& server) : server(server) {}
 
+    // Always the same ones, however many there are. In a battle with stars, the star comes first.
     static std::vector<const Resident*> residentsOf(GameServer& server, const Battle& battle, DivisionType division,
                                                     std::size_t howMany);
+    static const Resident* starOf(GameServer& server, const Battle& battle, DivisionType division);  // or none
     const BattleGround& ground(const Battle& battle, const BattleMatch& match) const;
     // The flight of a resident's ball, in the wind that everybody has with this shot.
     ReplayShotData recordOf(const Battle& battle, const BattleMatch& match, const ResidentBall& ball) const;

@@ -23,7 +23,9 @@ const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
     return found == config->divisions.end() ? nullptr : &*found;
 }
 
-BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {}
+BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {
+    calendar.tryAll([this](const Calendar<BattlePlan>::Run& run) { made(run, 0); });
+}
 
 BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
     const std::string id = run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
@@ -40,7 +42,7 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
         for (std::size_t stage = 0; stage < plan.holes.size(); ++stage) {
             const auto& hole = plan.holes[stage];
             const auto* course = gameDataOf(server).courseConfig.get(hole.course);
-            if (!course) throw std::runtime_error("battles.json names no course of the game: " + hole.course);
+            if (!course) throw std::runtime_error("there is no course " + hole.course);
             const auto& places = BattleGround::of(server.settings().made, (*course)->asset, hole.hole).places();
             division.stages.push_back(
                 {.holeInfo = hole,

@@ -237,9 +237,7 @@ void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
     counted = std::dynamic_pointer_cast<BattleUserShotTakenAction>(shot);
     if (!counted) return;
     BattlePlayer& player = *battleMatch.find(shot->userId);
-    const MatchHoleInfo played = hole(0);
-    const HoleInPlay place(server.settings().made, occasion().course, played.hole, played.tee, played.pin);
-    const auto lies = place.greenAt(shot->shotReplayData->results.stopPosition);
+    const auto lies = holeInPlay().greenAt(shot->shotReplayData->results.stopPosition);
     using enum HoleInPlay::Green;
     const bool isOnGreen = lies == On || (lies == AtEdge && counted->score > 0);  // at the edge the client sees more
     const BattleScore score = BattleScore::of(division().tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints()),

@@ -64,8 +64,7 @@ private:
     std::vector<std::string> everybody() const;
     template <class E>
     std::shared_ptr<E> made() const {
-        auto event = std::make_shared<E>();
-        event->matchId = id, event->timestamp = server.now();
+        auto event = MatchReferee::made<E>();
         if constexpr (std::is_base_of_v<BattleStageEvent, E>) event->stageIndex = battleMatch.stage;
         return event;
     }

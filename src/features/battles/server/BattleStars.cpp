@@ -62,16 +62,14 @@ std::string BattleStars::letWatch(const BattlePointer& battle, DivisionType divi
     return matchId;
 }
 
-// The star is the best of those residents who play however many players come.
 const std::string& BattleStars::starOf(const Battle& battle, DivisionType division) {
-    constexpr std::size_t alwaysThere = 16, mostKnown = 64;
+    constexpr std::size_t mostKnown = 64;
     static const std::string none;
     if (!battle.plan->isWithStars) return none;
     if (residents.size() > mostKnown) residents.clear();
     auto& chosen = residents[battle.id + std::string(enumText(division))];
     if (!chosen.empty()) return chosen;
-    const auto golfers = BattleField::residentsOf(server, battle, division, alwaysThere);
-    if (!golfers.empty()) chosen = (*std::ranges::max_element(golfers, {}, &Resident::skill))->id;
+    if (const Resident* star = BattleField::starOf(server, battle, division)) chosen = star->id;
     return chosen;
 }
 

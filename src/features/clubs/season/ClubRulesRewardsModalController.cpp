@@ -15,22 +15,34 @@ const ComponentClass<ClubRulesRewardsModalController> rulesRewardsClass("ClubRul
 const ComponentClass<ClubRewardsTabController> rewardsTabClass("ClubRewardsTabController");
 const ViewExample rulesExample(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups, [] { return ViewData(); });
 
-std::string rewardText(const GuildSeasonConfig& config, GuildSeasonDivision division, GuildSeasonRewardType type) {
+using Places = Map<int, GuildSeasonConfig::GuildSeasonRewardItem>;
+const Places* placesOf(const GuildSeasonConfig& config, GuildSeasonDivision division, GuildSeasonRewardType type) {
     const auto* types = config.activeRewardConfigs.get(division);
     const auto* places = types ? types->get(type) : nullptr;
-    const GuildSeasonConfig::GuildSeasonRewardItem* item = nullptr;
-    if (places && places->begin() != places->end()) {
-        item = &places->begin()->second;
-        for (int place = int(places->size()) - 1; place >= 0; --place)
-            if (auto* found = places->get(place)) item = found;
-    }
-    if (!item || (!item->virtualCnt && !item->premium && item->balls.empty() && item->ballPackIds.empty()))
-        return translate("common", "none");
-    return translate("guilds", type == GuildSeasonRewardType::FINALS ? "rewards-finals" : "rewards-playoffs",
-                     {{"cAmt", wholePoints(item->virtualCnt)},
-                      {"bagTier", std::to_string(item->clubTier)},
-                      {"bagType", BagTypeUtil::getBagTypeDisplayName(item->clubBagType)},
-                      {"cashVal", wholePoints(item->premium)}});
+    return places && places->begin() != places->end() ? places : nullptr;
+}
+
+// The clubs that do not reach the finals get coins, each place fewer than the one before.
+std::string playoffsText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
+    const Places* places = placesOf(config, division, GuildSeasonRewardType::PLAYOFFS);
+    if (!places) return translate("common", "none");
+    const auto coins = [](auto& place) { return place.second.virtualCnt; };
+    const auto [least, most] = std::ranges::minmax_element(*places, {}, coins);
+    if (coins(*most) < 1) return translate("common", "none");
+    return translate("guilds", "rewards-playoffs",
+                     {{"least", wholePoints(coins(*least))}, {"most", wholePoints(coins(*most))}});
+}
+
+std::string winnersText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
+    const Places* places = placesOf(config, division, GuildSeasonRewardType::FINALS);
+    if (!places) return translate("common", "none");
+    const auto& first = places->begin()->second;
+    if (first.virtualCnt < 1 && first.premium < 1) return translate("common", "none");
+    return translate("guilds", "rewards-finals",
+                     {{"cAmt", wholePoints(first.virtualCnt)},
+                      {"bagTier", std::to_string(first.clubTier)},
+                      {"bagType", BagTypeUtil::getBagTypeDisplayName(first.clubBagType)},
+                      {"cashVal", wholePoints(first.premium)}});
 }
 
 std::string passiveText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
@@ -85,8 +97,8 @@ void ClubRewardsTabController::show(const GuildSeasonConfig* config) {
         const auto division = GuildSeasonDivision(i);
         const std::string name = inLowerCase(enumText(division));
         passive.emplace_back(name, passiveText(*config, division));
-        playoffs.emplace_back(name, rewardText(*config, division, GuildSeasonRewardType::PLAYOFFS));
-        finals.emplace_back(name, rewardText(*config, division, GuildSeasonRewardType::FINALS));
+        playoffs.emplace_back(name, playoffsText(*config, division));
+        finals.emplace_back(name, winnersText(*config, division));
     }
     page1Body->setText(translate("guilds", "rewards-page-1-body", passive));
     page2Body->setText(translate("guilds", "rewards-page-2-body", playoffs));

@@ -29,6 +29,7 @@ struct StoredClub {
             Welcome,  // somebody greets a new member
             Answer,   // somebody answers what a player has said; `text` is the occasion
             Chatter,  // somebody tells something
+            Invite,   // a resident invites a player; `text` is the resident
         };
         What what{};
         Instant when{};

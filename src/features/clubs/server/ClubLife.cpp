@@ -1,6 +1,8 @@
 #include "features/clubs/server/ClubLife.h"
 
 #include "engine/math/ContentHash.h"
+#include "features/leaderboards/server/QSchoolPage.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/store/server/Rewards.h"
 
 namespace Game {
@@ -16,6 +18,14 @@ constexpr Duration chatterForgotten = std::chrono::days(3);  // nobody reads old
 struct ClubClock {
     int lastSeason = -1;  // that was settled, or was over before the server began
     static void describe(Fields<ClubClock>& f) { f("lastSeason", &ClubClock::lastSeason); }
+};
+
+struct InvitedByResidents {  // a player
+    std::optional<Instant> last;
+    std::set<std::string> clubs;  // none of them asks twice
+    static void describe(Fields<InvitedByResidents>& f) {
+        f("last", &InvitedByResidents::last), f("clubs", &InvitedByResidents::clubs);
+    }
 };
 
 }
@@ -79,6 +89,13 @@ void ClubLife::carryOut(const std::string& clubId, const StoredClub::Plan& plan)
             if (!changed.pendingLogo.empty()) changed.logo = std::exchange(changed.pendingLogo, {});
             return members.tell(clubId);
         }
+        case What::Invite: {
+            const bool isStillMeant = club.member(plan.text) && members.isPlayer(plan.userId) &&
+                                      members.takesInvitations(plan.userId) &&
+                                      !members.refusalOf(club, plan.userId, when);
+            if (isStillMeant) members.invite(clubId, plan.userId, plan.text, when);
+            return;
+        }
         case What::Welcome: return talk.welcome(clubId, plan.userId, when);
         case What::Answer: return talk.answer(clubId, plan.text, plan.userId, when);
         case What::Chatter: {
@@ -127,6 +144,32 @@ void ClubLife::bringResident(const std::string& clubId, Instant when) {
 }
 
 // --- what follows from a player's deed
+
+// Now and then, a resident whom the player knows from the course asks them into the club.
+void ClubLife::came(const std::string& playerId) {
+    constexpr Duration pause = std::chrono::days(3);
+    constexpr std::size_t mostUnanswered = 2;  // more would only fill the player's list
+    ServerPlayer& player = server.player(playerId);
+    const User& user = player.get<User>();
+    const InvitedByResidents& before = player.get<InvitedByResidents>();
+    const Instant now = server.now();
+    if ((before.last && now - *before.last < pause) || !members.takesInvitations(playerId) ||
+        !hasSchoolOpened(server, user, QSchoolUnlock::CountryClubs) ||
+        (user.guildUserData && user.guildUserData->invitations.size() >= mostUnanswered))
+        return;
+    for (auto& residentId : residentsMet(player)) {
+        const StoredClub* club = clubs.find(clubs.clubOf(residentId));
+        if (!club || !GuildInfo::GuildMember{residentId, club->member(residentId)->role}.canInviteMembers() ||
+            before.clubs.contains(club->id) || std::ranges::count(club->kickedMembers, playerId) ||
+            members.refusalOf(*club, playerId, now))
+            continue;
+        Random chance = chanceOf(club->id, playerId, now);
+        InvitedByResidents& invited = player.change<InvitedByResidents>();
+        invited.last = now, invited.clubs.insert(club->id);
+        return clubs.change(club->id).plan(What::Invite, now + between(chance, minute, 4 * minute), playerId,
+                                           residentId);
+    }
+}
 
 void ClubLife::founded(const std::string& clubId) {
     Random chance = chanceOf(clubId, "founded", server.now());

@@ -14,6 +14,7 @@ public:
     void catchUp();  // does all that is due by now
 
     // --- what follows from a player's deed
+    void came(const std::string& playerId);
     void founded(const std::string& clubId);
     void entered(const std::string& clubId, const std::string& playerId, Instant when);
     void applied(const std::string& clubId, const std::string& playerId);

@@ -27,6 +27,11 @@ bool ClubMembers::isPlayer(const std::string& userId) const {
     return player && player->has<User>();
 }
 
+bool ClubMembers::takesInvitations(const std::string& playerId) const {
+    const auto& settings = server.player(playerId).get<User>().clientSettings;
+    return !settings || settings->allowGuildInvitations;
+}
+
 GuildUserData& ClubMembers::dataOf(const std::string& playerId) {
     ServerCall& call = callOf(playerId);
     auto &theirs = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;

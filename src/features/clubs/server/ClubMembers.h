@@ -18,6 +18,7 @@ public:
     const char* refusalOf(const StoredClub& club, const std::string& userId, Instant when);
     bool meetsDivision(const StoredClub& club, const std::string& userId, Instant when);
     bool isPlayer(const std::string& userId) const;  // one whose account still exists
+    bool takesInvitations(const std::string& playerId) const;
     std::string nameOf(const std::string& userId);
 
     enum class Way { Founded, Joined, Accepted };

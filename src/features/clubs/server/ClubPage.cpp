@@ -45,6 +45,7 @@ public:
             life.catchUp();
             if (members.isPlayer(player.id)) members.forgetExpired(player.id, this->server.now());
         });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { life.came(player.id); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { members.forget(player.id); });
         answerQuestions();
         obeyPlayers();
@@ -237,11 +238,6 @@ private:
 
     // --- what needs a role
 
-    bool takesInvitations(const std::string& playerId) {
-        const auto settings = server.player(playerId).get<User>().clientSettings;
-        return !settings || settings->allowGuildInvitations;
-    }
-
     void obeyOfficers() {
         obey<InviteToGuildCommand>([this](ServerCall& call, const auto& params, Answer&) {
             const std::string clubId = clubOf(call);
@@ -254,7 +250,7 @@ private:
             const auto open =
                 std::ranges::count_if(club.invitations, [&](auto& each) { return server.now() < each.expiresAt; });
             if (std::size_t(open) >= ClubMembers::mostInvitations) throw ClubRefusal("GUILD_AT_MAX_INVITATIONS");
-            if (!resident && !takesInvitations(params.userId)) throw ClubRefusal("USER_DISABLED_INVITATIONS");
+            if (!resident && !members.takesInvitations(params.userId)) throw ClubRefusal("USER_DISABLED_INVITATIONS");
             if (!members.meetsDivision(club, params.userId, server.now()))
                 throw ClubRefusal("USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT");
             members.invite(clubId, params.userId, call.player.id, server.now());

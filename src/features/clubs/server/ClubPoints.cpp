@@ -49,7 +49,9 @@ void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const bool hasWon = match.end == MatchPlayed::End::Won;
     if (!hasWon && !match.isPlayedToTheEnd) return;  // nobody earns points by giving up
     const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
-    add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
+    const int paid =
+        add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
+    if (match.clubPoints) *match.clubPoints = paid;
 }
 
 void ClubPoints::count(ServerCall& call, const EventEnded& event) {
@@ -62,15 +64,16 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
     // A tournament counts once for every nine holes, a battle once for each stage.
     const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;
-    add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
-        GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
-                                     clubBoosts(event.boosts)));
+    const int paid = add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
+                         GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
+                                                      clubBoosts(event.boosts)));
+    if (event.clubPoints) *event.clubPoints = paid;
 }
 
-void ClubPoints::add(const std::string& userId, GuildPointsCategory category, int points) {
+int ClubPoints::add(const std::string& userId, GuildPointsCategory category, int points) {
     const std::string clubId = clubs.clubOf(userId);
     const ClubSeason* present = clubs.seasons.at(server.now());
-    if (points <= 0 || clubId.empty() || !present) return;
+    if (points <= 0 || clubId.empty() || !present) return 0;
     life.catchUp();
     StoredClub& club = clubs.change(clubId);
     if (club.season != present->number) club.season = present->number, club.scores.clear(), club.firsts.clear();
@@ -89,6 +92,7 @@ void ClubPoints::add(const std::string& userId, GuildPointsCategory category, in
                 if (const int* earned = theirs->get(category)) sum += *earned;
         if (sum >= needed) club.firsts[title] = {server.now(), userId};
     }
+    return points;
 }
 
 void ClubPoints::tell() {

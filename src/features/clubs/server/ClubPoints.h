@@ -8,7 +8,8 @@ class ClubPoints {
 public:
     ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life);
 
-    void add(const std::string& userId, GuildPointsCategory category, int points);
+    // Returns what was added: 0 without a club.
+    int add(const std::string& userId, GuildPointsCategory category, int points);
     // Tells players who are in the game when the points of their club have changed, by themselves or by others.
     void tell();
 

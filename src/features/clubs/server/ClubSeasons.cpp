@@ -28,9 +28,10 @@ Instant ClubSeason::windowEnd(int window) const {
 // --- all seasons
 
 ClubSeasons::ClubSeasons(GameServer& server)
-    : server(server), calendar(server, "clubs.json"), tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
-    if (const auto text = Folder(server.settings().content).inside("clubs").read("season.json"))
-        rules = fromJson<GuildSeasonConfig>(withTablesWrittenOut(readJson(*text)));
+    : server(server),
+      calendar(server, "clubs.json"),
+      rules(readContent<GuildSeasonConfig>(server, "clubs/season.json")),
+      tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
     for (auto& [division, types] : rules.activeRewardConfigs)
         for (auto& [type, places] : types)
             for (auto& [place, item] : places) item.bracket = division, item.type = type, item.place = place;

@@ -5,12 +5,12 @@
 #include "engine/text/PlainText.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
+#include "server/MessageSizes.h"
 
 namespace Game {
 
 namespace {
 
-constexpr std::size_t largestLogo = 1 << 20;  // bytes
 constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedLogos = "/images/clubs/";
 constexpr int longestDescription = 200, longestLocation = 20;  // units
 
@@ -42,7 +42,7 @@ void ClubSettings::checkName(const std::string& name, const std::string& ownClub
 void ClubSettings::check(const GuildSettings& wanted, const std::string& ownClub) {
     checkName(wanted.name, ownClub);
     if (!wanted.logoBytes.empty() &&
-        (wanted.logoBytes.size() > largestLogo || !wanted.logoBytes.starts_with(pngBeginning)))
+        (wanted.logoBytes.size() > largestPicture || !wanted.logoBytes.starts_with(pngBeginning)))
         throw ClubRefusal("INVALID_IMAGE");
     if (wanted.logoBytes.empty() && !wanted.stockLogoId.empty() &&
         !gameDataOf(server).stockClubLogos.get(wanted.stockLogoId))

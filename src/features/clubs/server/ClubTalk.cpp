@@ -3,6 +3,7 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/clubs/server/ChatPage.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -16,10 +17,7 @@ void ClubTalk::Lines::describe(Fields<Lines>& f) {
 }
 
 ClubTalk::ClubTalk(GameServer& server, Clubs& clubs, ClubMembers& members)
-    : server(server), clubs(clubs), members(members) {
-    if (const auto text = Folder(server.settings().content).inside("clubs").read("talk.json"))
-        all = readJson<Lines>(*text);
-}
+    : server(server), clubs(clubs), members(members), all(readContent<Lines>(server, "clubs/talk.json")) {}
 
 std::string ClubTalk::languageOf(const std::string& playerId, const StoredClub& club) {
     ServerPlayer* player = server.findPlayer(playerId);

@@ -5,6 +5,7 @@
 #include "engine/text/PlainText.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -41,9 +42,17 @@ struct ResidentClubList {
 
     explicit ResidentClubList(GameServer& server) : data(gameDataOf(server)), residents(allResidents(server)) {
         clubOf.resize(residents.size());
-        const auto text = Folder(server.settings().content).inside("clubs").read("names.json");
-        if (!text || residents.empty()) return;
-        for (auto& list : readJson<std::vector<ClubNames>>(*text)) form(list);
+        if (residents.empty()) return;
+        auto lists = readContent<std::vector<ClubNames>>(server, "clubs/names.json");
+        for (std::size_t i = 0; i < lists.size(); ++i) {
+            int place = 0;
+            std::erase_if(lists[i].names, [&](const std::string& name) {
+                return !isOfUse(server, "clubs/names.json", {std::to_string(i), "names", std::to_string(place++)}, [&] {
+                    if (const char* why = refusalOfName(name)) throw std::runtime_error(name + " is refused: " + why);
+                });
+            });
+            if (!lists[i].descriptions.empty()) form(lists[i]);
+        }
         for (std::size_t i = 0; i < clubs.size(); ++i) byId[clubs[i].id] = i;
     }
 
@@ -68,8 +77,6 @@ private:
 
     void found(const ClubNames& list, std::size_t index, std::vector<std::pair<float, const Resident*>> golfers) {
         if (golfers.empty()) return;
-        if (const char* why = refusalOfName(list.names[index]))
-            throw std::runtime_error("clubs/names.json: " + list.names[index] + " is refused: " + why);
         std::ranges::sort(golfers, {}, [](auto& each) { return each.second->chance("his place").state(); });
         Random chance = golfers.front().second->chance("founds a club");
         StoredClub club;

@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 
@@ -17,12 +18,6 @@ void BallCollectionHeaderController::describe(Fields<BallCollectionHeaderControl
     f.optional("divisionIcon", &BallCollectionHeaderController::divisionIcon);
     f.optional("trophyText", &BallCollectionHeaderController::trophyText);
     f.optional("ballStatsText", &BallCollectionHeaderController::ballStatsText);
-}
-
-int collectedBalls(const UserSummary& userSummary) {
-    const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList();
-    return int(std::ranges::count_if(userSummary.ballCollection.ballsAcquired,
-                                     [&](auto& ball) { return released.contains(ball.first); }));
 }
 
 void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary,

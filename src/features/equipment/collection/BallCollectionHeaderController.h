@@ -18,9 +18,6 @@ private:
     Ref<Label> profileName, trophyText, ballStatsText;  // each may be missing
 };
 
-// Released balls of the collection. One that is used up stays collected.
-int collectedBalls(const UserSummary& userSummary);
-
 // Tells analytics what is done with a collection, with the facts about the player that each such event has.
 void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,
                       Json::Object more = {});

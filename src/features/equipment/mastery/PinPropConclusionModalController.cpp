@@ -58,14 +58,15 @@ void PinPropConclusionModalController::showMasteryPin() {
                              {{"boost", std::to_string(boost)}, {"name", name}, {"sprite", sprite}});
     };
     if (used.boostedClubPoints)
-        add(service.getMasteryPinGuildPointsBoost(), translate("base", "clubseasonpoints"),
+        add(service.getMasteryPinGuildPointsBoost(used.tier), translate("base", "clubseasonpoints"),
             "<sprite name=\"ccPointsLarge\" tint=1>");
     if (used.boostedVC)
-        add(service.getMasteryPinVCBoost(), translate("common", "virtual"),
+        add(service.getMasteryPinVCBoost(used.tier), translate("common", "virtual"),
             StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false));
     onStateSuccess();
-    titleText->setText(translate("pins", "mastery.consume-title",
+    titleText->setText(translate("pins", rewards.empty() ? "mastery.used-title" : "mastery.consume-title",
                                  {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(used.tier)}}));
+    descriptionText->node().setActive(!rewards.empty());
     descriptionText->setText(translate("pins", "mastery.consume-body", {{"rewards", rewards}}), Marks::Read);
 }
 

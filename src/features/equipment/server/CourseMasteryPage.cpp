@@ -6,6 +6,7 @@
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -23,7 +24,8 @@ constexpr CourseMasteryTier masteryTiers[] = {CourseMasteryTier::BRONZE, CourseM
 void countScore(CourseProgress& progress, const HolePlayed& hole) {
     ++progress.holesPlayed;
     if (hole.isGreenInRegulation) ++progress.gir;
-    if (!hole.isHoled) return progress.activeStreaks.clear();
+    if (hole.isFailed) progress.activeStreaks.clear();
+    if (!hole.isHoled) return;
     if (hole.strokes == 1) ++progress.ace;
     const int score = hole.score();
     ++progress.scoreCounts[score];
@@ -144,9 +146,10 @@ std::shared_ptr<CourseMasteryUserData> masteryOf(ServerCall& call) {
 
 class CourseMasteryPage : public ServerPage {
 public:
-    explicit CourseMasteryPage(GameServer& server) : server(server) {
+    explicit CourseMasteryPage(GameServer& server)
+        : server(server), courses(readContent<Courses>(server, "mastery/challenges.json")) {
         server.on<GetCourseMasteryInfoCommand>([this](ServerCall&, const Empty&) {
-            GetCourseMasteryInfoCommand::Result result{.courseInfo = courses()};
+            GetCourseMasteryInfoCommand::Result result{.courseInfo = courses};
             if (result.courseInfo.empty())
                 result.exception = ServiceException{"nothing says what there is to master", "NO_CHALLENGES", ""};
             return result;
@@ -183,15 +186,8 @@ public:
     }
 
 private:
-    const Courses& courses() {
-        if (known.empty())
-            if (const auto text = Folder(server.settings().content).inside("mastery").read("challenges.json"))
-                known = readJson<Courses>(*text);
-        return known;
-    }
-
     void count(ServerCall& call, const HolePlayed& hole) {
-        const CourseMasteryInfo* course = courses().get(hole.on.course);
+        const CourseMasteryInfo* course = courses.get(hole.on.course);
         if (!course) return;
         CourseProgress& progress = masteryOf(call)->courseProgress[course->course];
         countScore(progress, hole);
@@ -204,7 +200,7 @@ private:
 
     // Returns the points. There are none when nothing can be claimed, and then nothing changes.
     int claim(ServerCall& call, const std::string& courseId, const std::string& challengeId, CourseMasteryTier tier) {
-        const CourseMasteryInfo* course = courses().get(courseId);
+        const CourseMasteryInfo* course = courses.get(courseId);
         const auto& before = call.player.get<User>().courseMastery;
         const CourseProgress* old = before ? before->courseProgress.get(courseId) : nullptr;
         if (!course || !old || !old->isPending(challengeId, tier)) return 0;
@@ -236,7 +232,7 @@ private:
     // Completes each challenge up to that tier, on all courses.
     void completeAll(ServerCall& call, CourseMasteryTier upTo, bool isClaimed) {
         const auto mastery = masteryOf(call);
-        for (auto& [id, course] : courses()) {
+        for (auto& [id, course] : courses) {
             CourseProgress& progress = mastery->courseProgress[id];
             for (auto& challenge : course.challengeList)
                 for (auto& [tier, required] : challenge.requirements) {
@@ -253,7 +249,7 @@ private:
     void addUp(CourseMasteryUserData& mastery) {
         Points points;
         mastery.completedTiers = mastery.coursesMastered = 0;
-        for (auto& [id, course] : courses()) {
+        for (auto& [id, course] : courses) {
             const CourseProgress* progress = mastery.courseProgress.get(id);
             const Points here = pointsOn(course, progress);
             points.claimed += here.claimed, points.all += here.all, points.challenges += here.challenges;
@@ -271,7 +267,7 @@ private:
     std::shared_ptr<CourseMasteryUserData> masteryOfResident(const Resident& resident) {
         auto mastery = std::make_shared<CourseMasteryUserData>();
         Random chance = resident.chance("course mastery");
-        for (auto& [id, course] : courses()) {
+        for (auto& [id, course] : courses) {
             CourseProgress& progress = mastery->courseProgress[id];
             for (auto& challenge : course.challengeList) {
                 const int tiers = int(resident.skill * 2 + chance.between(0.0f, 2.0f));
@@ -289,7 +285,7 @@ private:
         summary.coursesCompleted = mastery.coursesMastered;
         summary.tiersCompleted = mastery.completedTiers;
         summary.masteryPinTier = mastery.masteryPinTier;
-        for (auto& [id, course] : courses()) {
+        for (auto& [id, course] : courses) {
             const Points points = pointsOn(course, mastery.courseProgress.get(id));
             summary.totalPoints += points.claimed;
             if (points.challenges) summary.challengesCompleted[id] = points.challenges;
@@ -298,7 +294,7 @@ private:
     }
 
     GameServer& server;
-    Courses known;  // read when somebody needs them
+    const Courses courses;
 };
 const ServerPageClass<CourseMasteryPage> courseMasteryPage;
 

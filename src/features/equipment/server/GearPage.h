@@ -1,5 +1,4 @@
 #pragma once
-#include "features/equipment/PropPinResult.h"
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
 
@@ -9,22 +8,18 @@
 //     const GearUsedUp gear = useUpGear(call, {.mode = PlayedIn::Match, .id = match.id}, match.tour);
 //     if (wantsMasteryPins && takeMasteryPins(call, cost)) reward.boosts = masteryPinBoosts(call);
 //
-// The rest happens by itself when these pages tell HolePlayed and MatchPlayed: course mastery goes on, prop pins are
-// judged, and the places of the pins are emptied if the player has chosen that.
+// The rest happens by itself when these pages tell HolePlayed: course mastery goes on, and the places of the pins are
+// emptied if the player has chosen that. PropPins.h has what pins with a task pay.
 namespace Game {
 
 // Called with the first shot of a hole or match: takes one of the ball and one of each pin in the player's bag. The
 // result is what the player plays with. A ball that was used up is replaced by an unlimited one; a pin that was used up
-// is left out.
+// is left out, and so is one with a task that cannot pay there. `tour` is the one whose trophies are played for.
 GearUsedUp useUpGear(ServerCall& call, const Occasion& on, int tour = 0);
 
 // False when the player has too few; then none are taken.
 [[nodiscard]] bool takeMasteryPins(ServerCall& call, int count);
 void giveMasteryPins(ServerCall& call, int count);
 std::vector<RewardBoost> masteryPinBoosts(const ServerCall& call);  // of a reward, for a play that took some
-
-// The results of a hole or match that has been told, one for each prop pin that was in use. The latest ones are kept.
-std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage, int holeIndex);
-std::vector<RewardBoost> boostsOf(const std::vector<PropPinResult>& results);
 
 }

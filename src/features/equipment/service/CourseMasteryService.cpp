@@ -138,6 +138,13 @@ void CourseMasteryService::displayMasteryPinConsumed(const MasteryPinConsumeNoti
     pinConsumed.publish({.notificationEntry = entry});
 }
 
+void CourseMasteryServiceApi::displayMasteryPinPaid(CourseMasteryTier tier, const std::vector<RewardedItem>& paid) {
+    MasteryPinConsumeNotificationEntry entry{.tier = tier};
+    for (const RewardedItem& item : paid)
+        entry.boostedClubPoints |= item.clubSeasonPoints > 0, entry.boostedVC |= item.virtualCoins > 0;
+    if (entry.boostedClubPoints || entry.boostedVC) displayMasteryPinConsumed(entry);
+}
+
 void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
     const auto user = users.getUser();
     if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;

@@ -1,6 +1,7 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 
 #include "account/UserServiceApi.h"
+#include "app/ReloadManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -109,7 +110,17 @@ void H2HSimultaneousGameModeController::afterLoad() {
     isHoleThere = isLoaded = true;
 }
 
+// A match that no mode plays would keep the player from the next one, also when the mode could not be loaded. A game
+// that starts anew leads back into the match instead.
+static bool isToBeGivenUp(const H2HMatchSessionPointer& session) {
+    const auto* reload = ReloadManager::instance();
+    if (!session || World::current().isEnding() || (reload && reload->willReloadNextFrame())) return false;
+    const bool isPresent = session == getService<H2HServiceApi>().getCurrentMatchSession();
+    return isPresent && !session->hasLocalUserLeft && !session->log.matchCompleteEvent();
+}
+
 void H2HSimultaneousGameModeController::leave() {
+    if (isToBeGivenUp(h2hSession)) forfeitMatch();
     isLoaded = false;
     computer.reset();
     world().part<CurrentMatch>().id.clear();
@@ -263,6 +274,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
         message.messageType = type;
         message.message = std::move(text);
     };
+    if (std::exchange(isBallReturned, false)) return say(preDetermined, translate("game", "message.ball-returned"));
     if (currentHoleIndex > 0) return say(closestToPin, "");
     if (strokes == 0) {
         const auto timer = presentShot().shotTimerStartedEvent;
@@ -312,9 +324,10 @@ GreenInRegulationType H2HSimultaneousGameModeController::getGIR() const {
 
 void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
     if (!player || (player != golfer.get() && player != sides.opponent.golfer.get())) return;
-    sides.countStroke(sides.sideOf(*player));
+    const bool isOwn = player == golfer.get();
+    sides.countStroke(sides.sideOf(*player), isOwn ? currentShotIndex : opponent->shotIndex());
     hideHoledBalls();
-    if (player == golfer.get()) record<TookShotEvent>(currentShotIndex);
+    if (isOwn) record<TookShotEvent>(currentShotIndex);
 }
 
 // Whether the crowd likes where a ball has come to after so many strokes. None where that is neither good nor bad: then

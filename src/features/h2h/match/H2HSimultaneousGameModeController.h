@@ -96,7 +96,9 @@ private:
     void stepPreAim(Instant now);
     void hurry();
     void stepPlayShot(Instant now, bool isEntry);
-    bool followShot();  // from the aim to the flight; returns whether it went on
+    bool followShot();     // from the aim to the flight; returns whether it went on
+    bool hasShot() const;  // and waits for the ball, or for the server
+    void playAgain(const BallReturnedEvent& returned);
     void stepTimesUp(Instant now, bool isEntry);
     void showClock(const ShotTimerStartedEvent* timer);
     bool isTimeOver(const ShotTimerStartedEvent& timer, Instant now) const;
@@ -153,6 +155,7 @@ private:
     bool isHoleThere = false;        // loaded, so that players can be placed on it
     bool hasBallFlown = false;       // since it was placed for a shot
     bool userDidNotTakeShot = false;
+    bool isBallReturned = false;   // the next message says why it is played again
     bool wasShotRejected = false;  // the one that has just ended
     bool hasQuit = false;
 

@@ -23,12 +23,14 @@ static constexpr double longestWayToStart = 6;  // seconds from the server's wor
 
 void H2HSimultaneousGameModeController::update() {
     if (!isLoaded) return;
-    sides.hearMatch();
-    processModeState();
     using enum ModeState;
-    if (currentModeState == NONE || currentModeState == LOAD_REGULATION_HOLE || currentModeState == ERROR) return;
-    followOpponent();
-    watchClock();
+    auto isOnHole = [this] {
+        return currentModeState != NONE && currentModeState != LOAD_REGULATION_HOLE && currentModeState != ERROR;
+    };
+    if (isOnHole()) followOpponent();
+    sides.hearMatch();  // has the last word on strokes and clocks
+    processModeState();
+    if (isOnHole()) watchClock();
 }
 
 void H2HSimultaneousGameModeController::processModeState() {
@@ -43,6 +45,8 @@ void H2HSimultaneousGameModeController::processModeState() {
     if (isHeldUpAfterQuitting())
         goTo(gameStateMgr->getCurrentState() == ballFlightState.get() ? ModeState::END_OF_SHOT
                                                                       : ModeState::MATCH_RESULTS);
+    else if (const auto returned = takeReturnedBall(); returned && hasShot())
+        playAgain(*returned);
     else
         stepModeState(isEntry, now);
     if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
@@ -271,6 +275,21 @@ bool H2HSimultaneousGameModeController::followShot() {
         return false;
     }
     return true;
+}
+
+bool H2HSimultaneousGameModeController::hasShot() const {
+    return lastModeState == ModeState::WAIT_FOR_SHOT_CONFIRMATION ||
+           (lastModeState == ModeState::PLAY_SHOT && gameStateMgr->getCurrentState() == ballFlightState.get());
+}
+
+// The player's time has gone on meanwhile.
+void H2HSimultaneousGameModeController::playAgain(const BallReturnedEvent& returned) {
+    gameStateMgr->cancelCurrentGameState();
+    shotIsOver(currentShotIndex);
+    lastShotTaken = returned.ballSetupData;
+    resetFromShotRejection();
+    isBallReturned = true;
+    goTo(ModeState::WAIT_FOR_INPUT_START);
 }
 
 void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {

@@ -45,9 +45,11 @@ void MatchSides::hear(const ShotEvent& event) {
     showStrokes();
 }
 
-void MatchSides::countStroke(Side& side) {
+void MatchSides::countStroke(Side& side, int shotIndex) {
+    int& strokes = side.strokes[std::size_t(side.holeIndex)];
+    if (strokes > shotIndex) return;
+    strokes = shotIndex + 1;
     side.panel->hideTimer();
-    ++side.strokes[std::size_t(side.holeIndex)];
     showStrokes();
 }
 

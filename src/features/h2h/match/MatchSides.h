@@ -27,10 +27,11 @@ public:
     Side& sideOf(const Golfer& player) { return &player == user.golfer.get() ? user : opponent; }
     std::array<Side*, 2> both() { return {&user, &opponent}; }
 
-    void beginHole();              // with both balls in their places
-    void hearMatch();              // each frame: the server counts strokes, and runs the clocks
-    void countStroke(Side& side);  // when it is seen, which is before the server counts it
-    void showStrokes();            // on the panels and on the match's card
+    void beginHole();  // with both balls in their places
+    void hearMatch();  // each frame: the server counts strokes, and runs the clocks
+    // When the stroke is seen. That may be before the server counts it, or long after that: then nothing changes.
+    void countStroke(Side& side, int shotIndex);
+    void showStrokes();  // on the panels and on the match's card
     void showHud(bool isShown);
 
 private:

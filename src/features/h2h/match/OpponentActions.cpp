@@ -20,7 +20,7 @@ bool OpponentActions::show(const UserMatchAction& action) {
 }
 
 bool OpponentActions::showShot(const StrokePlayUserShotTakenAction& shot) {
-    side.panel->hideTimer();
+    lastShotIndex = shot.shotIndex;
     if (!shot.shotSetupData) return false;
     side.golfer->ball->node().setActive(true);
     side.golfer->shotSetupData = shot.shotSetupData;

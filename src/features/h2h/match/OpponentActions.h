@@ -12,7 +12,8 @@ public:
 
     void receive(std::shared_ptr<const UserMatchAction> action);
     std::vector<std::shared_ptr<const UserMatchAction>> takeNew() { return std::exchange(waiting, {}); }
-    bool show(const UserMatchAction& action);  // whether the ball flies now
+    bool show(const UserMatchAction& action);        // whether the ball flies now
+    int shotIndex() const { return lastShotIndex; }  // of the last shot that was shown
     void selectClub(ClubType type);
 
 private:
@@ -22,6 +23,7 @@ private:
     MatchSides::Side& side;
     const std::shared_ptr<const Inventory> owned;
     std::vector<std::shared_ptr<const UserMatchAction>> waiting;
+    int lastShotIndex = 0;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/h2h/HighestTour.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/h2h/service/BagInstead.h"
 #include "features/matches/MatchAnalytics.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
@@ -15,25 +16,23 @@ namespace Game {
 
 using Placement = h2HRewardsDefn::PlacementType;
 
-// Adds what pins bring to the player's own share, the mastery pin first.
-static int withPins(const H2HMatchSession& session, int coins, const std::vector<PropPinResult>& completedPropPins) {
-    const auto* player = session.matchInfo->getPlayer(session.localUserId);
-    if (player && player->masteryPinTier) {
-        const int boost = getService<CourseMasteryServiceApi>().getMasteryPinVCBoost(player->masteryPinTier);
-        coins = int(std::ceil((float(boost) / 100 + 1) * float(coins)));
-    }
-    return PinServiceApi::getValueBoostedByProps(completedPropPins, coins, RewardBoost::RewardTypes::Virtual);
+// What the opponent has won of the purse, with their course pin.
+static int coinsOfOpponent(const H2HMatchSession& session, int share) {
+    const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
+    if (!opponent || !opponent->masteryPinTier) return share;
+    const int boost = getService<CourseMasteryServiceApi>().getMasteryPinVCBoost(opponent->masteryPinTier);
+    return share + int((std::int64_t(share) * boost + 99) / 100);
 }
 
-MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* reward,
-                       const std::vector<PropPinResult>& completedPropPins) {
-    if (!reward || !session.h2hConfig) return;
+MatchGains::MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant* grant) {
+    if (!grant || !session.h2hConfig) return;
+    const h2HRewardsDefn& reward = grant->h2HRewardsDefn;
     const auto& tour = *session.h2hConfig;
     const int purse = int(tour.getPurse(session.isFriendMatch()));
-    const bool isTie = reward->placementType == Placement::TIED, hasWon = reward->placementType == Placement::WON;
-    const int share = isTie ? purse / 2 : purse;
-    coins = withPins(session, hasWon || isTie ? share : 0, completedPropPins);
-    opponentCoins = hasWon ? 0 : share;
+    const bool isTie = reward.placementType == Placement::TIED, hasWon = reward.placementType == Placement::WON;
+    const bool isBagPaidOut = reward.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
+    coins = grant->rewardItem.virtualCoins - (isBagPaidOut ? coinsInsteadOfBag(tour) : 0);
+    opponentCoins = hasWon ? 0 : coinsOfOpponent(session, isTie ? purse / 2 : purse);
     if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
     auto changeOf = [&](const std::string& userId, int possible) {
         const auto* player = session.matchInfo->getPlayer(userId);
@@ -41,50 +40,39 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
         return std::clamp(before + possible, 0, std::max(tour.maxTrophies, before)) - before;
     };
     const int lost = session.matchInfo->zeroTrophiesToLose ? 0 : tour.trophiesLost;
-    trophies = changeOf(session.localUserId, reward->possibleTrophiesEarned);
+    trophies = changeOf(session.localUserId, reward.possibleTrophiesEarned);
     opponentTrophies = changeOf(session.opponentUserId, isTie ? 0 : hasWon ? -lost : tour.trophiesEarned);
 }
 
 // --- for clubs
 
 // Nobody earns points by giving up.
-static int earnedForClub(const H2HMatchSession& session, const std::string& userId, const ClubPointsOfTour& worth) {
-    const bool hasWon = session.winningUserId() == userId;
-    if (!worth || (!hasWon && session.forfeitUserId() == userId)) return 0;
+static int earnedByOpponent(const H2HMatchSession& session, const ClubPointsOfTour& worth) {
+    const bool hasWon = session.winningUserId() == session.opponentUserId;
+    if (!worth || (!hasWon && session.forfeitUserId() == session.opponentUserId)) return 0;
     const bool isTied = session.isInTieBreaker() || session.didMatchEndInTie();
     const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
-    const auto* player = session.matchInfo->getPlayer(userId);
-    if (!player || !player->masteryPinTier) return points;
-    const int boost = getService<CourseMasteryServiceApi>().getMasteryPinGuildPointsBoost(player->masteryPinTier);
+    const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
+    if (!opponent || !opponent->masteryPinTier) return points;
+    const int boost = getService<CourseMasteryServiceApi>().getMasteryPinGuildPointsBoost(opponent->masteryPinTier);
     return int(std::ceil((float(boost) / 100 + 1) * float(points)));
 }
 
-Promise<MatchClubPoints> clubPointsOfMatch(const H2HMatchSession& session,
-                                           const std::vector<PropPinResult>& completedPropPins) {
-    if (!session.h2hConfig || session.isFriendMatch()) return Promise<MatchClubPoints>::resolved();
-    const int tour = session.h2hConfig->tour;
-    const auto match = std::make_shared<const H2HMatchSession>(session);
-    const auto own = clubPointsOfTour(tour).then(detached([match, completedPropPins](const ClubPointsOfTour& worth) {
-        const int earned = earnedForClub(*match, match->localUserId, worth);
-        return MatchClubPoints{worth ? PinServiceApi::getValueBoostedByProps(completedPropPins, earned,
-                                                                             RewardBoost::RewardTypes::GuildPoints)
-                                     : 0};
-    }));
+Promise<int> opponentsClubPoints(const H2HMatchSession& session) {
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (session.isOpponentABot || !opponent || !gameData) return own;
+    if (!session.h2hConfig || session.isFriendMatch() || session.isOpponentABot || !opponent || !gameData)
+        return Promise<int>::resolved(0);
+    const int tour = session.h2hConfig->tour;
     const int highestTour = highestTourPlayed(*gameData, opponent->totalMaxTrophies, opponent->trophies);
-    const auto others = UserInfoManager::instance()
-                            ->getSocialUserInfoData(session.opponentUserId)
-                            .then(detached([tour, highestTour](const SocialUserInfo& info) {
-                                return info.guildId.empty() ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
-                                                            : clubPointsOfTour(tour, highestTour);
-                            }));
-    return own.then(detached([match, others](const MatchClubPoints& points) {
-        return others.then(detached([match, own = points.own](const ClubPointsOfTour& worth) {
-            return MatchClubPoints{own, earnedForClub(*match, match->opponentUserId, worth)};
-        }));
-    }));
+    const auto match = std::make_shared<const H2HMatchSession>(session);
+    return UserInfoManager::instance()
+        ->getSocialUserInfoData(session.opponentUserId)
+        .then(detached([tour, highestTour](const SocialUserInfo& info) {
+            return info.guildId.empty() ? Promise<ClubPointsOfTour>::resolved(std::nullopt)
+                                        : clubPointsOfTour(tour, highestTour);
+        }))
+        .then(detached([match](const ClubPointsOfTour& worth) { return earnedByOpponent(*match, worth); }));
 }
 
 // --- for analytics

@@ -10,7 +10,6 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
-#include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/UserInfoManager.h"
@@ -90,7 +89,11 @@ void MatchResultsScreenController::findReward() {
     };
     getService<RewardServiceApi>()
         .claimGlobalRewardGrants({userRewardGrant->grantId}, GrantReason::h2hMatch)
-        .then(this, settle)
+        .then(this,
+              [this, settle](const std::vector<ClaimedRewardGrant>& claimed) {
+                  for (auto& each : claimed) clubPoints = each.rewardedItem.clubSeasonPoints;
+                  settle();
+              })
         .catchError(this, [settle](const Failure&) { settle(); });
 }
 
@@ -103,6 +106,7 @@ void MatchResultsScreenController::showResult() {
     if (isTie) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
     ScreenMusic::play(SoundClipTypes::PG_MusicLoop);
     showGains();
+    tellWhatCoursePinBrought();
     if (const CurrencyPrice fee = rematchFee(); fee.price > 0)
         rematchLabel->setText(translate("game", "match.rematch-for", {{"price", StoreUIUtil::getPriceText(fee)}}),
                               Marks::Read);
@@ -149,9 +153,7 @@ void MatchResultsScreenController::onAddFriendPressed() {
         });
 }
 
-MatchGains MatchResultsScreenController::gains() const {
-    return {*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr, completedPropPins};
-}
+MatchGains MatchResultsScreenController::gains() const { return {*matchSession, userRewardGrant.get()}; }
 
 // A player who has paid with a ticket, or has started the game anew since, sees no fee.
 void MatchResultsScreenController::showGains() {
@@ -163,12 +165,12 @@ void MatchResultsScreenController::showGains() {
             "game", "match.fee",
             {{"value",
               toText(matchSession->h2hConfig->getPurse(matchSession->isFriendMatch()) / 2, NumberFormat::Thousands)}}));
-    coinsWon = gains().coins;
+    coinsWon = gains().coins;  // with what pins have brought
     coinsPart->setActive(userRewardGrant != nullptr);
     coinsLabel->setText((coinsWon > 0 ? "+" : "") + toText(coinsWon, NumberFormat::Thousands));
 }
 
-// What pins have brought is told by separate notices, so the result does not wait for it.
+// What prop pins have brought is told by separate notices, so the result does not wait for it.
 void MatchResultsScreenController::tellWhatPinsBrought() {
     const auto hole = matchSession->log.lastHoleCompleteEvent();
     if (!hole) return;
@@ -178,17 +180,18 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
               [this, &pins](const std::vector<PropPinResult>& results) {
                   if (results.empty()) return;
                   completedPropPins = results;
-                  if (!rewardFound) showGains();
                   pins.showPropConclusion(results);
               })
         .ifPossible();
+}
+
+void MatchResultsScreenController::tellWhatCoursePinBrought() {
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
-    if (!player || !player->masteryPinTier || !matchSession->h2hConfig) return;
-    clubPointsOfTour(matchSession->h2hConfig->tour)
-        .then(this, [tier = *player->masteryPinTier](const ClubPointsOfTour& points) {
-            getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-                {.tier = tier, .boostedClubPoints = points && points->win > 0, .boostedVC = true});
-        });
+    if (!player || !player->masteryPinTier) return;
+    const bool hasCoins =
+        userRewardGrant && userRewardGrant->h2HRewardsDefn.placementType != h2HRewardsDefn::PlacementType::LOST;
+    getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+        {.tier = *player->masteryPinTier, .boostedClubPoints = clubPoints > 0, .boostedVC = hasCoins});
 }
 
 // --- before the player's eyes
@@ -241,8 +244,10 @@ void MatchResultsScreenController::didShow() {
     UIScreen::didShow();
     tellHowItEnded();
     players->count(gains());
-    clubPointsOfMatch(*matchSession, completedPropPins).then(this, [this](const MatchClubPoints& points) {
-        players->countForClubs(points);
+    opponentsClubPoints(*matchSession).then(this, [this](int opponents) {
+        players->countForClubs(
+            PinServiceApi::getValueBoostedByProps(completedPropPins, clubPoints, RewardBoost::RewardTypes::GuildPoints),
+            opponents);
     });
     callLater(this, reading, [this] {
         if (coinsWon > 0) coinFlight->OnSpawnClones();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Group.h"
+#include "features/equipment/PropPinResult.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
@@ -43,6 +44,7 @@ private:
     void bringPin();
     void bringBag();
     void tellWhatPinsBrought();
+    void tellWhatCoursePinBrought();
     CurrencyPrice rematchFee() const;  // in coins
     void askForRematch(const CurrencyPrice& fee);
     void handleRematchFailure(const Failure& failure);
@@ -62,7 +64,7 @@ private:
     Ref<Button> rematchButton, chatButton, addFriendButton;
     Ref<Label> addFriendLabel, rematchLabel;
     std::vector<PropPinResult> completedPropPins;
-    int coinsWon = 0;
+    int coinsWon = 0, clubPoints = 0;  // clubPoints: without those of prop pins
     Ref<Node> bagSlots;
     Ref<Element> bagPlace;                // where the flight ends
     std::set<int> slotsBefore;            // that had a bag before the match brought one

@@ -51,9 +51,9 @@ void MatchupRows::count(const MatchGains& gains) {
     opponent->gain(gains.opponentTrophies, gains.opponentCoins);
 }
 
-void MatchupRows::countForClubs(const MatchClubPoints& points) {
-    user->gainForClub(points.own);
-    opponent->gainForClub(points.opponents);
+void MatchupRows::countForClubs(int own, int opponents) {
+    user->gainForClub(own);
+    opponent->gainForClub(opponents);
 }
 
 Promise<> MatchupRows::show(const H2HMatchSession& session) {

@@ -12,7 +12,7 @@ class MatchupRows : public Component {
 public:
     Promise<> show(const H2HMatchSession& session);  // resolves when both are there
     void count(const MatchGains& gains);             // what the match has brought them
-    void countForClubs(const MatchClubPoints& points);
+    void countForClubs(int own, int opponents);
     static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
     static void describe(Fields<MatchupRows>& f);
 

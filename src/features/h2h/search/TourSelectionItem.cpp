@@ -43,8 +43,7 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     teeLabel->setText(translate(
         "common", "tee-bold",
         {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
-    needleLabel->setText("+" +
-                         inPercent(std::to_string(GetNeedleSpeedConversion(float(tour->matchConfig.needleSpeed)))));
+    needleLabel->setText("+" + inPercent(std::to_string(tour->matchConfig.needleSpeed)));
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
     flagLabel->setText(

@@ -5,7 +5,7 @@
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
-#include "features/social/server/Residents.h"
+#include "features/social/server/Stars.h"
 #include "models/TourOfMatch.h"
 #include "server/GameDataPage.h"
 
@@ -67,7 +67,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         for (auto& [number, each] : gameDataOf(this->server).h2hConfig)
             if (each->friendChallengeEnabled && user.h2hUserData && user.globalProgress &&
                 user.h2hUserData->getTotalMaxTrophies() >= each->trophiesRequiredToUnlock &&
-                user.globalProgress->virtualCoins >= each->friendChallengeCoinCost &&
+                (isStar(deed.residentId) || user.globalProgress->virtualCoins >= each->friendChallengeCoinCost) &&
                 (!tour || each->tour > tour->tour))
                 tour = each.get();
         if (!tour || !findResident(this->server, deed.residentId)) return;
@@ -80,6 +80,12 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
              .guestDoes = {},
              .host = H2HEntrant{.userId = deed.residentId}});
     });
+}
+
+// Stars invite their friends, but cannot be challenged.
+bool FriendLobbies::isStar(const std::string& userId) const {
+    const Resident* resident = findResident(server, userId);
+    return resident && Game::isStar(server, *resident);
 }
 
 const FriendLobby* FriendLobbies::find(const std::string& id) {
@@ -143,7 +149,7 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     leave(hostId);
     const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
     const auto& standing = host.player.get<User>().h2hUserData;
-    const bool isPossible = tour && tour->friendChallengeEnabled &&
+    const bool isPossible = tour && tour->friendChallengeEnabled && !isStar(challenge.friendUserId) &&
                             (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
                             areFriends(server, hostId, challenge.friendUserId);
     // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
@@ -178,7 +184,8 @@ void FriendLobbies::begin(const std::string& id) {
     const FriendLobby lobby = *find(id);
     server.shared().remove<FriendLobby>(id);
     const auto tour = tourOfMatch(gameDataOf(server), lobby.matchConfigId);  // none if it was taken out meanwhile
-    if (tour && search.begin(*tour, {*lobby.host, *lobby.guest})) return;
+    const auto opponents = isStar(lobby.hostId) ? Opponents::StarsGuest : Opponents::Friends;
+    if (tour && search.begin(*tour, {*lobby.host, *lobby.guest}, opponents)) return;
     search.refuse(*lobby.host, rejected);  // a player who could not pay has been told so
     search.refuse(*lobby.guest, rejected);
 }

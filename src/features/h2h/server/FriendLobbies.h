@@ -21,7 +21,8 @@ struct FriendLobby {
 class FriendLobbies {
 public:
     struct Search {  // the page that brings two players together
-        std::function<bool(const H2HConfigItem&, const std::array<H2HEntrant, 2>&)> begin;  // false: one cannot pay
+        // False: one cannot pay.
+        std::function<bool(const H2HConfigItem&, const std::array<H2HEntrant, 2>&, Opponents)> begin;
         std::function<void(const H2HEntrant&, const char* why)> refuse;
     };
     FriendLobbies(GameServer& server, Search search);
@@ -44,6 +45,7 @@ private:
     void goOnForResident(const std::string& id);
     std::vector<std::string> ids() { return server.shared().names<FriendLobby>(); }
     const FriendLobby* find(const std::string& id);
+    bool isStar(const std::string& userId) const;
     FriendLobby& change(const std::string& id) { return server.shared().change<FriendLobby>(id); }
     std::string add(FriendLobby lobby);
     void rest(const FriendLobby& over);

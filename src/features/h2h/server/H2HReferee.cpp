@@ -105,7 +105,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     H2HMatch& match = shared.change<H2HMatch>(id);
     MatchInfo& info = shared.change<MatchInfo>(id);
     match.tour = tour.tour;
-    match.isBetweenFriends = info.isFriendMatch = opponents == Opponents::Friends;
+    match.isBetweenFriends = info.isFriendMatch = opponents != Opponents::Found;
     for (auto& entrant : entrants)
         match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
     info.id = info.chatChannelId = id;
@@ -231,7 +231,7 @@ void H2HReferee::afterShot(MatchPlayer& player) {
 }
 
 GearUsedUp H2HReferee::useGear(ServerCall& call) {
-    const GearUsedUp used = useUpGear(call, occasion(), match.tour);
+    const GearUsedUp used = useUpGear(call, occasion(), match.isBetweenFriends ? 0 : match.tour);
     auto& standing = call.player.change<User>().h2hUserData;
     if (!standing || !standing->activeMatch) return used;
     standing->activeMatch->consumedBallId = used.ballId;

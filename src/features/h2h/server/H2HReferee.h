@@ -111,7 +111,6 @@ private:
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
     void rewardFriend(H2HSide& side, std::optional<bool> hasWon);
     std::shared_ptr<H2HMatchRewardGrant> grantFor(std::optional<bool> hasWon) const;
-    std::vector<RewardBoost> pinBoosts(ServerCall& call);
     void forgetAtTheEnd(ServerCall& call, const H2HSide& side);
 
     H2HMatch& match;

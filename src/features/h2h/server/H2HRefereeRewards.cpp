@@ -1,4 +1,5 @@
 #include "features/equipment/server/GearPage.h"
+#include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/progression/FtueServiceApi.h"
@@ -28,10 +29,13 @@ std::shared_ptr<H2HMatchRewardGrant> H2HReferee::grantFor(std::optional<bool> ha
     return grant;
 }
 
-// Call this after the match has been told to the server: the pins are judged by it.
-std::vector<RewardBoost> H2HReferee::pinBoosts(ServerCall& call) {
-    const Occasion on = occasion();
-    return boostsOf(propPinResults(call, id, on.stage, holeIndex()));
+// Adds what the player's pins bring, the course pin first. Call this before the match is told. Returns the trophies.
+static int raiseByPins(ServerCall& call, const MatchPlayed& played, Reward& reward, MatchPay pays) {
+    reward.boosts = played.boosts;
+    const int before = pays.coins = int(reward.certainCoins());
+    payPins(call, played, pays);
+    reward.boosts.push_back({pays.coins - before, RewardBoost::IncreaseType::Flat, RewardBoost::RewardTypes::Virtual});
+    return pays.trophies;
 }
 
 // Trophies count at once. Coins, pins and bag count when the player claims them.
@@ -46,14 +50,15 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
     const bool losesNone = info().zeroTrophiesToLose;
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
-    const int trophies =
-        std::clamp(won.possibleTrophiesEarned, -entry.trophies, std::max(config.maxTrophies - entry.trophies, 0));
-    entry.trophies += trophies;
-    entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
+    const int room = std::max(config.maxTrophies - entry.trophies, 0);
+    const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
     if (hasWon)
         ++(*hasWon ? entry.wins : entry.losses),
             learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
 
+    Reward reward;
+    reward.things.virtualCoins = shareOf(won.purse, hasWon);
+    int clubPoints = 0;
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
                        .end = endOf(hasWon),
@@ -62,22 +67,21 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                        .coins = !hasWon   ? 0
                                 : *hasWon ? won.purse
                                           : -config.coinCost,
-                       .trophies = trophies,
-                       .isTiebreakerPlayed = isTieBreaker()};
+                       .isTiebreakerPlayed = isTieBreaker(),
+                       .clubPoints = &clubPoints};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
+    played.trophies = raiseByPins(call, played, reward, {.trophies = trophies, .mostTrophies = room});
+    won.possibleTrophiesEarned += played.trophies - trophies;
+    entry.trophies += played.trophies;
+    entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
     server.tell(call, played);
-
-    Reward reward;
-    reward.things.virtualCoins = shareOf(won.purse, hasWon);
     if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
-    reward.boosts = played.boosts;
-    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
     if (match.isFirstMatch) {
         user.ftueStages.insert(FtueServiceApi::H2H_STAGE_COMPLETE);
         call.sideband().updatedFtueStages = user.ftueStages;
     }
     call.sideband().updatedTourEntries = std::vector{entry};
-    addGrant(call, grant, reward);
+    nameClubPoints(call, addGrant(call, grant, reward), clubPoints);
     forgetAtTheEnd(call, side);
 }
 
@@ -97,12 +101,11 @@ void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
     call.sideband().updatedFriendChallengeStats =
         std::make_shared<UpdatedFriendChallengeStats>(UpdatedFriendChallengeStats{friendId, stats});
 
-    server.tell(
-        call, FriendMatchPlayed{{.on = occasion(), .tour = match.tour, .end = endOf(hasWon), .opponentId = friendId}});
+    MatchPlayed played{.on = occasion(), .end = endOf(hasWon), .isTiebreakerPlayed = isTieBreaker()};
+    if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
     Reward reward;
     reward.things.virtualCoins = shareOf(purse, hasWon);
-    if (side.usesMasteryPin) reward.boosts = masteryPinBoosts(call);
-    for (auto& boost : pinBoosts(call)) reward.boosts.push_back(boost);
+    raiseByPins(call, played, reward, {});  // not told: code that counts matches leaves out those of friends
     addGrant(call, grant, reward);
     forgetAtTheEnd(call, side);
 }

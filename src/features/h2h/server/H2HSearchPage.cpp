@@ -24,6 +24,9 @@ constexpr Duration residentTakes = 3s;
 constexpr Duration residentConsiders = 1500ms;  // a rematch
 constexpr Duration leavesResultsAfter = 10s;    // without a link
 constexpr Duration notesTheTime = 10s;
+// A match that the player's game has not heard of costs nothing for so long. Who stays away longer has kept the other
+// one waiting, and loses.
+constexpr Duration calledOffWithin = 10s;
 
 struct H2HSearch {
     H2HEntrant entrant;
@@ -161,8 +164,14 @@ private:
                 wish.reset();
                 leaveResults(id, userId);
             } else if (!matchOf(id).endedAt && !H2HReferee::hasHeard(server, id, userId)) {
-                H2HReferee(server, id).callOff(userId);
-                leaveResults(id, userId);
+                const bool isTooLate =
+                    server.now() - matchOf(id).sideOf(userId)->awaySince.value_or(server.now()) > calledOffWithin;
+                if (isTooLate) {
+                    leaveMatch(id, userId);
+                } else {
+                    H2HReferee(server, id).callOff(userId);
+                    leaveResults(id, userId);
+                }
             }
     }
 
@@ -293,13 +302,14 @@ private:
     }
     // Called when the player goes elsewhere: to another match, or for good. Their document forgets the matches.
     void leaveMatches(const std::string& userId) {
-        for (auto& id : matchesOf(userId)) {
-            if (!matchOf(id).endedAt) H2HReferee(server, id).forfeit(userId);
-            H2HSide& side = *matchOf(id).sideOf(userId);
-            if (!std::exchange(side.hasReadTheEnd, true))
-                H2HReferee::forget(server.callOf(server.player(userId)), side.token);
-            leaveResults(id, userId);
-        }
+        for (auto& id : matchesOf(userId)) leaveMatch(id, userId);
+    }
+    void leaveMatch(const std::string& id, const std::string& userId) {
+        if (!matchOf(id).endedAt) H2HReferee(server, id).forfeit(userId);
+        H2HSide& side = *matchOf(id).sideOf(userId);
+        if (!std::exchange(side.hasReadTheEnd, true))
+            H2HReferee::forget(server.callOf(server.player(userId)), side.token);
+        leaveResults(id, userId);
     }
 
     // --- time
@@ -409,7 +419,7 @@ private:
     MatchClocks<H2HReferee, H2HMatch> clocks{server};
     FriendLobbies lobbies{
         server,
-        {.begin = [this](auto& tour, auto& two) { return bringTogether(tour, two, Opponents::Friends); },
+        {.begin = [this](auto& tour, auto& two, auto opponents) { return bringTogether(tour, two, opponents); },
          .refuse = [this](auto& entrant, const char* why) { refuse(entrant, why); }}};
     bool hasJustBegun = true;
 };

@@ -49,7 +49,9 @@ void learnForm(ServerPlayer& player, bool hasWon, DecidedOn what) {
 float skillInMatches(ServerPlayer& player) { return player.get<H2HForm>().holes.skill; }
 
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents) {
-    const int coins = opponents == Opponents::Friends ? tour.friendChallengeCoinCost : tour.coinCost;
+    const int coins = opponents == Opponents::Found     ? tour.coinCost
+                      : opponents == Opponents::Friends ? tour.friendChallengeCoinCost
+                                                        : 0;
     if (currency == CurrencyType::Virtual) return CurrencyPrice{float(coins), currency};
     if (currency == CurrencyType::SponsorshipTicketsH2H) return CurrencyPrice{float(tour.sponsorshipCost), currency};
     return std::nullopt;

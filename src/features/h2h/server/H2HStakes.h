@@ -6,7 +6,7 @@
 // What players and residents bring into a match of two, and what its winner takes along.
 namespace Game {
 
-enum class Opponents { Found, Friends };  // friends play for less
+enum class Opponents { Found, Friends, StarsGuest };  // friends play for less, and a star's guest for nothing
 
 // The fee in coins or in tickets; none for other currencies, which no match is paid with.
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);

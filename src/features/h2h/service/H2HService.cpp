@@ -155,7 +155,10 @@ Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, 
 void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo,
                                     std::optional<CurrencyType> paidIn) {
     auto session = std::make_shared<H2HMatchSession>();
-    session->paidIn = paidIn;
+    const auto user = userService.getUser();
+    const bool isFree =
+        user && user->h2hUserData && user->h2hUserData->activeMatch && user->h2hUserData->activeMatch->escrow == 0;
+    if (!isFree) session->paidIn = paidIn;
     session->h2hConfig = std::move(tour);
     session->matchInfo = matchInfo;
     session->localUserId = userService.getUserId().value_or("");

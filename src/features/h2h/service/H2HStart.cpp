@@ -13,8 +13,18 @@ static constexpr int firstTour = 1;
 
 using Mode = FlowManager::GameModeLaunchData;
 
+// Whoever gives up waiting for a match gives up the match too, also one that is only found later: nobody would play it,
+// and it would keep the player from every other one.
 static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
-    return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
+    const auto mode = modeOfMatch(joined, {.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
+    mode.catchError(detached([joined](const Failure&) -> Mode {
+        getService<H2HServiceApi>().cancelMatch();
+        joined
+            .then([](const std::shared_ptr<const MatchInfo>&) { getService<H2HServiceApi>().sendForfeitMatchAction(); })
+            .orTold();
+        return {};
+    }));
+    return mode;
 }
 
 // Finds the way back into the match that the player has left, if there is one.

@@ -91,6 +91,11 @@ Occasion MatchReferee::occasion() const {
     return on;
 }
 
+HoleInPlay MatchReferee::holeInPlay() const {
+    const MatchHoleInfo played = hole(holeIndex());
+    return {server.settings().made, occasion().course, played.hole, played.tee, played.pin};
+}
+
 MatchPlayer* MatchReferee::find(const std::string& userId) const {
     const auto found = std::ranges::find(players, userId, &MatchPlayer::userId);
     return found == players.end() ? nullptr : *found;
@@ -180,14 +185,22 @@ void MatchReferee::completeHole(const Order& order) {
         score.holeCompleted = true;
         complete->scores[player->userId] = score;
         player->holes.push_back(score);
-        if (player->isResident || player->strokes() == 0) continue;
-        server.tell(server.callOf(server.player(player->userId)),
-                    HolePlayed{.on = occasion(),
-                               .strokes = player->strokes(),
-                               .isHoled = player->isHoled,
-                               .isGreenInRegulation = player->gir == GreenInRegulationType::SUCCEEDED,
-                               .shots = player->shots});
+        countHole(*player, status);
     }
+}
+
+void MatchReferee::countHole(const MatchPlayer& player, Status status) {
+    if (player.isResident || player.strokes() == 0) return;
+    const bool hasGivenUp = status == Status::FORFEITED || status == Status::DISCONNECTED;
+    // By the limit of a whole hole: a tie-breaker ends with its first shot.
+    const bool isOutOfShots = !player.isHoled && player.strokes() >= info().maxAllowedShots;
+    server.tell(server.callOf(server.player(player.userId)),
+                HolePlayed{.on = occasion(),
+                           .strokes = player.strokes(),
+                           .isHoled = player.isHoled,
+                           .isGreenInRegulation = player.gir == GreenInRegulationType::SUCCEEDED,
+                           .isFailed = hasGivenUp || isOutOfShots,
+                           .shots = player.shots});
 }
 
 std::shared_ptr<StrokePlayMatchCompleteEvent> MatchReferee::completeMatch(const Order& order) {
@@ -290,9 +303,7 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
     if (!recordOf(shot).isWhole()) return {Unexpected};  // the player's clock goes on
     const auto verdict = timing(player, shot);
     if (verdict == Unexpected) return {verdict};
-    const MatchHoleInfo played = hole(holeIndex());
-    const Occasion on = occasion();
-    const HoleInPlay place(server.settings().made, on.course, played.hole, played.tee, played.pin);
+    const HoleInPlay place = holeInPlay();
     const ShotLanding landing(*shot.shotReplayData, place);
     const BallPlace before = placeOf(player, place);
     // A resident's shots are worked out one by one, each from where it has to begin, so they are not checked.
@@ -307,7 +318,7 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
         else
             said = next;
         using enum GreenInRegulationType;
-        const bool isRegulation = player.strokes() + 1 <= on.par - 2;
+        const bool isRegulation = player.strokes() + 1 <= occasion().par - 2;
         const bool hasReached = landing.reachesGreen.value_or(stroke->gir != NONE);
         stroke->gir = !hasReached ? NONE : isRegulation ? SUCCEEDED : FAILED;
         stroke->tiebreakerScore = stroke->gir == SUCCEEDED ? tiebreakerOf(player, landing) : 0;
@@ -317,7 +328,7 @@ MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotT
 
 void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot) {
     const auto [verdict, next] = judge(player, *shot);
-    if (verdict == AwaitedShot::Verdict::Unexpected) return;
+    if (verdict == AwaitedShot::Verdict::Unexpected) return returnBall(player, *shot);
     if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
     shot->processedTime = server.now();
     player.isHoled = shot->ballInHole;
@@ -345,6 +356,14 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
     addOf<ShotInputCompleteEvent>(player)->receivedShot = true;
     player.awaited.next();
     afterShot(player);
+}
+
+// Of a shot that has come twice, or too late for its hole, the player has heard already.
+void MatchReferee::returnBall(const MatchPlayer& player, const UserShotTakenAction& shot) {
+    if (player.isResident || !player.awaited.isOfHole(shot) || shot.shotIndex < player.strokes()) return;
+    const auto returned = madeOf<BallReturnedEvent>(player);
+    returned->ballSetupData = placeOf(player, holeInPlay());
+    tellMatch(server, id, {player.userId}, {returned});
 }
 
 void MatchReferee::missShot(MatchPlayer& player) {

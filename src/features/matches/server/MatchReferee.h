@@ -102,8 +102,11 @@ protected:
     void startClock(MatchPlayer& player, Instant start, Duration length);
     void tellClock(const MatchPlayer& player, Instant start, Instant end);
     void shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot);
+    // The shot could not have been played so: nothing has changed, and the player hears where the ball lies.
+    void returnBall(const MatchPlayer& player, const UserShotTakenAction& shot);
     void missShot(MatchPlayer& player);  // a stroke all the same, and the ball goes back
     void completeHole(const Order& order);
+    void countHole(const MatchPlayer& player, Status status);  // tells the deed; completeHole does so for everybody
     std::shared_ptr<StrokePlayMatchCompleteEvent> completeMatch(const Order& order);
     void noticeWhoIsThere();
 
@@ -114,22 +117,34 @@ protected:
     bool hasMissedClock(const MatchPlayer& player) const;
     std::shared_ptr<MatchScorecard> scorecard() const;
     Occasion occasion() const;  // the present hole
+    HoleInPlay holeInPlay() const;
 
     template <class E>
-    std::shared_ptr<E> add() {
+    std::shared_ptr<E> made() const {
         auto event = std::make_shared<E>();
         event->matchId = id;
         event->timestamp = server.now();
         if constexpr (std::is_base_of_v<HoleEvent, E>)
             event->holeIndex = holeIndex(), event->holeAttempt = players.front()->awaited.attempt;
+        return event;
+    }
+    template <class E>
+    std::shared_ptr<E> madeOf(const MatchPlayer& player) const {
+        auto event = made<E>();
+        event->userId = player.userId;
+        if constexpr (std::is_base_of_v<ShotEvent, E>) event->shotIndex = player.awaited.shotIndex;
+        return event;
+    }
+    template <class E>
+    std::shared_ptr<E> add() {
+        auto event = made<E>();
         news.push_back(event);
         return event;
     }
     template <class E>
     std::shared_ptr<E> addOf(const MatchPlayer& player) {
-        auto event = add<E>();
-        event->userId = player.userId;
-        if constexpr (std::is_base_of_v<ShotEvent, E>) event->shotIndex = player.awaited.shotIndex;
+        auto event = madeOf<E>(player);
+        news.push_back(event);
         return event;
     }
     void tellNews();  // all that was added since the last time

@@ -183,7 +183,8 @@ void LuckyShotGameModeController::strike() {
     gotoBallFlightState();
 }
 
-void LuckyShotGameModeController::handleGameStateChanged(GameState*, GameState& to) {
+void LuckyShotGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
+    MiniGameModeDriver::handleGameStateChanged(from, to);
     if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
 }
 

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
+#include "features/minigames/play/MiniGamePlayStates.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/BagOpening.h"
@@ -15,6 +16,7 @@
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/Template.h"
 
 namespace Game {
@@ -24,7 +26,7 @@ static constexpr float messageTime = 2;  // seconds that the result of a shot st
 
 void MiniGameModeDriver::describe(Fields<MiniGameModeDriver>& f) {
     f.inherit<HoleGameMode>();
-    f("hudRect", &MiniGameModeDriver::hudRect);
+    f("hudRect", &MiniGameModeDriver::hudRect), f("exitButton", &MiniGameModeDriver::exitButton);
     f.optional("userProfile", &MiniGameModeDriver::userProfile);
     f.method("onBack", &MiniGameModeDriver::onBack);
     f.method("onExit", &MiniGameModeDriver::exitMode);
@@ -180,14 +182,24 @@ void MiniGameModeDriver::submitShot() {
     shot.shotReplayData = golfer->ball->shotRecorder->replay;
     sendShot(ringReached, shot)
         .then(this, [this](const std::optional<RewardedItem>& won) { handleAnswer(won); })
-        .catchError(this,
-                    [this](const Failure& failure) { saveServerPromiseFailureToEventLog(failure.message(), true); });
+        .catchError(this, [this](const Failure& failure) {
+            saveServerPromiseFailureToEventLog(failure.message(), true);
+            tellFailure(failure);
+            ringReached.reset();
+            handleAnswer(std::nullopt);
+        });
 }
 
 void MiniGameModeDriver::handleAnswer(const std::optional<RewardedItem>& won) {
     lastShotRewardedItem = won;
     shotTakenCommandBusy = false;
     if (gameStateMgr->getCurrentState() == waitForShotConfirmationState.get()) gotoPostShotState();
+}
+
+// The screen between two shots has a way out of its own, in the same place.
+void MiniGameModeDriver::handleGameStateChanged(GameState* from, GameState& to) {
+    HoleGameMode::handleGameStateChanged(from, to);
+    exitButton->setActive(!dynamic_cast<MiniGamePlayState*>(&to));
 }
 
 void MiniGameModeDriver::handleGameStateDone(GameState& state) {

@@ -73,9 +73,11 @@ protected:
 
     void createGameStates() override;
     void handleGameStateDone(GameState& state) override;
+    void handleGameStateChanged(GameState* from, GameState& to) override;
     void leave() override;
 
     Ref<Element> hudRect;
+    Ref<Node> exitButton;
     Ref<PostShotState> postShotState;
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<LuckyShotRingsController> rings;

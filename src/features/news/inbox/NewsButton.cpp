@@ -52,7 +52,7 @@ private:
         if (user && user->rewards)
             for (auto& grant : user->rewards->rewardsToClaim)
                 if (grant->reason == GrantReason::adminGrant || grant->reason == GrantReason::sentReferralBonus ||
-                    grant->reason == GrantReason::vipMatchResult)
+                    grant->reason == GrantReason::acceptedReferralBonus || grant->reason == GrantReason::vipMatchResult)
                     ids.push_back(std::to_string(grant->grantId));
         for (auto& letter : letters) ids.push_back(letter.id);
         setAmountIfNeeded("NewsBadge", ids);

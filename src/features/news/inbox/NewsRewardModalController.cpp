@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "features/news/MessagingServiceApi.h"
 #include "features/store/RewardIds.h"
+#include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/ViewExample.h"
@@ -37,6 +38,11 @@ void NewsRewardModalController::describe(Fields<NewsRewardModalController>& f) {
     f.method("onButtonPress", &M::onButtonPress);
 }
 
+static BagType invitationBag() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return gameData && gameData->friendConfig ? gameData->friendConfig->friendInviteRewardBagType : BagType();
+}
+
 void NewsRewardModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     const auto* given = data.as<LoadData>();
@@ -63,6 +69,7 @@ void NewsRewardModalController::afterLoad() {
     if (gift && gift->rewardType == Type::mysteryBag) showBag(behindLastDot(gift->rewardId));
     if (const auto* sent = itemAs<SentReferralRewardMessageItem>())
         showBag(std::string(enumText(sent->friendInviteRewardBagType)));
+    if (itemAs<AcceptedReferralRewardMessageItem>()) showBag(std::string(enumText(invitationBag())));
     if (const auto* vip = itemAs<VipRewardMessageItem>())
         showBag(std::string(enumText(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId))));
 }
@@ -84,6 +91,9 @@ void NewsRewardModalController::onButtonPress() {
     } else if (const auto* sent = itemAs<SentReferralRewardMessageItem>()) {
         openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
                        GrantReason::sentReferralBonus);
+    } else if (const auto* accepted = itemAs<AcceptedReferralRewardMessageItem>()) {
+        openGrantedBag(invitationBag(), "acceptedReferralReward", accepted->acceptedReferralRewardGrant->grantId,
+                       GrantReason::acceptedReferralBonus);
     } else if (const auto* vip = itemAs<VipRewardMessageItem>()) {
         openGrantedBag(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId), "vipMatchResultReward",
                        vip->vipRewardGrant->grantId, GrantReason::vipMatchResult);

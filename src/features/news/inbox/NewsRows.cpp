@@ -16,6 +16,7 @@ static const ComponentClass<UserMessageRow> userMessageRowClass("UserMessageRow"
 bool isRewardLike(const MessageItem& item) {
     return dynamic_cast<const RewardMessageItem*>(&item) || dynamic_cast<const AdminRewardMessageItem*>(&item) ||
            dynamic_cast<const SentReferralRewardMessageItem*>(&item) ||
+           dynamic_cast<const AcceptedReferralRewardMessageItem*>(&item) ||
            dynamic_cast<const VipRewardMessageItem*>(&item);
 }
 

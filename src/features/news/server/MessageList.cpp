@@ -13,17 +13,14 @@ std::shared_ptr<MessageItem> read(const Json& written) {
     for (const char* text : {"header", "description", "body", "modalButtonText"})
         if (written[text].as<Json::Object>()) message[text] = writeJson(written[text]);
     auto item = fromJson<std::shared_ptr<MessageItem>>(message);
-    if (!item) throw std::runtime_error(std::string(file) + ": no such kind of message: " + writeJson(written));
+    if (!item) throw std::runtime_error("there is no such type of message: " + written["type"].asText());
     return item;
 }
 
 }
 
 MessageList::MessageList(GameServer& server) : calendar(server, file) {
-    if (!server.settings().folder) return;  // a test's server: mistakes show on use
-    const auto written = Folder(server.settings().content).inside("events").read(file).value_or("{}");
-    for (auto& [name, series] : readJson<Map<std::string, Calendar<WrittenMessage>::Series>>(written))
-        for (auto& entry : series.entries) read(entry);
+    calendar.tryAll([](const Calendar<WrittenMessage>::Run& run) { read(*run.entry); });
 }
 
 MessageList::Messages MessageList::on(Instant when) const { return between(when, when); }

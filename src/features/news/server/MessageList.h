@@ -15,7 +15,7 @@ class MessageList {
 public:
     using Messages = std::vector<std::shared_ptr<MessageItem>>;
 
-    explicit MessageList(GameServer& server);  // throws std::runtime_error for a message that cannot be read
+    explicit MessageList(GameServer& server);
 
     Messages on(Instant when) const;  // by their `order`, then the newest first
     Messages between(Instant from, Instant to) const;

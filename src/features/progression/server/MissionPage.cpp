@@ -41,9 +41,18 @@ bool isDone(const Task& task, const UserTask& theirs) { return theirs.progressAm
 
 class MissionPage : public ServerPage {
 public:
-    explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
-        if (const auto text = Folder(server.settings().content).inside("events").read("tasks.json"))
-            tasks = fromJson<Map<std::string, std::vector<MissionTask>>>(withTablesWrittenOut(readJson(*text)));
+    explicit MissionPage(GameServer& server)
+        : server(server),
+          groups(server, "missions.json"),
+          tasks(readContent<Map<std::string, std::vector<MissionTask>>>(server, "events/tasks.json")) {
+        groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
+            for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
+                const MissionPlayer newcomer{
+                    .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};
+                Random chance(1);
+                (void)chooseMissions(*run.entry, tasksOf(run.series), newcomer, chance);
+            }
+        });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
             tell(player);
@@ -67,6 +76,11 @@ public:
 
 private:
     // --- what there is to do
+
+    const std::vector<MissionTask>& tasksOf(const std::string& series) const {
+        if (const auto* known = tasks.get(series)) return *known;
+        throw std::runtime_error("tasks.json has no tasks for it");
+    }
 
     // Updates the player's groups by the calendar. True if there are new ones.
     bool follow(ServerCall& call) {
@@ -100,7 +114,7 @@ private:
         AchievementConfig group;
         group.id = run.id(), group.locId = run.series;
         group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
-        group.items = chooseMissions(*run.entry, tasks.at(run.series), player, server.random);
+        group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
         lately.clear();
         for (const Task& task : group.items) lately.insert(task.action);
         missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());

@@ -3,8 +3,8 @@
 #include <mutex>
 
 #include "models/SeasonPass.h"
-#include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -22,9 +22,7 @@ const SeasonTrack& seasonTrackOf(GameServer& server) {
     std::lock_guard lock(mutex);
     const std::string& content = server.settings().content;
     if (const auto found = known.find(content); found != known.end()) return found->second;
-    SeasonTrack track;
-    if (const auto text = Folder(content).inside("events").read("track.json"))
-        track = fromJson<SeasonTrack>(withTablesWrittenOut(readJson(*text)));
+    auto track = readContent<SeasonTrack>(server, "events/track.json");
     for (std::size_t i = 0; i < track.ranks.size(); ++i) track.ranks[i].stage = int(i);
     return known[content] = std::move(track);
 }

@@ -16,6 +16,8 @@ namespace {
 constexpr int mostReplays = 30;                                 // that a player may keep
 constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;  // of one player; a further one takes the oldest's place
 constexpr int longestShotName = 60;                             // units
+// Of all that a player keeps here together: half as much again as the longest rounds and shots have.
+constexpr std::int64_t mostOfPlayer = 24 << 20;
 
 struct RoundRecord {  // of all players
     JsonText round;
@@ -23,9 +25,10 @@ struct RoundRecord {  // of all players
 };
 struct ReplayCount {
     int saved = 0, rounds = 0;
+    std::int64_t bytes = 0;                           // of all of them
     std::vector<std::string> inVault, roundsInVault;  // their ids there, the oldest first
     static void describe(Fields<ReplayCount>& f) {
-        f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds);
+        f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds), f("bytes", &ReplayCount::bytes);
         f("inVault", &ReplayCount::inVault), f("roundsInVault", &ReplayCount::roundsInVault);
     }
 };
@@ -54,9 +57,10 @@ public:
         server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
             const std::string id = call.player.id + "-" + params.replayId;  // the same for the same shot
-            keepInVault<ReplayRecord>(call.player.change<ReplayCount>().inVault, id, mostInVault) =
-                call.player.get<ReplayRecord>(params.replayId);
-            return SaveReplayShotToVaultCommand::Result{id};
+            auto& theirs = call.player.change<ReplayCount>();
+            const ReplayRecord& shot = call.player.get<ReplayRecord>(params.replayId);
+            const bool isKept = keepInVault(theirs, theirs.inVault, id, mostInVault, shot);
+            return SaveReplayShotToVaultCommand::Result{isKept ? id : ""};
         });
         server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
             return GetReplayGameCommand::Result{this->server.shared().get<RoundRecord>(params.replayId).round};
@@ -75,6 +79,7 @@ public:
             });
         server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<KeptReplay>(params.replayId)) return Empty{};
+            call.player.change<ReplayCount>().bytes -= sizeOf(call.player.get<ReplayRecord>(params.replayId));
             call.player.remove<KeptReplay>(params.replayId);
             call.player.remove<ReplayRecord>(params.replayId);
             return Empty{};
@@ -109,12 +114,25 @@ private:
         return catalog;
     }
 
+    static std::int64_t sizeOf(const ReplayRecord& shot) { return std::int64_t(shot.shot.text.size()); }
+    static std::int64_t sizeOf(const RoundRecord& round) { return std::int64_t(round.round.text.size()); }
+
+    // Where there are too many, the oldest ones make room. False if the record is too large all the same.
     template <class Record>
-    Record& keepInVault(std::vector<std::string>& theirs, const std::string& id, std::size_t most) {
-        std::erase(theirs, id);
-        theirs.push_back(id);
-        for (; theirs.size() > most; theirs.erase(theirs.begin())) server.shared().remove<Record>(theirs.front());
-        return server.shared().change<Record>(id);
+    bool keepInVault(ReplayCount& theirs, std::vector<std::string>& ids, const std::string& id, std::size_t most,
+                     const Record& record) {
+        ServerState& vault = server.shared();
+        const auto remove = [&](const std::string& old) {
+            theirs.bytes -= sizeOf(vault.get<Record>(old));
+            vault.remove<Record>(old);
+        };
+        if (std::erase(ids, id)) remove(id);
+        for (; ids.size() >= most; ids.erase(ids.begin())) remove(ids.front());
+        if (theirs.bytes + sizeOf(record) > mostOfPlayer) return false;
+        ids.push_back(id);
+        theirs.bytes += sizeOf(record);
+        vault.change<Record>(id) = record;
+        return true;
     }
 
     std::string saveRound(ServerPlayer& player, const JsonText& text) {
@@ -127,8 +145,7 @@ private:
         if (round.userId != player.id || round.replayShotsData.empty()) return {};
         ReplayCount& theirs = player.change<ReplayCount>();
         const std::string id = player.id + "-round-" + std::to_string(++theirs.rounds);
-        keepInVault<RoundRecord>(theirs.roundsInVault, id, mostRoundsInVault).round = text;
-        return id;
+        return keepInVault(theirs, theirs.roundsInVault, id, mostRoundsInVault, RoundRecord{text}) ? id : "";
     }
 
     std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }
@@ -136,6 +153,7 @@ private:
     // Returns the new id; none when there is no room, or the record does not tell a whole shot of that golfer.
     std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
         if (int(player.names<KeptReplay>().size()) >= mostReplays) return {};
+        if (player.get<ReplayCount>().bytes + std::int64_t(text.text.size()) > mostOfPlayer) return {};
         ReplayShotData shot;
         try {
             readJsonInto(shot, text.text);
@@ -163,6 +181,7 @@ private:
         summary.createdDate = server.now();
         summary.serviceVersion = shot.serviceVersion;
         player.change<ReplayRecord>(id).shot = text;
+        player.change<ReplayCount>().bytes += std::int64_t(text.text.size());
         return id;
     }
 

@@ -9,6 +9,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
+#include "features/social/FriendCodeRefusal.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/ProfilePicController.h"
@@ -32,8 +33,8 @@ std::string nameOfBag() {
     return translate("bagType", std::string(enumText(friendConfig().friendInviteRewardBagType)));
 }
 
-void tell(const char* file, const char* title, const char* body, const Replacements& values = {}) {
-    UIManager::instance()->openGenericPopup(translate(file, title), translate("friends", body, values));
+void tell(const char* file, const char* title, const char* body) {
+    UIManager::instance()->openGenericPopup(translate(file, title), translate("friends", body));
 }
 
 // Lets players find each other: it shows the player's own code to read out, and a field for somebody else's.
@@ -77,7 +78,11 @@ public:
         lockedWhile("FRIEND_CODE_LOCK", friends.consumeFriendReferralCode(code))
             .then(this, [this, code, &friends,
                          before = friends.getFriends().size()](const FriendServiceApi::Refusal& refusal) {
-                if (refusal) return tell("friends", "connect-error-title", "connect-error-body", {{"code", code}});
+                if (refusal) {
+                    UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
+                                                            whyFriendCodeFailed(*refusal, code));
+                    return;
+                }
                 friendsCodeInput->setText("");
                 // Somebody who had already asked is a friend at once, and the server tells that before it answers.
                 if (friends.getFriends().size() > before)

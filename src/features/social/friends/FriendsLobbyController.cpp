@@ -73,8 +73,9 @@ void FriendsLobbyController::beginLoad(const ViewPromise& loadPromise, const Vie
 
 // --- who waits, and for what
 
+// A star's invitation is free, but not another match after it.
 int FriendsLobbyController::costOf(const SocialUserInfo& info) const {
-    return info.celebrity ? 0 : loadData.h2hConfigItem->friendChallengeCoinCost;
+    return info.celebrity && loadData.rematchMatchId.empty() ? 0 : loadData.h2hConfigItem->friendChallengeCoinCost;
 }
 
 void FriendsLobbyController::afterLoad() {

@@ -191,10 +191,9 @@ void UserProfileModalController::showGuildRecord(int step) {
 }
 
 void UserProfileModalController::fillCollections() {
-    const auto& acquired = userSummary.ballCollection.ballsAcquired;
-    const auto owned = std::ranges::count_if(acquired, [](auto& ball) { return ball.second > 0; });
     const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size();
-    ballsField->setText(std::to_string(owned) + " " + translate("common", "of") + " " + std::to_string(released));
+    ballsField->setText(std::to_string(collectedBalls(userSummary)) + " " + translate("common", "of") + " " +
+                        std::to_string(released));
 
     auto show = [this](int perCent, CourseMasteryTier tier) {
         courseMasteryCompletePercentLabel->setText(inPercent(std::to_string(perCent)));

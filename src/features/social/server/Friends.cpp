@@ -215,6 +215,13 @@ std::string playerWithCode(GameServer& server, const std::string& friendCode) {
     return server.findPlayer(id) ? id : "";
 }
 
+// For both: at once for who comes with a code, and for its owner when the newcomer has played for a while.
+static Reward invitationBag(GameServer& server) {
+    Reward reward;
+    reward.bags.push_back({.type = limits(server).friendInviteRewardBagType});
+    return reward;
+}
+
 FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode) {
     const std::string owner = playerWithCode(call.server, friendCode);
     if (owner.empty()) return refused("INVALID_REFERRAL_CODE");
@@ -224,6 +231,10 @@ FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode) {
     if (!data->referrerUserId.empty()) return std::nullopt;
     data->referrerUserId = owner;
     call.sideband().referralUserData = data;
+    auto grant = std::make_shared<AcceptedReferralRewardGrant>();
+    grant->reason = GrantReason::acceptedReferralBonus;
+    grant->referrerUserId = owner;
+    addGrant(call, grant, invitationBag(call.server));
     payReferrer(call);
     return std::nullopt;
 }
@@ -242,9 +253,7 @@ void payReferrer(ServerCall& call) {
     auto grant = std::make_shared<SentReferralRewardGrant>();
     grant->reason = GrantReason::sentReferralBonus;
     grant->userId = call.player.id;
-    Reward reward;
-    reward.bags.push_back({.type = config.friendInviteRewardBagType});
-    addGrant(call.server.callOf(*referrer), grant, reward);
+    addGrant(call.server.callOf(*referrer), grant, invitationBag(call.server));
 }
 
 // --- presence

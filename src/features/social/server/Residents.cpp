@@ -9,6 +9,7 @@
 #include "features/social/server/ResidentNames.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -70,7 +71,13 @@ int placeOf(float level, std::size_t places) {
 // content/people/faces.json: the portraits that "render faces" draws.
 struct ResidentFace {
     Portrait who{};
-    static void describe(Fields<ResidentFace>& f) { f("who", &ResidentFace::who); }
+    Json drawn;  // all else is for the picture alone
+    static void describe(Fields<ResidentFace>& f) {
+        f("who", &ResidentFace::who);
+        for (const char* name :
+             {"skin", "hair", "hairColour", "hat", "hatColour", "beard", "glasses", "hasCollar", "shirt", "ground"})
+            f(name, &ResidentFace::drawn);
+    }
 };
 
 }
@@ -92,14 +99,9 @@ struct ResidentList {
     ResidentRanks ranks;
     std::vector<Resident> all;
 
-    ResidentList(const GlobalGameData& data, const Folder& content) : ranks(data) {
-        const Folder people = content.inside("people");
-        auto read = [&]<class T>(const char* file, std::vector<T>) {
-            auto text = people.read(file);
-            return text ? readJson<std::vector<T>>(*text) : std::vector<T>();
-        };
-        const auto lists = read("names.json", std::vector<NameList>());
-        const auto faces = read("faces.json", std::vector<ResidentFace>());
+    explicit ResidentList(GameServer& server) : ranks(gameDataOf(server)) {
+        const auto lists = readContent<std::vector<NameList>>(server, "people/names.json");
+        const auto faces = readContent<std::vector<ResidentFace>>(server, "people/faces.json");
         if (lists.empty() || faces.empty()) return;  // the content of a test, without people
         std::set<std::string> taken;
         all.resize(howManyResidents);
@@ -157,10 +159,9 @@ private:
 static const ResidentList& residentsOf(GameServer& server) {
     static std::mutex mutex;
     static std::map<std::string, std::unique_ptr<ResidentList>> known;  // content files change only between two starts
-    const GlobalGameData& data = gameDataOf(server);
     std::lock_guard lock(mutex);
     auto& list = known[server.settings().content];
-    if (!list) list = std::make_unique<ResidentList>(data, Folder(server.settings().content));
+    if (!list) list = std::make_unique<ResidentList>(server);
     return *list;
 }
 

@@ -6,15 +6,17 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
+#include "features/social/server/Stars.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "server/GameDataPage.h"
+#include "server/MessageSizes.h"
 #include "server/Once.h"
 
 namespace Game {
 
 namespace {
 
-constexpr std::size_t largestPicture = 1 << 20;  // bytes
+constexpr const char* starsFrame = "battleFeatured.1";
 constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedPictures = "/images/players/";
 
 // Just enough words to show what the game does when a name is refused.
@@ -195,6 +197,8 @@ std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& 
     if (golfer.resident) {
         info.name = golfer.resident->name;
         info.imageUrl = pictureAddress(call, golfer.resident->picture);
+        info.celebrity = isStar(call.server, *golfer.resident);
+        if (info.celebrity) info.frameId = starsFrame;
     } else {
         const User& user = golfer.player->get<User>();
         info.name = user.username;

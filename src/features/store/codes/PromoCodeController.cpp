@@ -7,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/text/Letters.h"
+#include "features/social/FriendCodeRefusal.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
@@ -65,13 +66,14 @@ std::string mostClaims(const PromoCodeConfig& config) {
     return std::to_string(all);
 }
 
-void refuseReferral(const ServiceException& refusal) {
-    const std::string& code = refusal.errorCode;
-    if (code == "VERIFICATION_NOT_STARTED_OR_EXPIRED") return;
-    refuse(code == "MAX_ACCOUNT_AGE_EXCEEDED" ? "referral-code-error-new-user-expired"
-           : code == "PREVIOUS_REFERRAL_CODE" || code == "PREVIOUS_SOCIAL_REFERRAL"
-               ? "referral-code-error-already-accepted-referral"
-               : "promo-error-invalid-code");
+void refuseReferral(const ServiceException& refusal, const std::string& typed) {
+    const std::string& why = refusal.errorCode;
+    if (why == "VERIFICATION_NOT_STARTED_OR_EXPIRED") return;
+    if (why == "MAX_ACCOUNT_AGE_EXCEEDED") return refuse("referral-code-error-new-user-expired");
+    if (why == "PREVIOUS_SOCIAL_REFERRAL") return refuse("referral-code-error-already-accepted-referral");
+    (void)UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
+                                                  whyFriendCodeFailed(refusal, typed), true,
+                                                  SoundClipTypes::popupEnterNegative);
 }
 
 }
@@ -113,7 +115,7 @@ void PromoCodeController::submit() {
 
 void PromoCodeController::handle(const RedeemPromoCodeResponse& response) {
     if (response.promoCodeError) return handle(*response.promoCodeError);
-    if (response.referralCodeError) return refuseReferral(*response.referralCodeError);
+    if (response.referralCodeError) return refuseReferral(*response.referralCodeError, promoCode);
     if (response.referralCodeResult) {
         inputField->setText("");
         thank(translate("promos", "referral-code-accepted-title"), translate("promos", "referral-code-accepted-body"));

@@ -68,6 +68,15 @@ void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
 
 }
 
+Assortment::Assortment(GameServer& server)
+    : days(server, "storedays.json"),
+      offers(server, "offers.json"),
+      server(server),
+      goods(server),
+      seasons(server, "seasons.json") {
+    offers.tryAll([this](const Calendar<SpecialOffer>::Run& run) { goods.tryOffer(run.series, *run.entry); });
+}
+
 bool Assortment::knows(ServerPlayer& player) { return player.has<Customer>(); }
 
 // --- what is due
@@ -164,6 +173,8 @@ std::vector<Good> Assortment::of(ServerCall& call) {
             const OfferState* state = store->offers.get(offerId(own));
             if (!state || !state->isActive()) continue;
             Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
+            for (Reward& part : offer.pays)
+                for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
             offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
             addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
         }
@@ -171,8 +182,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         const auto& day = today.back();
         const std::string number = std::to_string(day.number);
         for (auto& club : call.player.get<Customer>().clubs)
-            if (gameDataOf(server).clubProgressionConfig.contains(club))
-                addUntil(goods.dailyClub(club, tour), day.end(), number);
+            if (auto good = goods.dailyClub(club, tour)) addUntil(std::move(*good), day.end(), number);
         addUntil(goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
     }
     for (auto& run : seasons.on(server.now()))

@@ -13,12 +13,7 @@ public:
         int coins = 0, gems = 0;  // free of charge
         static void describe(auto& f) { f("coins", &Day::coins), f("gems", &Day::gems); }
     };
-    explicit Assortment(GameServer& server)
-        : days(server, "storedays.json"),
-          offers(server, "offers.json"),
-          server(server),
-          goods(server),
-          seasons(server, "seasons.json") {}
+    explicit Assortment(GameServer& server);
 
     // Starts and ends the player's offers if they are due, and returns everything on sale. The sideband tells what has
     // changed in User::store.

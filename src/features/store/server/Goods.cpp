@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -62,7 +62,7 @@ StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
         {StoreItemType::SPECIAL_PIN_PACK, ItemType::SpecialPins}};
     const auto* type =
         std::ranges::find(types, std::string_view(item.storeItemType), &std::pair<std::string_view, ItemType>::first);
-    if (type == std::end(types)) throw std::runtime_error("no special offer can have a " + item.storeItemType);
+    if (type == std::end(types)) throw std::runtime_error("no offer can have a " + item.storeItemType);
     StoreItemDefn::ItemInfo info;
     info.itemType = type->second;
     info.ballId = item.metadata->ballId;
@@ -74,8 +74,41 @@ StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
 
 }
 
-Goods::Goods(GameServer& server)
-    : server(server), list(fromJson<List>(assembleGameData(Folder(server.settings().content).inside("store")))) {}
+static constexpr const char* file = "store/goods.json";
+
+Goods::Goods(GameServer& server) : Goods(server, readContent<List>(server, file)) {
+    keepUseful("bags", &List::bags), keepUseful("pinBags", &List::pinBags), keepUseful("balls", &List::balls);
+    keepUseful("gems", &List::gems), keepUseful("coins", &List::coins), keepUseful("masteryPins", &List::masteryPins);
+    keepUseful("practicePins", &List::practicePins), keepUseful("luckyShots", &List::luckyShots);
+    keepUseful("luckyPutts", &List::luckyPutts), keepUseful("seasonPass", &List::seasonPass);
+    int place = 0;
+    std::erase_if(list.ownOffers, [&](const OwnOffer& own) {
+        return !isOfUse(server, file, {"ownOffers", std::to_string(place++)}, [&] { tryOffer(own.name, own.offer); });
+    });
+}
+
+// Looks at each item as if nothing else were sold.
+template <class Item>
+void Goods::keepUseful(const char* name, std::vector<Item> List::*items) {
+    int place = 0;
+    std::erase_if(list.*items, [&](const Item& item) {
+        Goods alone(server, {});
+        alone.list.*items = {item};
+        return !isOfUse(server, file, {name, std::to_string(place++)}, [&] {
+            for (auto& [tour, config] : gameDataOf(server).h2hConfig) {
+                std::vector<Good> sold = alone.always(tour);
+                for (auto& pass : alone.seasonPass()) sold.push_back(pass);
+                for (auto& good : sold)
+                    if (good.item->costs.front().price <= 0) throw std::runtime_error("its price is not above 0");
+            }
+        });
+    });
+}
+
+void Goods::tryOffer(const std::string& name, const SpecialOffer& offer) const {
+    if (offer.goods.empty()) throw std::runtime_error("the offer has nothing in it");
+    for (auto& [tour, config] : gameDataOf(server).h2hConfig) (void)specialOffer(name, offer, tour);
+}
 
 std::vector<Good> Goods::always(int tour) const {
     std::vector<Good> goods;
@@ -152,12 +185,14 @@ Good Goods::dailyCoins(int coins, int gems) const {
     return daily;
 }
 
-Good Goods::dailyClub(const std::string& clubId, int tour) const {
+std::optional<Good> Goods::dailyClub(const std::string& clubId, int tour) const {
+    const auto* levels = gameDataOf(server).clubProgressionConfig.get(clubId);
+    if (!levels || levels->empty()) return std::nullopt;
     auto item = std::make_shared<DailyClubStoreItemDefn>();
     item->clubId = clubId;
-    item->cardType = gameDataOf(server).clubProgressionConfig.at(clubId).front()->cardType;
+    item->cardType = levels->front()->cardType;
     const auto terms = std::ranges::find(list.dailyClubs, item->cardType, &List::DailyClub::rarity);
-    if (terms == list.dailyClubs.end()) throw std::runtime_error("clubs of this rarity have no price: " + clubId);
+    if (terms == list.dailyClubs.end() || terms->coins <= 0) return std::nullopt;
     item->purchaseLimit = terms->perDay;
     Reward pays;
     pays.things.clubCardPacks = {{clubId, 1}};
@@ -183,9 +218,9 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
     for (std::string id : offer.goods) {
         if (const std::size_t star = id.find('*'); star != id.npos) id.replace(star, 1, std::to_string(tour));
         auto part = std::ranges::find_if(all, [&](const Good& each) { return each.item->storeItemId == id; });
-        if (part == all.end()) throw std::runtime_error("offer " + name + " has something that is not sold: " + id);
+        if (part == all.end()) throw std::runtime_error("the store does not sell " + id);
         const CurrencyPrice& cost = part->item->costs.front();
-        if (cost.currency != CurrencyType::Premium) throw std::runtime_error("offer " + name + " has no price in gems");
+        if (cost.currency != CurrencyType::Premium) throw std::runtime_error(id + " has no price in gems");
         singly += cost.price;
         contents.push_back(infoOf(*part->item));
         pays.insert(pays.end(), part->pays.begin(), part->pays.end());

@@ -31,13 +31,15 @@ struct OwnOffer {
 // What is sold, as the files in content/store say. All prices are in gems, except those of gems and of the daily clubs.
 class Goods {
 public:
-    explicit Goods(GameServer& server);  // throws std::runtime_error for an item that nobody could buy
+    explicit Goods(GameServer& server);  // without items that nobody could buy
 
     std::vector<Good> always(int tour) const;  // for a player whose highest tour is this one
     Good dailyCoins(int coins, int gems) const;
-    Good dailyClub(const std::string& clubId, int tour) const;
-    std::vector<Good> seasonPass() const;  // alone, and with some ranks
+    std::optional<Good> dailyClub(const std::string& clubId, int tour) const;  // none of a club that is not sold
+    std::vector<Good> seasonPass() const;                                      // alone, and with some ranks
     Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
+    void tryOffer(const std::string& name,
+                  const SpecialOffer& offer) const;  // throws what is wrong with it on any tour
     const std::vector<OwnOffer>& ownOffers() const { return list.ownOffers; }
 
 private:
@@ -75,6 +77,10 @@ private:
         std::vector<OwnOffer> ownOffers;
         static void describe(Fields<List>& f);
     };
+
+    Goods(GameServer& server, List list) : server(server), list(std::move(list)) {}
+    template <class Item>
+    void keepUseful(const char* name, std::vector<Item> List::*items);
 
     GameServer& server;
     List list;

@@ -34,6 +34,14 @@ const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType ty
 
 int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
 
+std::int64_t withBoosts(std::int64_t value, const std::vector<RewardBoost>& boosts, RewardBoost::RewardTypes type) {
+    std::int64_t flat = 0, percent = 0;
+    for (auto& boost : boosts)
+        if (boost.rewardType == type)
+            (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
+    return std::max<std::int64_t>(value + flat + std::int64_t(std::ceil(double(value) * percent / 100)), 0);
+}
+
 class RewardDraw {
 public:
     RewardDraw(ServerCall& call, const Reward& promised)
@@ -52,7 +60,7 @@ public:
     Reward all() {
         for (auto& bag : promised.bags) {
             const int itsTour = bag.tour > 0 ? bag.tour : tour;
-            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour);
+            clubCards(grown(cardsOf(gameData, bag.type, itsTour), bag.cards), itsTour, bag.isOfThisTour);
         }
         for (auto& cards : promised.clubCards) clubCards(cards, tour);
         for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
@@ -79,17 +87,17 @@ private:
         return cards;
     }
 
-    void clubCards(const MysteryBagDistribution& cards, int itsTour) {
+    void clubCards(const MysteryBagDistribution& cards, int itsTour, bool isOfThisTour = false) {
         for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
                                      std::pair(CardType::common, cards.numCommon)})
-            shareOut(clubsOf(rarity, itsTour), count, [this](const std::string& id, int share) {
+            shareOut(clubsOf(rarity, itsTour, isOfThisTour), count, [this](const std::string& id, int share) {
                 addCards(drawn.things.clubCardPacks, &ClubCardPack::club, id, share);
             });
     }
 
     // Clubs of the tours up to `itsTour`. If this rarity is only found in later tours, the first of those counts. Clubs
     // that need no more cards are left out, unless that is true of all of them.
-    std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
+    std::vector<std::string> clubsOf(CardType rarity, int itsTour, bool isOfThisTour) const {
         std::vector<std::pair<int, std::string>> found;
         int firstTour = std::numeric_limits<int>::max();
         for (auto& [id, levels] : gameData.clubProgressionConfig) {
@@ -98,6 +106,8 @@ private:
             found.emplace_back(levels.front()->metadata.foundInTour, id);
             firstTour = std::min(firstTour, found.back().first);
         }
+        if (isOfThisTour && std::ranges::count(found, itsTour, &std::pair<int, std::string>::first))
+            std::erase_if(found, [itsTour](auto& club) { return club.first != itsTour; });
         std::vector<std::string> clubs;
         for (auto& [tour, id] : found)
             if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);
@@ -144,12 +154,7 @@ private:
 
     void boost() {
         auto raise = [this](auto& value, RewardBoost::RewardTypes type) {
-            std::int64_t flat = 0, percent = 0;
-            for (auto& boost : promised.boosts)
-                if (boost.rewardType == type)
-                    (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
-            const auto raised = std::int64_t(value) + flat + std::int64_t(std::ceil(double(value) * percent / 100));
-            value = std::remove_reference_t<decltype(value)>(std::max<std::int64_t>(raised, 0));
+            value = std::remove_reference_t<decltype(value)>(withBoosts(value, promised.boosts, type));
         };
         raise(drawn.things.virtualCoins, RewardBoost::RewardTypes::Virtual);
         raise(drawn.things.rewardSeasonPoints, RewardBoost::RewardTypes::SeasonPoints);
@@ -213,6 +218,10 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
     changeSpareCards(call, all.things);
     sortForReveal(call, all.things.clubCardPacks);
     return all;
+}
+
+std::int64_t Reward::certainCoins() const {
+    return withBoosts(things.virtualCoins, boosts, RewardBoost::RewardTypes::Virtual);
 }
 
 Reward bagWithCoins(const GlobalGameData& gameData, const Reward::Bag& bag) {

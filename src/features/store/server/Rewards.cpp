@@ -191,9 +191,11 @@ std::int64_t amountOf(const CurrencyPrice& price) {
 struct GrantedRewards {
     std::int64_t lastId = 0;
     Map<std::int64_t, Reward> unclaimed;
+    Map<std::int64_t, int> clubPoints;  // that were given before the claim
     static void describe(Fields<GrantedRewards>& f) {
         f("lastId", &GrantedRewards::lastId);
         f("unclaimed", &GrantedRewards::unclaimed);
+        f("clubPoints", &GrantedRewards::clubPoints);
     }
 };
 
@@ -271,7 +273,9 @@ Reward::Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType) {
     addPinPacks(*this, bundle.pinPackIds);
 }
 
-void Reward::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards); }
+void Reward::Bag::describe(Fields<Bag>& f) {
+    f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards), f("isOfThisTour", &Bag::isOfThisTour);
+}
 void Reward::describe(Fields<Reward>& f) {
     f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
     f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
@@ -348,6 +352,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     auto& granted = call.player.change<GrantedRewards>();
     grant->grantId = ++granted.lastId;
     grant->grantTime = call.server.now();
+    grant->rewardItem.virtualCoins = int(pays.certainCoins());
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
     for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // the player may claim it in another league
@@ -359,13 +364,19 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     return granted.lastId;
 }
 
+void nameClubPoints(ServerCall& call, std::int64_t grantId, int points) {
+    if (points > 0) call.player.change<GrantedRewards>().clubPoints[grantId] = points;
+}
+
 std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<std::int64_t>& grantIds) {
     std::vector<ClaimedRewardGrant> claimed;
     for (std::int64_t id : grantIds) {
         const Reward* waiting = call.player.get<GrantedRewards>().unclaimed.get(id);
         if (!waiting) continue;
         const Reward reward = *waiting;
-        call.player.change<GrantedRewards>().unclaimed.erase(id);
+        auto& granted = call.player.change<GrantedRewards>();
+        const int clubPoints = granted.clubPoints.contains(id) ? granted.clubPoints.at(id) : 0;
+        granted.unclaimed.erase(id), granted.clubPoints.erase(id);
         auto isClaimed = [id](auto& grant) { return grant->grantId == id; };
         auto& grants = Holdings(call).grants();
         const auto found = std::ranges::find_if(grants, isClaimed);
@@ -374,6 +385,7 @@ std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<
         if (auto& told = call.sideband().rewardsAdded) std::erase_if(*told, isClaimed);
         claimed.push_back({id, giveReward(call, reward)});
         if (grant) call.server.tell(call, GrantClaimed{grant, claimed.back().rewardedItem});
+        claimed.back().rewardedItem.clubSeasonPoints += clubPoints;
     }
     return claimed;
 }

@@ -23,8 +23,9 @@ struct MysteryBoxEntry;
 struct Reward {
     struct Bag {  // of cards: `mysteryBagDistribution` says how many
         BagType type{};
-        int tour = 0;   // whose clubs are in it, and those before; 0: the player's highest
-        int cards = 0;  // decided when it was won; 0: as many as its type has
+        int tour = 0;               // whose clubs are in it, and those before; 0: the player's highest
+        int cards = 0;              // decided when it was won; 0: as many as its type has
+        bool isOfThisTour = false;  // clubs of earlier tours only where this one has none so rare
         static void describe(Fields<Bag>& f);
     };
     RewardedItem things;  // what is certain; a ball "mystery" becomes one by chance
@@ -38,6 +39,8 @@ struct Reward {
     std::optional<RewardItem::Range> coins, gems;   // both ends may be drawn
     std::vector<RewardItem::BallInfo> ballChances;
     std::vector<RewardBoost> boosts;  // of coins, trophies, season and club points: percentages first
+
+    std::int64_t certainCoins() const;  // those that are not left to chance, with the boosts
 
     Reward() = default;
     Reward(const RewardItem& item);
@@ -72,8 +75,11 @@ int freeBagSlots(const ServerCall& call);
 [[nodiscard]] bool pay(ServerCall& call, const CurrencyPrice& price);
 void giveBack(ServerCall& call, const CurrencyPrice& price);  // a payment; it does not count as won
 
-// Lets the player claim a reward later. Sets the grant's id, which is returned, and its time.
+// Lets the player claim a reward later. Sets the grant's id, which is returned, its time, and the coins that it names:
+// screens show them before the claim is answered, and they are what it will pay.
 std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, const Reward& pays);
+// The answer to the grant's claim names these points, too. The player's club has had them already: they aren't given again.
+void nameClubPoints(ServerCall& call, std::int64_t grantId, int points);
 // Gives what the grants pay. Grants that the player has already claimed, or never had, are missing in the result.
 std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<std::int64_t>& grantIds);
 

@@ -110,6 +110,7 @@ void EntryRoad::confirm() {
     window.division = division;
     window.fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
     window.isCrestalCupEnabled = tournament->config->zcPointsEnabled;
+    window.stageEnd = tournament->config->getStageEndTime(now.stage);
     window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
     window.onEnterPromise
         .then(this, [this](const TournamentEnterModalController::ModalResult& result) { pay(result.usingMasteryPin); })

@@ -26,7 +26,8 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
                .token = isMoney ? entryToken(*loadData.fee) : nullptr,
                .on = "tournament",
                .asksForPins = loadData.askForMasteryPin,
-               .isCrestalCupEnabled = loadData.isCrestalCupEnabled});
+               .isCrestalCupEnabled = loadData.isCrestalCupEnabled,
+               .end = loadData.stageEnd});
     auto& clubs = getService<GuildServiceApi>();
     if (loadData.division.config->guildPointsEnabled)
         addLoadDependency(

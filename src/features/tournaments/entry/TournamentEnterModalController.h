@@ -16,7 +16,8 @@ public:
         std::optional<CurrencyPrice> fee;     // none when nothing is paid
         Promise<ModalResult> onEnterPromise;  // settled when the window has gone; rejected by "Cancelled"
         bool askForMasteryPin = false;
-        bool isCrestalCupEnabled = false;     // the round brings cup points
+        bool isCrestalCupEnabled = false;  // the round brings cup points, unless it ends after the cup
+        Instant stageEnd{};
         std::string customTitle, customBody;  // in place of the usual ones
     };
 

@@ -149,11 +149,9 @@ void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& 
         .catchError(tellFailure);
 }
 
-// The ids in a series are its name, a dash and a number.
 bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
     const auto found = std::ranges::find_if(scheduledTournaments, [&](const TournamentInfoPointer& each) {
-        return each->config->isAccessible() && !each->config->hasEnded() &&
-               (each->id == series || each->id.starts_with(series + "-"));
+        return each->config->isAccessible() && !each->config->hasEnded() && isEventOf(each->id, series);
     });
     if (found == scheduledTournaments.end()) return false;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});

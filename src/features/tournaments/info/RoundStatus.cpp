@@ -53,7 +53,7 @@ RoundStatus RoundStatus::of(const TournamentInfo& tournament, int viewedStage, c
         if (!entry->getStageRoundsCompleted(current)) return {};
         const RoundOffer next = RoundOffer::of(tournament, {tournament.config, entry->division});
         if (config.isPlayable() && !next.canReplay()) return {Kind::COMPLETED, tell("exceeded-replay-alert-body")};
-        return {Kind::COMPLETED, tell("rounds-completed", {{"quantity", std::to_string(current + 1)}})};
+        return {Kind::COMPLETED, tell("rounds-completed", {{"quantity", std::to_string(entry->getRoundsCompleted())}})};
     }
     if (!config.isMultiStage()) return {};
     switch (const Kind kind = statusInLaterStages(cut, entry, current, viewedStage)) {

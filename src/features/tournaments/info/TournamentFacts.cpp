@@ -78,7 +78,7 @@ Item factOf(Type type, const TournamentConfigItem& config, const TournamentConfi
                 factText("wind-speed-bold", {{"min", factNumber(stage.windMin)}, {"max", factNumber(stage.windMax)}}),
                 type, "icons/wind"};
         case Type::Holes: return {factText("holes-bold", {{"quantity", quantity}}), type, "icons/golf"};
-        case Type::MeterSpeed: return {getNeedleSpeedText(float(division.needleSpeed)), type, "icons/gauge"};
+        case Type::MeterSpeed: return {getNeedleSpeedText(division.needleSpeed), type, "icons/gauge"};
         case Type::ScoreType:
             return {factText("score-type", {{"type", scoreTypeOf(config)}}), type, "icons/list-numbers"};
     }

@@ -3,13 +3,12 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/store/BagOpening.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "features/tournaments/service/ClubBoosts.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"
 
@@ -61,36 +60,6 @@ Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
         });
 }
 
-// Also shows the points for the player's club in the bag. They have been counted already.
-Promise<> addClubPoints(FlowManager* flow, const ClaimedPointer& claimed) {
-    const auto& won = claimed->grant->tournamentRewardDefn;
-    auto& tournaments = getService<TournamentServiceApi>();
-    const auto entry = tournaments.getUserTournamentEntry(won.tournamentId);
-    if (!entry || won.place < 1 || !getService<GuildServiceApi>().isUserInGuild()) return Promise<>::resolved();
-    return tournaments.getTournamentConfig(won.tournamentId)
-        .then(flow,
-              [claimed, entry](const TournamentServiceApi::Config& config) {
-                  auto& clubs = getService<GuildServiceApi>();
-                  const auto& reward = claimed->grant->tournamentRewardDefn;
-                  const DivisionOf<TournamentConfigItem> division(config, entry->division);
-                  if (!config->guildPointsEnabled || !division) return Promise<int>::resolved(0);
-                  auto boosts = clubBoostsOf(*division, entry->cohort.tier);
-                  for (auto& boost : reward.rewardBoosts)
-                      if (boost.rewardType == RewardBoost::RewardTypes::GuildPoints) boosts.push_back(boost);
-                  return clubs.getUserGuildSeasonPoints(entry->division, reward.place, GameType::TOURNAMENT,
-                                                        clubs.computeTournamentGuildPointsMultipliers(&*division),
-                                                        boosts);
-              })
-        .then(flow,
-              [claimed](int points) {
-                  if (points < 1) return;
-                  RewardedItem item;
-                  item.clubSeasonPoints = points;
-                  claimed->items.push_back(std::move(item));
-              })
-        .ifPossible();
-}
-
 OpenMysteryRewardsLoadData bagOf(const Claimed& claimed) {
     OpenMysteryRewardsLoadData bag;
     bag.mysteryBagType = claimed.grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
@@ -116,8 +85,13 @@ Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::sha
     claimed->grant = std::move(grant);
     return claim(flow, claimed)
         .finally(flow, [] { World::current().part<TournamentClaims>().game = nullptr; })
-        .then(flow, [flow, claimed] { return addClubPoints(flow, claimed); })
-        .then(flow, [claimed] { return bagOf(*claimed); });
+        .then(flow, [claimed] {
+            const auto user = getService<UserServiceApi>().getUser();
+            if (!claimed->grant->tournamentRewardDefn.rewardBoosts.empty() && user && user->courseMastery)
+                getService<CourseMasteryServiceApi>().displayMasteryPinPaid(user->courseMastery->masteryPinTier,
+                                                                            claimed->items);
+            return bagOf(*claimed);
+        });
 }
 
 // A league begins when the player comes back after the last one. The end of that one has just been told, and in the new

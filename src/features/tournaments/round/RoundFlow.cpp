@@ -33,6 +33,7 @@ namespace Game {
 void TournamentGameModeController::update() {
     if (!round || !golfer || hasEnded) return;
     if (isTimeUp()) return endWithNotice();
+    if (const auto returned = takeReturnedBall()) playAgain(*returned);
     takeMatchEvents();
     if (hasEnded) return;
     goOnWithServer();
@@ -170,16 +171,22 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
 
 // --- a shot has ended
 
-// The flight ends after a while, even if the ball still moves, for example because the game was in the background. The
-// ball is then put where it comes to rest.
 void TournamentGameModeController::endShot() {
-    if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     sendAnalyticsEndOfShotData(match().matchInfo->id,
                                report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
     shotIsOver(shotNumber - 1);
     awaited = Awaited::Verdict;
     if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
         gameStateMgr->setGameState(*waitForShotConfirmationState);
+}
+
+void TournamentGameModeController::playAgain(const BallReturnedEvent& returned) {
+    if (gameStateMgr->getCurrentState() != ballFlightState.get() && awaited != Awaited::Verdict) return;
+    gameStateMgr->cancelCurrentGameState();
+    updateShots(returned.shotIndex);
+    golfer->ball->reset();
+    place(*golfer, &returned.ballSetupData);
+    awaited = Awaited::Shot;  // which is open already
 }
 
 void TournamentGameModeController::judgeShot() {

@@ -99,6 +99,7 @@ private:
     void startHole(const HoleStartedEvent& event);
     void openShot(const ShotInputStartedEvent& shot);
     void endShot();
+    void playAgain(const BallReturnedEvent& returned);
     void judgeShot();
     void completeHole(const HoleCompleteEvent& event);
     void endPractice(const HoleCompleteEvent& event);

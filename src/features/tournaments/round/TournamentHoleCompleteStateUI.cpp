@@ -3,7 +3,6 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/tournaments/standings/ChallengeStandings.h"
@@ -136,19 +135,9 @@ void TournamentHoleCompleteStateUI::displayPinNotifications() try {
     pins.getPropPinResults(data.matchId, state().currentHoleIndex, data.stageIndex)
         .then(this, [&pins](const std::vector<PropPinResult>& results) { pins.showPropConclusion(results); })
         .ifPossible();
-    if (!lastHoleOfRound || !data.masteryPinTier || !divisionConfig) return;
-    auto& clubs = getService<GuildServiceApi>();
-    const bool canCount = state().tournamentInfo->config->guildPointsEnabled;
-    clubs
-        .hasAnyClubPointsForGameType(
-            divisionConfig->divisionType, GameType::TOURNAMENT,
-            canCount ? clubs.computeTournamentGuildPointsMultipliers(&*divisionConfig) : std::optional(0))
-        .then(this,
-              [tier = *data.masteryPinTier, hasCoins = divisionConfig->hasVCReward()](bool hasClubPoints) {
-                  getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
-                      {.tier = tier, .boostedClubPoints = hasClubPoints, .boostedVC = hasCoins});
-              })
-        .ifPossible();
+    // A course pin raises what the place wins, which nobody knows yet.
+    if (lastHoleOfRound && data.masteryPinTier)
+        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed({.tier = *data.masteryPinTier});
 } catch (...) {
     reportFailure(Failure::current());
 }

@@ -167,6 +167,7 @@ void RoundReferee::playHole(int attempt) {
 
 void RoundReferee::end(FinalMatchStatus status) {
     if (round.end) return;
+    if (status == FinalMatchStatus::USER_CANCELLED && !round.isPractice) countHole(round, Status::FORFEITED);
     round.end = status;
     tellEnd();
     tellNews();

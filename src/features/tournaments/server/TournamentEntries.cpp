@@ -256,11 +256,13 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         addGrant(call, grant, Reward());
         return;
     }
+    int clubPoints = 0;
     EventEnded ended{
         .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
         .division = group.division,
         .rank = *theirs->rank,
-        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
+        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); })),
+        .clubPoints = &clubPoints};
     entry.tiebreaker = theirs->getOverallTiebreaker();
     grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *theirs);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;
@@ -279,13 +281,13 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         if (tier) won.rewardTier = *tier;
         pays = Reward(*prize);
-        won.rewardBoosts = pays.boosts = ended.boosts;
-        ended.coins = prize->coins;
-        grant->rewardItem.virtualCoins = prize->coins;  // shown with the table; the claim says what is really paid
+        pays.boosts = ended.boosts;
+        ended.coins = pays.certainCoins();
     }
+    won.rewardBoosts = ended.boosts;
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
-    addGrant(call, grant, pays);
     server.tell(call, ended);
+    nameClubPoints(call, addGrant(call, grant, pays), clubPoints);
 }
 
 }

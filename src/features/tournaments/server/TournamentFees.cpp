@@ -1,5 +1,6 @@
 #include "features/tournaments/server/TournamentFees.h"
 
+#include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/store/server/Rewards.h"
@@ -28,6 +29,19 @@ static std::optional<int> finishes(ServerPlayer& player, TournamentTables& table
     return count;
 }
 
+// The same for cups. A rule without any counts all of them.
+static std::optional<int> finishes(const User& user, const TournamentConfigItem::CrestalCupFinishesRule& rule) {
+    std::optional<int> count;
+    if (!user.crestalCupUserData) return count;
+    for (auto& entry : user.crestalCupUserData->completedEntries) {
+        const std::string id = entry.crestalCupId.substr(0, entry.crestalCupId.find("_***_"));
+        const bool isMeant = rule.crestalCupIds.empty() || std::ranges::count(rule.crestalCupIds, id);
+        if (isMeant && entry.crestalCupRank > 0)
+            count = count.value_or(0) + (entry.crestalCupRank <= rule.maxFinalRank);
+    }
+    return count;
+}
+
 // A rule names whole series of seasons, or single ones.
 static bool hasPassOf(const User& user, const std::vector<std::string>& seasons) {
     const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
@@ -36,20 +50,37 @@ static bool hasPassOf(const User& user, const std::vector<std::string>& seasons)
            });
 }
 
+static TournamentQualification meets(ServerPlayer& player, TournamentTables& tables, const TournamentConfigItem& config,
+                                     const TournamentConfigItem::EntryRequirement& requirement) {
+    using enum TournamentQualification;
+    using Config = TournamentConfigItem;
+    const User& user = player.get<User>();
+    const auto byFinishes = [](const std::optional<int>& count, int quantity) {
+        return !count ? DID_NOT_PARTICIPATE : *count < quantity ? UNQUALIFIED_RANK : QUALIFIED;
+    };
+    bool isMet = false;
+    if (const auto* rule = dynamic_cast<const FinishesRule*>(&requirement))
+        return byFinishes(finishes(player, tables, *rule), rule->quantity);
+    if (const auto* cups = dynamic_cast<const Config::CrestalCupFinishesRule*>(&requirement))
+        return byFinishes(finishes(user, *cups), cups->quantity);
+    if (const auto* pass = dynamic_cast<const Config::CrestalPassRule*>(&requirement))
+        isMet = pass->rewardSeasonIds.empty() || hasPassOf(user, pass->rewardSeasonIds);
+    if (dynamic_cast<const Config::PromoCodeRule*>(&requirement))
+        isMet = user.promoCodes && user.promoCodes->claimHistory.contains(config.name);
+    return isMet ? QUALIFIED : DID_NOT_PARTICIPATE;
+}
+
+bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement) {
+    return !dynamic_cast<const TournamentConfigItem::UserListRule*>(&requirement) &&
+           !dynamic_cast<const TournamentConfigItem::RealMoneyPurchaseRule*>(&requirement);
+}
+
 TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
                                         const TournamentConfigItem& config) {
-    for (auto& requirement : config.entryRequirements) {
-        if (const auto* rule = dynamic_cast<const FinishesRule*>(requirement.get())) {
-            const auto count = finishes(player, tables, *rule);
-            if (!count) return TournamentQualification::DID_NOT_PARTICIPATE;
-            if (*count < rule->quantity) return TournamentQualification::UNQUALIFIED_RANK;
-        } else if (const auto* pass = dynamic_cast<const TournamentConfigItem::CrestalPassRule*>(requirement.get())) {
-            if (!pass->rewardSeasonIds.empty() && !hasPassOf(player.get<User>(), pass->rewardSeasonIds))
-                return TournamentQualification::DID_NOT_PARTICIPATE;
-        } else {
-            return TournamentQualification::DID_NOT_PARTICIPATE;
-        }
-    }
+    for (auto& requirement : config.entryRequirements)
+        if (const auto answer = meets(player, tables, config, *requirement);
+            answer != TournamentQualification::QUALIFIED)
+            return answer;
     return TournamentQualification::QUALIFIED;
 }
 

@@ -24,6 +24,8 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 // Takes the price in the chosen currency. False when the player cannot pay it; then nothing is taken.
 [[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, CurrencyType currency);
 
+// False for the kinds of rules that no player of this server can ever meet.
+bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement);
 TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
                                         const TournamentConfigItem& config);
 

@@ -3,6 +3,7 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/store/server/Purse.h"
+#include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -20,10 +21,13 @@ std::string asText(const Map<std::string, std::string>& byLanguage) {
 void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
     f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank);
 }
+void TournamentPlan::PracticeWind::describe(Fields<PracticeWind>& f) {
+    f("percent", &PracticeWind::percent), f("degrees", &PracticeWind::degrees);
+}
 void TournamentPlan::describe(Fields<TournamentPlan>& f) {
     f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
     f("follows", &TournamentPlan::follows), f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
-    f("config", &TournamentPlan::config);
+    f("practiceWind", &TournamentPlan::practiceWind), f("config", &TournamentPlan::config);
 }
 
 const TournamentConfigItem::DivisionConfig* Tournament::division(DivisionType type) const {
@@ -45,6 +49,7 @@ bool Tournament::isClosed(int stage, Instant when) const {
 }
 
 TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
+    calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) { made(run); });
     calendar.eachEntry([this](const TournamentPlan& plan) {
         longestOpen = std::max(longestOpen, plan.config.openDuration);
         longestClose = std::max(longestClose, plan.config.closeDuration);
@@ -58,6 +63,8 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     const TournamentPlan& plan = *run.entry;
     auto config = std::make_shared<TournamentConfigItem>(plan.config);
     if (config->name.empty()) config->name = run.series;
+    for (auto& requirement : config->entryRequirements)
+        if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
     config->displayName = asText(plan.name);
     config->rules = asText(plan.rules);
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
@@ -76,12 +83,15 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
         division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
-            auto& holes = division.stages[stage].holeInfo;
+            auto& its = division.stages[stage];
+            its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
+            its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
+            auto& holes = its.holeInfo;
             if (holes.empty()) holes = plan.holes.at(stage);
             for (auto& hole : holes) {
                 const auto* course = gameDataOf(server).courseConfig.get(hole.course);
                 const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
-                if (!played) throw std::runtime_error("tournaments.json: " + run.series + " leads to an unknown hole");
+                if (!played) throw std::runtime_error("it leads to an unknown hole");
                 hole.par = played->par;
             }
         }

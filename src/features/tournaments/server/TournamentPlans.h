@@ -11,12 +11,17 @@ struct TournamentPlan {  // what a series brings
         int maxFinalRank = 0;
         static void describe(Fields<Qualifier>& f);
     };
+    struct PracticeWind {  // by how much the wind of practised strokes differs from the real one, at most
+        int percent = 0, degrees = 0;
+        static void describe(Fields<PracticeWind>& f);
+    };
     Map<std::string, std::string> name, rules;                       // by language
     std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
     std::optional<Qualifier> follows;
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
+    PracticeWind practiceWind;
     TournamentConfigItem config;  // all else, without times
     static void describe(Fields<TournamentPlan>& f);
 };

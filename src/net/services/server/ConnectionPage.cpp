@@ -3,7 +3,7 @@
 #include "net/services/DivoService.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "net/services/server/RemoteConfiguration.h"
-#include "server/GameServer.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -13,6 +13,7 @@ namespace {
 class ConnectionPage : public ServerPage {
 public:
     explicit ConnectionPage(GameServer& server) {
+        (void)remoteConfiguration(server);  // mistakes in it are told now
         server.serve("/config/", [](const HttpRequest& request) -> HttpResponse {
             if (!request.url.ends_with(std::string(BuildVersion::platform) + "/" + BuildVersion::configurationText() +
                                        "/conf.json"))
@@ -37,8 +38,6 @@ const ServerPageClass<ConnectionPage> connectionPage;
 
 }
 
-DivoConfigs remoteConfiguration(const GameServer& server) {
-    const auto text = Folder(server.settings().content).read("events/remote.json");
-    return text ? readJson<DivoConfigs>(*text) : DivoConfigs();
-}
+DivoConfigs remoteConfiguration(GameServer& server) { return readContent<DivoConfigs>(server, "events/remote.json"); }
+
 }

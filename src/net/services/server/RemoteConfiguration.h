@@ -6,6 +6,6 @@ namespace Game {
 
 // The settings in content/events/remote.json, which the server can change in clients while they run. Clients get them
 // when they connect, and the server follows them too.
-DivoConfigs remoteConfiguration(const GameServer& server);
+DivoConfigs remoteConfiguration(GameServer& server);
 
 }

@@ -1,6 +1,6 @@
 #include "engine/files/Folder.h"
 #include "engine/math/ContentHash.h"
-#include "server/GameServer.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/LocalizationService.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
@@ -13,6 +13,8 @@ namespace {
 class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {
+        for (const std::string& file : Folder(server.settings().content).inside(folder).files())
+            (void)textsIn(server, file);  // mistakes in them are told now
         server.on<StartLocDataSubscriptionCommand>(
             [&server](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
                 StartLocDataSubscriptionCommand::Result result;
@@ -20,18 +22,25 @@ public:
                     call.player.change<PlayerLanguage>().language = params.language;
                 const Folder content(server.settings().content);
                 const std::string file = params.language + std::string(LocManager::locFileExtension);
-                const auto texts = content.inside("Data/Localization").read(file);
+                const auto texts = content.inside(folder).read(file);
                 if (!texts) return result;
                 const std::string samples = content.inside("blueprints/Blueprints/Samples").read(file).value_or("{}");
                 const auto version = std::int64_t(ContentHash().add(*texts).add(samples).value());
                 if (version == params.userLocState) return result;
                 result.updatedLocData = std::make_shared<LocFileData>();
-                using Texts = OrderedMap<std::string, std::string>;
-                result.updatedLocData->locData = readJson<Texts>(*texts);
+                result.updatedLocData->locData = textsIn(server, file);
                 for (auto& [key, text] : readJson<Texts>(samples)) result.updatedLocData->locData[key] = text;
                 result.updatedLocData->hashCode = version;
                 return result;
             });
+    }
+
+private:
+    using Texts = OrderedMap<std::string, std::string>;
+    static inline const std::string folder = "Data/Localization/";
+
+    static Texts textsIn(GameServer& server, const std::string& file) {
+        return readContent<Texts>(server, folder + file);
     }
 };
 const ServerPageClass<LocalizationPage> localizationPage;

@@ -22,6 +22,13 @@ TEST(PinNotices, StandOneAfterTheOtherAndLeaveByThemselves) {
     phone.rest(3.5);
     EXPECT_TRUE(isShown(CourseMasteryTier::GOLD)) << phone.textOf("titleText");
     phone.rest(5);
+    service.displayMasteryPinConsumed({.tier = CourseMasteryTier::SILVER});
+    phone.rest();
+    EXPECT_EQ(phone.textOf("titleText"),
+              translate("pins", "mastery.used-title",
+                        {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(CourseMasteryTier::SILVER)}}))
+        << "it has raised nothing yet";
+    phone.rest(5);
     EXPECT_FALSE(phone.findsText(
         translate("pins", "mastery.consume-title",
                   {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(CourseMasteryTier::GOLD)}})));

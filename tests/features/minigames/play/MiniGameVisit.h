@@ -143,10 +143,11 @@ struct MiniGameVisit {
         return true;
     }
     // For each lane, tee and pin: degrees to the right, and feet a second.
-    static constexpr float intoTheCup[3][2][3][2] = {
+    static constexpr float intoTheCup[4][2][3][2] = {
         {{{1.5f, 10.5f}, {-2, 10.25f}, {4.5f, 10.75f}}, {{-2.5f, 10.5f}, {-6.5f, 10.25f}, {1, 10.75f}}},
         {{{-2.5f, 12}, {-4.5f, 11.75f}, {-0.5f, 12}}, {{-5, 12}, {-7, 11.75f}, {-3, 12}}},
-        {{{3, 11.5f}, {-15.5f, 11}, {4.5f, 10.25f}}, {{-3, 11.5f}, {-5, 10.25f}, {15.5f, 11}}}};
+        {{{3, 11.5f}, {-15.5f, 11}, {4.5f, 10.25f}}, {{-3, 11.5f}, {-5, 10.25f}, {15.5f, 11}}},
+        {{{-1.5f, 10.5f}, {-1.5f, 7.5f}, {3.5f, 10}}, {{-2, 7.5f}, {-6, 7.5f}, {1, 10}}}};
     static constexpr float hardest = 13.54f;
 
     // --- what there is

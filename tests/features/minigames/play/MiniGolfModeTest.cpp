@@ -14,7 +14,7 @@ struct MiniGolfMode : testing::Test {
 // Each day brings another lane. Its best ring pays what the play screen promises, and is gone from the board.
 TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
     std::set<int> lanes;
-    for (int day = 0; day < 3; ++day) {
+    for (int day = 0; day < int(std::size(MiniGameVisit::intoTheCup)); ++day) {
         MiniGameVisit visit(server, MiniGames::MINI_GOLF, day);
         ASSERT_TRUE(visit.enter());
         const int lane = visit.lane();
@@ -33,6 +33,9 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
         }));
         EXPECT_TRUE(visit.ball().shotResultsData->isBallInCup);
         EXPECT_EQ(hasOwnCamera, lane == 1);
+        const bool isPushed = std::ranges::count(*visit.ball().shotResultsData->bounces, MiniGolfBoost::material,
+                                                 [](const BounceData& bounce) { return bounce.material.value_or(""); });
+        EXPECT_EQ(isPushed, lane == 3);
         ASSERT_TRUE(visit.goesOn());
         EXPECT_EQ(visit.golfState().freeShotsRemaining, left - 1);
         EXPECT_EQ(visit.golfState().targetIndexesAchieved, std::set<int>{0});
@@ -40,7 +43,7 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
         visit.run(4);
         EXPECT_FALSE(visit.start.world.find<LuckyShotRingsController>()->isOnBoard(0));
     }
-    EXPECT_EQ(lanes.size(), 3u);
+    EXPECT_EQ(lanes.size(), std::size(MiniGameVisit::intoTheCup));
 }
 
 // Softer putts end between the rings around the cup. A player who learns from each of them gets into all rings.

@@ -186,6 +186,7 @@ TEST(TournamentByTouches, APracticeIsKilledWithTheLastPin) {
         round.mode()->switchPractice(true);
         phone.rest(1);
         ASSERT_TRUE(round.mode()->isPractice());
+        EXPECT_NE(round.mode()->getGolfer()->shotSetupData->wind->speed, wind) << "nobody learns the real one";
         round.hit();
         ASSERT_TRUE(round.waitForTurn());
         if (framesUntilKilled >= 0) {

@@ -1,0 +1,55 @@
+#include "server/WrittenContent.h"
+
+#include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
+#include "server/GameDataDocument.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static std::mutex mistakesMutex;
+static std::map<std::string, std::set<std::string>> mistakesKnown;  // by the folder of the content
+
+void tellMistakes(const GameServer& server, const std::vector<std::string>& found) {
+    std::lock_guard lock(mistakesMutex);
+    for (auto& mistake : found)
+        if (mistakesKnown[server.settings().content].insert(mistake).second) logWarning(mistake);
+}
+std::set<std::string> mistakesIn(const GameServer& server) {
+    std::lock_guard lock(mistakesMutex);
+    return mistakesKnown[server.settings().content];
+}
+
+static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
+    WrittenMistakes known;
+    const std::string name = contentFiles::nameOf(server, file);
+    const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);
+    const Written* place = &whole;
+    for (auto& step : way) {
+        const auto index = readNumber<std::size_t>(step);
+        const Written* next = place->kind != Written::Kind::List         ? place->member(step)
+                              : index && *index < place->elements.size() ? &place->elements[*index]
+                                                                         : nullptr;
+        if (!next) break;
+        place = next;
+    }
+    return place->file ? place->place() : name;
+}
+
+bool isOfUse(GameServer& server, const std::string& file, const std::vector<std::string>& way,
+             const std::function<void()>& use) {
+    try {
+        use();
+        return true;
+    } catch (const std::exception& error) {
+        tellMistakes(server, {placeOf(server, file, way) + ": " + error.what()});
+        return false;
+    }
+}
+
+std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
+    return server.settings().content + "/" + file;
+}
+WrittenReferences contentFiles::referencesIn(GameServer& server) { return referencesTo(gameDataOf(server)); }
+
+}

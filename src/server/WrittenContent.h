@@ -1,0 +1,54 @@
+#pragma once
+#include <mutex>
+
+#include "engine/describe/Written.h"
+#include "server/GameServer.h"
+
+// Reads what designers write. A mistake is told once when the server starts, with its file and line, and costs nobody
+// anything else (engine/describe/Written.h).
+//     const auto films = readContent<std::vector<ShownFilm>>(server, "films/films.json");
+// What reads well may still be of no use, such as an offer with something that nobody sells. So a page that reads a
+// file also uses all of it once: with Calendar::tryAll, or with `isOfUse`.
+namespace Game {
+
+// Whether a piece of content is of use: `use` does with it what players will cause. If that throws, the mistake is told,
+// and the caller leaves the piece out. Names and numbers lead to its place in the file: {"sunday", "entries", "3"}.
+bool isOfUse(GameServer& server, const std::string& file, const std::vector<std::string>& way,
+             const std::function<void()>& use);
+
+// Logs those that are new.
+void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
+// All that are known in this server's content, also those that another server of this process has found.
+std::set<std::string> mistakesIn(const GameServer& server);
+
+namespace contentFiles {
+std::string nameOf(const GameServer& server, const std::string& file);
+engine::WrittenReferences referencesIn(GameServer& server);
+}
+
+// An empty T if there is no such file.
+template <class T>
+T readContent(GameServer& server, const std::string& file) {
+    struct Known {
+        std::string text;
+        T content;
+        engine::WrittenMistakes mistakes;
+    };
+    static std::mutex mutex;  // tests start many servers, with the same files
+    static std::map<std::string, Known> known;
+    const auto text = engine::Folder(server.settings().content).read(file);
+    if (!text) return T();
+    const std::string name = contentFiles::nameOf(server, file);
+    const auto references = contentFiles::referencesIn(server);
+    std::lock_guard lock(mutex);
+    Known& read = known[name];
+    if (read.text != *text) {
+        read.text = *text;
+        read.mistakes = {};
+        read.content = engine::readWritten<T>(*text, name, read.mistakes, references);
+    }
+    tellMistakes(server, read.mistakes.all);
+    return read.content;
+}
+
+}

@@ -1,0 +1,132 @@
+#include "../Switches.h"
+#include "Phone.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
+#include "features/progression/Deeds.h"
+#include "features/tournaments/round/RoundByTouches.h"
+#include "play/Finger.h"
+#include "play/input/GolferEvents.h"
+#include "play/modes/GameModeManager.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "server/GameServer.h"
+
+// Somebody plays on a machine that draws 3 to 60 pictures a second, and minimises the window at any moment. Each ball
+// that they have hit counts once, and play goes on. AWAY_RUNS="0 1000" ./test AwayRuns plays a thousand such hours,
+// "4711 1" number 4711 again.
+using namespace Game;
+
+namespace {
+
+int strokesCounted = 0;  // by the server
+struct StrokesPage : ServerPage {
+    explicit StrokesPage(GameServer& server) {
+        server.hear<ShotPlayed>([](ServerCall&, const ShotPlayed&) { ++strokesCounted; });
+    }
+};
+const ServerPageClass<StrokesPage> strokesPage;
+
+struct PlaceToPlay {
+    const char* name;
+    std::vector<std::string> taps;
+    bool isOnServer = true;
+};
+const PlaceToPlay places[] = {{"a match", {"playButton", "headToHeadButton", "playFlag"}},
+                              {"a tournament", {}},
+                              {"practice", {"playButton", "practiceButton"}, false},
+                              {"lucky shot", {"playButton", "MiniGamesCard", "playFlag"}},
+                              {"mini golf", {"playButton", "MiniGamesCard", "playButton"}}};
+
+class AwayRun {
+public:
+    explicit AwayRun(int seed)
+        : random(std::uint64_t(seed) * 2654435761u + 1), place(places[std::size_t(seed) % std::size(places)]) {
+        for (auto& name : place.taps) phone.tap(name);
+        if (place.taps.empty()) EXPECT_TRUE(RoundByTouches(phone).enter());
+        eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [this](const GolfersBallSimCompleteEvent& hit) {
+            const auto* mode = GolfGameModeBaseDriver::running();
+            if (mode && hit.golfer == mode->getGolfer()) ++strokesHit, note("hits");
+        });
+        frameTime = 1 / random.between(3.0f, 60.0f);
+        strokesCounted = 0;
+    }
+
+    void play() {
+        constexpr double longestWait = 120;  // seconds until there is something to do again
+        for (const double end = now() + 150; now() < end && !testing::Test::HasFailure();) {
+            const double begin = now();
+            while (!canDoSomething() && now() < begin + longestWait) frame();
+            if (!canDoSomething()) {
+                ADD_FAILURE() << "waits: " << phone.whatIsThere() << story;
+                return;
+            }
+            if (!GolfGameModeBaseDriver::running()) break;  // home again
+            doSomething();
+        }
+        phone.rest(20);
+        if (place.isOnServer) EXPECT_EQ(strokesCounted, strokesHit) << story;
+    }
+    std::string story;
+
+private:
+    double now() const { return phone.world.time.real; }
+    void note(const std::string& what) { story += "\n" + std::to_string(now()) + " " + what; }
+    void frame() {
+        phone.world.frame(frameTime);
+        if (random.unit() < frameTime / 30) {
+            const double length = random.between(5.0f, 120.0f);
+            note("looks away for " + std::to_string(int(length)) + " s");
+            lookAway(length);
+        }
+    }
+    // As the window's loop does it: no frames, and then a long one. The server goes on.
+    void lookAway(float length) {
+        constexpr float each = 0.25f, patience = 8;  // seconds: between two steps of the server; with a silent socket
+        const Instant begin = phone.world.clock().utc();
+        phone.world.pause(true);
+        for (float passed = 0; passed < length; passed += each) {
+            phone.server.step(begin + seconds(passed));
+            if (passed == patience) phone.link->cutSockets();
+        }
+        phone.world.pause(false);
+        phone.world.focus(true);
+        phone.world.frame(length);
+    }
+    const std::string* button() {
+        static const std::string buttons[] = {"continueButton", "next", "playButton", "nextButton"};
+        for (auto& name : buttons)
+            if (phone.canTap(name)) return &name;
+        return nullptr;
+    }
+    bool canDoSomething() {
+        return !GolfGameModeBaseDriver::running() || finger.canPlay() || finger.canPuttMiniGolf() || button();
+    }
+    void doSomething() {
+        if (const auto* name = button())
+            phone.tap(*name);
+        else if (finger.canPuttMiniGolf())
+            finger.puttMiniGolf(forward, random.between(0.3f, 1.0f));
+        else
+            finger.play();
+    }
+
+    Random random;
+    float frameTime = 0;
+    const PlaceToPlay& place;
+    Phone phone;
+    World::Scope inHand{phone.world};
+    Finger finger{phone.world, [this] { frame(); }};
+    Object listener;
+    int strokesHit = 0;
+};
+
+}
+
+TEST(AwayRuns, EachStrokeCountsOnceAndPlayGoesOn) {
+    int first = 0, count = int(std::size(places));
+    switches::awayRuns.read(first, count);
+    for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
+        SCOPED_TRACE("run " + std::to_string(seed));
+        LogCapture quiet;
+        AwayRun(seed).play();
+    }
+}

@@ -1,0 +1,336 @@
+#include "../battles/BattleClient.h"
+#include "../h2h/MatchClient.h"
+#include "PassTime.h"
+#include "features/clubs/BattleBonus.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/server/Club.h"
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/h2h/results/MatchGains.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/progression/AchievementServiceApi.h"
+#include "features/progression/server/SeasonTrack.h"
+#include "features/store/RewardServiceApi.h"
+#include "server/GameDataPage.h"
+
+// What the game tells its player after a play, and what has come into the player's record: the two agree, whatever pins
+// were worn, and however it ended.
+using namespace Game;
+
+namespace {
+
+const Instant amidSeasons = *readInstant("2026-05-14T07:00:00Z");  // and in a cup
+constexpr int worn = 20;                                           // of each pin
+
+struct Gains {
+    std::int64_t coins = 0, trophies = 0, season = 0, club = 0, cup = 0;
+    friend bool operator==(const Gains&, const Gains&) = default;
+    friend Gains operator-(const Gains& a, const Gains& b) {
+        return {a.coins - b.coins, a.trophies - b.trophies, a.season - b.season, a.club - b.club, a.cup - b.cup};
+    }
+    friend std::ostream& operator<<(std::ostream& out, const Gains& gains) {
+        return out << gains.coins << " coins, " << gains.trophies << " trophies, points: " << gains.season
+                   << " season, " << gains.club << " club, " << gains.cup << " cup";
+    }
+};
+
+template <class T>
+T answerTo(LocalGame& game, const Promise<T>& asked) {
+    game.runUntil([&] { return !asked.isPending(); }, 20);
+    EXPECT_TRUE(asked.isResolved()) << game.report();
+    return asked.isResolved() ? asked.value() : T();
+}
+
+int pointsOnTrack(GameServer& server, const RewardSeasonUserData& season) {
+    int points = season.points;
+    const auto& ranks = seasonTrackOf(server).ranks;
+    for (auto& rank : season.activeEntry->stages)
+        if (rank.unlocked) points += ranks.at(std::size_t(rank.stage)).pointsRequired;
+    return points;
+}
+
+Gains recordOf(LocalGame& game) {
+    const User& user = game.player().get<User>();
+    Gains all{.coins = user.globalProgress->virtualCoins};
+    if (user.h2hUserData)
+        for (auto& [tour, entry] : user.h2hUserData->entries) all.trophies += entry.trophies;
+    if (user.rewardSeason && user.rewardSeason->activeEntry)
+        all.season = pointsOnTrack(game.server, *user.rewardSeason);
+    for (auto& window : game.server.shared().get<StoredClub>(user.guildUserData->activeGuild).scores)
+        if (const auto* theirs = window.get(user.id))
+            for (auto& [category, points] : *theirs) all.club += points;
+    if (user.crestalCupUserData && user.crestalCupUserData->activeEntry)
+        all.cup = user.crestalCupUserData->activeEntry->crestalCupScore;
+    return all;
+}
+
+struct Play {
+    const char* name;
+    std::vector<std::string> pins;
+    bool usesCoursePin = false;
+    Gains pinsTold{};  // by the notices of pins with a task
+    int pinsUsed = 0;  // of each
+};
+
+// In a club and a cup, rich, with everything open. A gold course pin raises coins and club points.
+void prepare(LocalGame& game, const Play& play) {
+    passTimeUntil(*game.clock, amidSeasons), game.run(5);
+    game.asServer([&](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.leagueUserData->maxDivisionIdReached = 2;  // has cups
+        user.globalProgress->virtualCoins = 100'000, user.globalProgress->premium = 1000;
+        for (auto& id : play.pins)
+            user.inventory->pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = worn});
+        user.inventory->selectedBag().selectedPinIds = play.pins;
+        giveMasteryPins(call, 20);
+        user.courseMastery->masteryPinTier = CourseMasteryTier::GOLD;
+    });
+    game.run(61);
+    const auto founded = game.speaks([] {
+        return getService<GuildServiceApi>().createGuild(
+            {.name = "Quiet Nine", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1});
+    });
+    answerTo(game, founded);
+}
+
+void addToldByPins(LocalGame& game, Gains& told, const std::string& match, int stage, int hole) {
+    const auto asked = game.speaks([&] { return getService<PinServiceApi>().getPropPinResults(match, hole, stage); });
+    for (auto& result : answerTo(game, asked)) {
+        if (!result.rewardBoost) continue;
+        using enum RewardBoost::RewardTypes;
+        EXPECT_EQ(result.rewardBoost->increaseType, RewardBoost::IncreaseType::Flat) << "the amount that was paid";
+        switch (result.rewardBoost->rewardType) {
+            case Virtual: told.coins += result.rewardBoost->amount; break;
+            case Trophies: told.trophies += result.rewardBoost->amount; break;
+            case SeasonPoints: told.season += result.rewardBoost->amount; break;
+            case GuildPoints: told.club += result.rewardBoost->amount; break;
+        }
+    }
+}
+
+// Claims what the event has brought, as its last page does, and adds what the player hears.
+void collect(LocalGame& game, Gains& told, GrantReason reason) {
+    const auto user = game.speaks([] { return getService<UserServiceApi>().getUser(); });
+    for (auto& grant : std::vector(user->rewards->rewardsToClaim)) {
+        if (grant->reason != reason) continue;
+        told.coins += grant->rewardItem.virtualCoins;
+        const std::optional<CrestalCupStats>* cup = nullptr;
+        if (auto* tournament = dynamic_cast<const TournamentRewardGrant*>(grant.get()))
+            cup = &tournament->crestalCupStats;
+        if (auto* battle = dynamic_cast<const BattleRewardGrant*>(grant.get())) cup = &battle->crestalCupStats;
+        if (cup && *cup) told.cup += (*cup)->score;
+        const auto claimed = answerTo(game, game.speaks([&] {
+            return getService<RewardServiceApi>().claimGlobalRewardGrants({grant->grantId}, reason);
+        }));
+        ASSERT_EQ(claimed.size(), 1u);
+        EXPECT_EQ(claimed[0].rewardedItem.virtualCoins, grant->rewardItem.virtualCoins) << "told before the claim";
+        told.season += claimed[0].rewardedItem.rewardSeasonPoints;
+        told.club += claimed[0].rewardedItem.clubSeasonPoints;
+    }
+}
+
+GuildServiceApi::SeasonConfig seasonOf(LocalGame& game) {
+    return answerTo(game, game.speaks([] {
+        const auto user = getService<UserServiceApi>().getUser();
+        return getService<GuildServiceApi>().getGuildSeasonConfigWithGuildId(user->guildUserData->activeGuild);
+    }));
+}
+
+// Missions that the play has fulfilled: their page names the points for the club, and the claim all else.
+void collectMissions(LocalGame& game, Gains& told) {
+    const auto user = game.speaks([] { return getService<UserServiceApi>().getUser(); });
+    const auto season = seasonOf(game);
+    ASSERT_TRUE(season && user->achievements);
+    for (auto& [id, group] : Map(user->achievements->activeAchievements))
+        for (auto& task : group.items) {
+            if (!task.hasRewardsToClaim()) continue;
+            const std::string kind = group.config->locId.substr(0, group.config->locId.find('-'));
+            told.club +=
+                season->pointsConfig.getAchievementPoints(kind, user->h2hUserData->getTotalTrophies()).value_or(0);
+            const AchievementReward reward = answerTo(game, game.speaks([&, id = id] {
+                return getService<AchievementServiceApi>().claimAchievementItemReward(id, task.itemIndex);
+            }));
+            for (auto* things : {&reward.rewardedItem, &reward.rewardedBagItem})
+                if (*things) {
+                    told.coins += (*things)->virtualCoins;
+                    told.season += (*things)->rewardSeasonPoints, told.club += (*things)->clubSeasonPoints;
+                }
+        }
+}
+
+void expectUsed(LocalGame& game, const Play& play) {
+    for (auto& id : play.pins)
+        EXPECT_EQ(worn - game.player().get<User>().inventory->pins.at(id)->quantity, play.pinsUsed) << id;
+}
+
+}
+
+TEST(PaidPins, RoundsPayWithEachHole) {
+    const struct {
+        Play play;
+        int strokes;  // on each hole; the first one is a drive, the last one a putt
+        bool isChallenge = false;
+    } rounds[] = {
+        {{.name = "no pin"}, 3},
+        {{.name = "birdies and eagles", .pins = {"songbird_1"}, .pinsTold = {.coins = 550}, .pinsUsed = 9}, 3},
+        {{.name = "a place without a prize", .pins = {"songbird_1"}, .pinsUsed = 9}, 10},
+        {{.name = "drives", .pins = {"long_road_1"}, .pinsTold = {.season = 39}, .pinsUsed = 9}, 3},
+        {{.name = "putts", .pins = {"lantern_1"}, .pinsTold = {.club = 45}, .pinsUsed = 9}, 3},
+        {{.name = "where it cannot pay", .pins = {"laurel_1"}}, 3},
+        {{.name = "a course pin", .usesCoursePin = true}, 3},
+        {{.name = "a course pin and a place without a prize", .usesCoursePin = true}, 10},
+        {{.name = "a challenge", .pins = {"songbird_1"}, .pinsTold = {.coins = 400}, .pinsUsed = 4}, 2, true},
+        {{.name = "a challenge's drives", .pins = {"long_road_1"}, .pinsTold = {.season = 12}, .pinsUsed = 4}, 2, true},
+    };
+    for (auto& [play, strokes, isChallenge] : rounds) {
+        SCOPED_TRACE(play.name);
+        GameServer server;
+        skipTutorial(server);
+        RoundClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+        prepare(ada, play);
+        ada.usesCoursePin = play.usesCoursePin;
+        const auto tournament = ada.running();
+        ASSERT_EQ(isChallenge ? ada.playChallenge("whisper_full_loop") : ada.play(tournament->id), "");
+        const Gains before = recordOf(ada);
+        ada.strokes = [strokes](int, int shot) {
+            const bool isLast = shot + 1 == strokes;
+            return Stroke{.isHoled = isLast, .isPutt = isLast, .isDrive = shot == 0};
+        };
+        const std::string match = ada.session()->matchInfo->id;
+        ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600));
+        ada.run(1);
+        Gains told;
+        for (int hole = 0; hole < int(ada.session()->matchInfo->matchCourseInfo.holes.size()); ++hole)
+            addToldByPins(ada, told, match, 0, hole);
+        EXPECT_EQ(told, play.pinsTold);
+        collectMissions(ada, told);
+        if (!isChallenge) passTimeUntil(*ada.clock, tournament->config->getEndTime()), ada.run(70);
+        collect(ada, told, isChallenge ? GrantReason::challengeComplete : GrantReason::tournamentComplete);
+        collectMissions(ada, told);
+        EXPECT_EQ(told, recordOf(ada) - before);
+        expectUsed(ada, play);
+    }
+}
+
+TEST(PaidPins, MatchesPayAtTheirEnd) {
+    enum class End { Won, Lost, WonTieBreaker, LostTieBreaker, GivenUp };
+    // Whisper 3 is a par 3: two strokes are a birdie.
+    const struct {
+        Play play;
+        End end;
+    } matches[] = {
+        {{.name = "no pin"}, End::Won},
+        {{.name = "birdie", .pins = {"songbird_1"}, .pinsTold = {.coins = 50}, .pinsUsed = 1}, End::Won},
+        {{.name = "birdie, lost", .pins = {"songbird_1"}, .pinsTold = {.coins = 50}, .pinsUsed = 1},
+         End::LostTieBreaker},
+        {{.name = "birdie before a tie-breaker", .pins = {"songbird_1"}, .pinsTold = {.coins = 50}, .pinsUsed = 1},
+         End::WonTieBreaker},
+        {{.name = "putt", .pins = {"lantern_1"}, .pinsTold = {.club = 5}, .pinsUsed = 1}, End::WonTieBreaker},
+        {{.name = "laurel", .pins = {"laurel_1"}, .pinsTold = {.trophies = 2}, .pinsUsed = 1}, End::Won},
+        {{.name = "laurel, tie-breaker", .pins = {"laurel_1"}, .pinsTold = {.trophies = 4}, .pinsUsed = 1},
+         End::WonTieBreaker},
+        {{.name = "laurel, lost", .pins = {"laurel_1"}, .pinsUsed = 1}, End::Lost},
+        {{.name = "laurel, given up", .pins = {"laurel_1"}, .pinsUsed = 1}, End::GivenUp},
+        {{.name = "course pin", .usesCoursePin = true}, End::Won},
+        {{.name = "course pin, lost", .usesCoursePin = true}, End::Lost},
+        {{.name = "course pin, given up", .usesCoursePin = true}, End::GivenUp},
+        {{.name = "all of them",
+          .pins = {"songbird_1", "lantern_1", "laurel_1"},
+          .usesCoursePin = true,
+          .pinsTold = {.coins = 50, .trophies = 4, .club = 5},
+          .pinsUsed = 1},
+         End::WonTieBreaker},
+    };
+    constexpr int tour = 6;
+    for (auto& [play, end] : matches) {
+        SCOPED_TRACE(play.name);
+        MatchClient ada("Ada", {.frameTime = 0.1f}), bob("Bob", {.frameTime = 0.1f, .with = &ada});
+        prepare(ada, play);
+        bob.asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
+        for (MatchClient* player : {&ada, &bob}) {
+            player->asServer([](ServerCall& call) {
+                auto& standing = call.player.change<User>().h2hUserData;
+                if (!standing) standing = std::make_shared<H2HUserData>();
+                TourEntry& entry = standing->getTourEntry(tour);
+                entry.trophies = entry.maxTrophies = 1000;
+            });
+            auto& its = const_cast<H2HConfigItem&>(*gameDataOf(player->server).h2hConfig.at(tour));
+            its.matchConfig.regulationCourseInfo = {
+                gameDataOf(player->server).h2hConfig.at(1)->matchConfig.regulationCourseInfo.front()};
+        }
+        const bool isTie = end == End::WonTieBreaker || end == End::LostTieBreaker;
+        const bool hasWon = end == End::Won || end == End::WonTieBreaker;
+        const auto plan = [](int strokes, float feet) {
+            return [=](int hole, int shot) {
+                if (hole > 0) return Stroke{.feet = feet};
+                const bool isLast = shot + 1 == strokes;
+                return Stroke{.isHoled = isLast, .isPutt = isLast};
+            };
+        };
+        ada.strokes = plan(hasWon || isTie ? 2 : 4, hasWon ? 3.0f : 30.0f);
+        bob.strokes = plan(isTie ? 2 : 3, 10);
+        ada.usesCoursePin = play.usesCoursePin;
+        const auto first = ada.join(tour), second = bob.join(tour);
+        ASSERT_TRUE(playUntil(
+            {&ada, &bob}, [&] { return first.isResolved() && second.isResolved(); }, 20))
+            << ada.report();
+        const Gains before = recordOf(ada);
+        if (end == End::GivenUp) {
+            playUntil(
+                {&ada, &bob}, [&] { return !ada.seen.empty(); }, 60);
+            ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });
+        }
+        ASSERT_TRUE(playUntil(
+            {&ada, &bob}, [&] { return ada.end() && bob.end(); }, 300))
+            << ada.report();
+        ada.run(1);
+        ASSERT_EQ(ada.end()->winner == ada.user().id, hasWon);
+        const int lastHole = ada.session()->log.lastHoleCompleteEvent()->holeIndex;
+        ASSERT_EQ(lastHole > 0, isTie);
+        Gains byPins;
+        addToldByPins(ada, byPins, ada.session()->matchInfo->id, 0, lastHole);
+        EXPECT_EQ(byPins, play.pinsTold);
+        // The results show the sums: coins and trophies have those of the pins in them.
+        Gains told{.season = byPins.season, .club = byPins.club};
+        const auto& grants = ada.user().rewards->rewardsToClaim;
+        const auto won = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
+        ASSERT_TRUE(won);
+        told.trophies = ada.speaks([&] { return MatchGains(*ada.session(), won.get()).trophies; });
+        collect(ada, told, GrantReason::h2hMatch);
+        collectMissions(ada, told);
+        EXPECT_EQ(told, recordOf(ada) - before);
+        expectUsed(ada, play);
+    }
+}
+
+// Nobody can do such a task there, so the pins stay what they are.
+TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
+    for (auto& play : {Play{.name = "four pins", .pins = {"songbird_1", "long_road_1", "lantern_1", "laurel_1"}},
+                       Play{.name = "a course pin", .usesCoursePin = true}}) {
+        SCOPED_TRACE(play.name);
+        GameServer server;
+        skipTutorial(server);
+        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+        prepare(ada, play);
+        ada.usesCoursePin = play.usesCoursePin;
+        const auto info = ada.open();
+        ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+        ASSERT_EQ(ada.join(info->id), "");
+        ASSERT_EQ(ada.enterMatch(info->id), "");
+        const Gains before = recordOf(ada);
+        const auto battle = ada.battle();
+        ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }, 900));
+        ada.run(1);
+        Gains told;
+        collect(ada, told, GrantReason::battleComplete);
+        const auto clubs = answerTo(
+            ada, ada.speaks([&] { return ada.battles().getGuildLeaderboard(info->id, battle->numStages() - 1); }));
+        for (auto& club : clubs.userLocalEntries)
+            if (club.guildId == ada.user().guildUserData->activeGuild)
+                told.club += battleBonusOf(seasonOf(ada)->pointsConfig, club.rank);
+        collectMissions(ada, told);
+        EXPECT_EQ(told, recordOf(ada) - before);
+        expectUsed(ada, play);
+    }
+}
