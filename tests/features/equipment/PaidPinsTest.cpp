@@ -20,8 +20,9 @@ using namespace Game;
 
 namespace {
 
-const Instant amidSeasons = *readInstant("2026-05-14T07:00:00Z");  // and in a cup
-constexpr int worn = 20;                                           // of each pin
+// A cup runs then, too.
+const Instant amidSeasons = *readInstant("2026-05-14T07:00:00Z");
+constexpr int worn = 20;  // of each pin
 
 struct Gains {
     std::int64_t coins = 0, trophies = 0, season = 0, club = 0, cup = 0;

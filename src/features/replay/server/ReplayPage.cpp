@@ -25,8 +25,9 @@ struct RoundRecord {  // of all players
 };
 struct ReplayCount {
     int saved = 0, rounds = 0;
-    std::int64_t bytes = 0;                           // of all of them
-    std::vector<std::string> inVault, roundsInVault;  // their ids there, the oldest first
+    std::int64_t bytes = 0;  // of all of them
+    // Their ids in the vault, the oldest first.
+    std::vector<std::string> inVault, roundsInVault;
     static void describe(Fields<ReplayCount>& f) {
         f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds), f("bytes", &ReplayCount::bytes);
         f("inVault", &ReplayCount::inVault), f("roundsInVault", &ReplayCount::roundsInVault);

@@ -268,12 +268,13 @@ private:
     static constexpr Duration looksForNewOnes = 20s;  // tournaments are shown a minute before they open
 
     GameServer& server;
-    std::set<std::string> toldOf;                                         // the tournaments that all players know of
-    bool hasChanged = false;                                              // since they were told
-    std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
-    std::map<std::string, int> toldTour;                                  // the highest of each player
-    std::map<std::string, std::string> residents;                         // who is watched, by group and stage
-    std::map<std::string, std::vector<std::string>> playing;              // in a tournament, at `playersSeenAt`
+    std::set<std::string> toldOf;  // the tournaments that all players know of
+    bool hasChanged = false;       // since they were told
+    // By player and tournament.
+    std::map<std::string, std::map<std::string, Watching>> toldWatching;
+    std::map<std::string, int> toldTour;                      // the highest of each player
+    std::map<std::string, std::string> residents;             // who is watched, by group and stage
+    std::map<std::string, std::vector<std::string>> playing;  // in a tournament, at `playersSeenAt`
     Instant playersSeenAt{};
     TournamentPlans plans;
     TournamentTables tables;
