@@ -59,8 +59,8 @@ Gains recordOf(LocalGame& game) {
     if (user.rewardSeason && user.rewardSeason->activeEntry)
         all.season = pointsOnTrack(game.server, *user.rewardSeason);
     for (auto& window : game.server.shared().get<StoredClub>(user.guildUserData->activeGuild).scores)
-        if (const auto* theirs = window.get(user.id))
-            for (auto& [category, points] : *theirs) all.club += points;
+        if (const auto* scored = window.get(user.id))
+            for (auto& [category, points] : *scored) all.club += points;
     if (user.crestalCupUserData && user.crestalCupUserData->activeEntry)
         all.cup = user.crestalCupUserData->activeEntry->crestalCupScore;
     return all;
