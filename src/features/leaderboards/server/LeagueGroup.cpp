@@ -49,7 +49,7 @@ static float bellOf(Random& chance) {
 static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::string& leagueId, const LeagueGroup& group,
                                        float height, Instant when) {
     Random chance = resident.chance(leagueId);
-    LeagueLeaderboardEntry theirs{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
+    LeagueLeaderboardEntry entry{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
     const float spread = smallestSpread + (largestSpread - smallestSpread) * height;
     const float usual = fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)) *
                         exponential(spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
@@ -64,11 +64,11 @@ static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::stri
             const Instant end = day + std::chrono::minutes(chance.between(0, resident.hours * 60));
             const bool isWon = chance.between(0, 2) == 0;
             if (isOff || end <= group.begin || end > when) continue;
-            ++theirs.gamesPlayed;
-            if (isWon) theirs.coins += group.purse;
+            ++entry.gamesPlayed;
+            if (isWon) entry.coins += group.purse;
         }
     }
-    return theirs;
+    return entry;
 }
 
 LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when) {

@@ -74,8 +74,8 @@ public:
             [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {
                 if (!isTester(call)) return Empty();
                 keepInLeague(call);
-                auto& theirs = ownEntry(call);
-                theirs.coins = params.coinsEarned, theirs.gamesPlayed = params.gamesPlayed;
+                auto& entry = ownEntry(call);
+                entry.coins = params.coinsEarned, entry.gamesPlayed = params.gamesPlayed;
                 return Empty();
             });
     }
@@ -158,8 +158,8 @@ private:
     }
     void count(ServerCall& call, std::int64_t coins, int games) {
         keepInLeague(call);  // what comes after the end counts for the next one
-        auto& theirs = ownEntry(call);
-        theirs.coins += coins, theirs.gamesPlayed += games;
+        auto& entry = ownEntry(call);
+        entry.coins += coins, entry.gamesPlayed += games;
     }
 
     void forget(ServerPlayer& player) {
