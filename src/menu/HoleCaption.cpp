@@ -3,6 +3,7 @@
 #include "core/text/Translation.h"
 #include "models/CourseOfAsset.h"
 #include "physics/shots/GolfGameSettings.h"
+#include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {
 
@@ -23,6 +24,11 @@ void HoleCaption::show() {
     const int number = settings->currentHoleNumber;
     const std::string hole = std::to_string(number);
     const std::string name = settings->currentCourseAssetName + "/" + hole;
+    const auto* mode = GameModeManager::getCurrentGameMode();
+    const bool isSet = mode && mode->loadState != UIView::LoadState::NONE && !isLeaving(*mode);
+    std::string& ahead = world().part<HoleAhead>().name;
+    if (!isSet && ahead != name) return;
+    if (isSet) ahead.clear();
     if (std::exchange(shown, name) == name) return;
     const auto course = courseOfAsset(settings->currentCourseAssetName);
     const std::string courseName = course ? course->getName() : "";

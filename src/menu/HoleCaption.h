@@ -5,8 +5,13 @@ namespace Game {
 
 using namespace engine;
 
-// Stands on a loading screen. It shows the name of the hole in GolfGameSettings, even if the mode sets the hole only
-// now, and a tip for the player.
+// The hole that was chosen before its mode loads, such as "heron/4"; empty once the mode has come.
+struct HoleAhead {
+    std::string name;
+};
+
+// Stands on a loading screen. It shows the name of the hole in GolfGameSettings, and a tip for the player. Most modes set
+// their hole only when they load. Until then the settings have the one that was played last, and nothing is shown.
 class HoleCaption : public Component {
 public:
     void started() override { show(); }

@@ -1,6 +1,7 @@
 #include "menu/HolesToPlay.h"
 
 #include "engine/files/Preferences.h"
+#include "menu/HoleCaption.h"
 #include "models/CourseOfAsset.h"
 #include "physics/shots/GolfGameSettings.h"
 
@@ -29,6 +30,7 @@ void HoleToPlay::choose() const {
     settings.currentCourseAssetName = courseAsset;
     settings.currentHoleNumber = hole;
     settings.currentHolePar = par;
+    engine::World::current().part<HoleAhead>().name = nameOf(*this);
 }
 
 void HoleToPlay::remember(engine::World& world) const {

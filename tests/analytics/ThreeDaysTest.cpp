@@ -116,6 +116,7 @@ constexpr const char* whatEachKnows =
     " message-of-the-day first-login-today\n"
     "  day-begins message-of-the-day enter-menu day-ends login load-times message-of-the-day first-login-today\n"
     "  day-begins message-of-the-day paused resumed day-ends\n"
+    "push: consent\n"
     "telemetry: client_init tutorial client_init\n";
 
 }

@@ -4,7 +4,8 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
-#include "server/GameDataPage.h"
+#include "models/GameDataServiceApi.h"
+#include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 
 using namespace Game;
@@ -19,9 +20,10 @@ struct Browser final : Device {
 // In the main menu, signed in.
 struct FlowQuestionsTest : testing::Test {
     FlowQuestionsTest() {
-        const_cast<GlobalGameData&>(gameDataOf(*server.server)).settings["androidRateUsURL"] = ratingPage;
         start.begin();
         EXPECT_TRUE(start.reachesTheMenu());
+        const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
+        const_cast<GlobalGameData&>(*data).settings["androidRateUsURL"] = ratingPage;
     }
     std::string modal() {
         start.run(0.6f);

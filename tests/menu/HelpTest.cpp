@@ -3,8 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "menu/RuvuServiceApi.h"
+#include "models/GameDataServiceApi.h"
 #include "models/User.h"
-#include "server/GameDataPage.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -18,9 +18,9 @@ struct Browser final : Device {
 
 TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     const auto device = std::make_shared<Browser>();
-    GameServer server;
-    const_cast<GlobalGameData&>(gameDataOf(server)).settings["supportMail"] = "ada@example.org";
-    Phone phone({.server = &server, .device = device});
+    Phone phone({.device = device});
+    auto& settings = const_cast<GlobalGameData&>(*getService<GameDataServiceApi>().getCachedGlobalGameData()).settings;
+    settings["supportMail"] = "ada@example.org";
     phone.tap("settings");
     for (int i = 0; i < 20 && !phone.canTap("Help"); ++i) phone.drag("ScreenFrame", {0, -500});
     phone.rest(3);  // the list comes to rest

@@ -105,7 +105,9 @@ TEST(Reminders, ThoseThatAreDueAreTakenOnce) {
 // The server keeps by which way messages reach the player.
 TEST(Reminders, TheServerHearsWhereMessagesGo) {
     Phone phone;
+    const auto times = [&phone] { return phone.server.timesApplied("RegisterForNotificationsCommand"); };
+    const int before = times();
     AppNotificationsManager::instance()->setNotificationToken("token-1");
     phone.rest(1);
-    EXPECT_EQ(phone.server.timesApplied("RegisterForNotificationsCommand"), 1);
+    EXPECT_EQ(times(), before + 1);
 }

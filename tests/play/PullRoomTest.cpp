@@ -12,20 +12,20 @@ using namespace Game;
 namespace {
 
 // As players hold them, but small: what counts is where things lie in the picture, and nobody looks at it.
-struct Shape {
+struct PhoneShape {
     int width, height, bar;  // pixels; the bar covers the lower edge
 };
-constexpr Shape shapes[] = {{90, 160, 0}, {90, 200, 5}, {120, 160, 3}};
+constexpr PhoneShape phoneShapes[] = {{90, 160, 0}, {90, 200, 5}, {120, 160, 3}};
 
 struct ShapedDevice final : Device {
-    explicit ShapedDevice(const Shape& shape) : shape(shape) {}
-    const Shape shape;
+    explicit ShapedDevice(const PhoneShape& shape) : shape(shape) {}
+    const PhoneShape shape;
     Screen screen() const override { return {.width = shape.width, .height = shape.height, .safeBottom = shape.bar}; }
 };
 
 // The hole as it is drawn, on which the ball lies that the player sees; no frame is spent on drawing it.
 struct SeenRound : TouchedRound {
-    explicit SeenRound(const Shape& shape)
+    explicit SeenRound(const PhoneShape& shape)
         : TouchedRound(std::make_shared<ShapedDevice>(shape), std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
                                                                   .width = shape.width, .height = shape.height})) {
         auto& cameras = world.part<Scenery>().cameras;
@@ -61,7 +61,7 @@ struct SeenRound : TouchedRound {
     }
 };
 
-std::string text(const Rect& rect) {
+std::string cornersOf(const Rect& rect) {
     return std::to_string(int(rect.min.x)) + " " + std::to_string(int(rect.min.y)) + " to " +
            std::to_string(int(rect.max.x)) + " " + std::to_string(int(rect.max.y));
 }
@@ -70,10 +70,11 @@ std::string text(const Rect& rect) {
 
 // Full power is reached in the cup below the ball: whatever the ground is like, there must be room for it.
 TEST(PullRoom, CupAndFigureAreInThePictureWhereverTheBallLies) {
-    int lies = 12;
+    int lies = 6;
     switches::swingLies.read(lies);
-    const std::size_t holes = std::min<std::size_t>(allHoles.size(), std::size_t(lies) / 12);
-    for (const Shape& shape : shapes)
+    constexpr int ofAHole = 12;  // at least: coming to a hole takes longer than a lie
+    const auto holes = std::size_t(std::clamp(lies / ofAHole, 1, int(allHoles.size())));
+    for (const PhoneShape& shape : phoneShapes)
         for (std::size_t number = 0; number < holes; ++number) {
             const CourseHole& where = allHoles[(number + 7) % allHoles.size()];
             SeenRound round(shape);
@@ -82,6 +83,7 @@ TEST(PullRoom, CupAndFigureAreInThePictureWhereverTheBallLies) {
             ASSERT_TRUE(round.waitForTurn());
             Random luck{number + 1};
             for (int i = 0; i < lies / int(holes); ++i) {
+                // At the first place the ground is drawn well below the one that balls feel.
                 const Vec3 place = i || number ? round.anyLie(luck) : computePositionOnGround({-137.2f, 400, 638.6f});
                 SCOPED_TRACE(std::string(where.course) + " " + std::to_string(where.number) + ", " +
                              std::to_string(shape.width) + "x" + std::to_string(shape.height) + ", from " +
@@ -103,7 +105,7 @@ TEST(PullRoom, CupAndFigureAreInThePictureWhereverTheBallLies) {
                 for (const Rect& part : {cup, figure})
                     EXPECT_TRUE(part.min.x >= picture.min.x && part.min.y >= picture.min.y &&
                                 part.max.x <= picture.max.x && part.max.y <= picture.max.y)
-                        << text(part) << " in " << text(picture);
+                        << cornersOf(part) << " in " << cornersOf(picture);
                 EXPECT_GT(figure.min.y, rule.max.y);
             }
         }

@@ -53,7 +53,7 @@ bool TeeFOVCameraSequence::isOver() {
 
 // From right behind it, the ball's way is a dot in the sky; from a little aside and above one sees its arc.
 Vec3 TeeFOVCameraSequence::besideWay() const {
-    constexpr float aside = 5, above = 8, room = 1;  // feet
+    constexpr float aside = 5, above = 6, room = 1;  // feet
     const Vec3 ahead = normalized(projectOnPlane(startBallPos - start, up)), right = glm::cross(up, ahead);
     for (float side : {aside, -aside}) {
         Vec3 eye = start + right * side + up * above;

@@ -34,7 +34,8 @@ void showLock(InputLocks& locks, const std::string& key) {
 
 Routine UILayer::Load::untilTooLong(Ref<UILayer> layer, LoadPointer load) {
     World& world = layer->world();
-    if (layer->name() == enumText(LayerType::Gameplay)) co_return;  // holes are downloaded and built first
+    if (layer->name() == enumText(LayerType::Gameplay)) co_return;    // holes are downloaded and built first
+    if (layer->name() == enumText(LayerType::Background)) co_return;  // locks nothing, and has a limit of its own
     const bool isReturn = load->way == Way::again, isBack = load->way == Way::back;
     const float longest = isReturn ? longestReturn : isBack ? longestWayBack : longestLoad;
     auto& loads = world.part<LoadsUnderWay>();

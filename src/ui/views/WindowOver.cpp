@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "core/Failures.h"
+#include "engine/interface/Button.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -83,6 +84,8 @@ bool isFreeForWindow(const UIView& screen) {
     const auto* locks = InputLockManager::instance();
     if (!interface || !locks || locks->isLocked() || !isThere(&screen)) return false;
     if (screen.layer && screen.layer->getCurrentView() != &screen) return false;
+    for (const Button* button : screen.node().findAllBelow<Button>())
+        if (button->isWorking()) return false;
     for (LayerType above : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage}) {
         const UILayer* layer = interface->getUILayer(above);
         if (layer && layer->getCurrentView(true)) return false;

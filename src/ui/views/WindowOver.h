@@ -4,9 +4,10 @@
 namespace Game {
 
 // Opens a window that the player has not asked for, over the screen that wants it. It waits until there is no other
-// window, guide or input lock; several windows come one after the other, in the order in which they were asked for.
-// Resolves when the window has closed, or could not be opened. Rejected with a NonFatalException when the player leaves
-// the screen: then the window was never seen, or it closed together with its screen.
+// window, guide or input lock, and until no button of the screen waits for an answer, which may lead elsewhere. Several
+// windows come one after the other, in the order in which they were asked for. Resolves when the window has closed, or
+// could not be opened. Rejected with a NonFatalException when the player leaves the screen: then the window was never
+// seen, or it closed together with its screen.
 Promise<> openOver(UIView& screen, const std::string& path, const ViewData& data = {});
 
 // True if such a window could open now.

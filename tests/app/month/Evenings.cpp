@@ -188,7 +188,9 @@ const Evenings::Day& Evenings::play() {
 
 void Evenings::playMatches() {
     for (int i = 0; i < matches; ++i) {
-        const int tour = player.offeredTour();
+        const bool isRematch = i > 0 && player.chance.unit() < rematches &&
+                               player.data().h2hConfig.at(day().tour)->coinCost <= player.coins();
+        const int tour = isRematch ? day().tour : player.offeredTour();
         if (!tour) {
             day().couldPay = false;
             return;
@@ -196,7 +198,8 @@ void Evenings::playMatches() {
         day().tour = tour;
         note("tour " + std::to_string(tour));
         ++day().played;
-        const auto end = player.playMatch(tour);
+        const auto end =
+            player.playMatch(tour, isRematch ? MonthPlayer::Against::TheSameAgain : MonthPlayer::Against::Anybody);
         day().won += end.hasWon.value_or(false);
         auto& [won, played] = day().byTour[tour];
         won += end.hasWon.value_or(false), ++played;

@@ -20,6 +20,7 @@ struct Evenings {
     Evenings(const Fingers& fingers, int matches, std::uint64_t seed = 1) : player(fingers, seed), matches(matches) {}
 
     std::optional<Order> order = Order::Missions;  // of each evening; none: drawn
+    float rematches = 0.5f;                        // of the matches that an evening has after the first one
 
     struct Day {
         int number = 0;

@@ -162,10 +162,13 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
     EXPECT_TRUE(isOver) << report();
 }
 
-MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour) {
+MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour, Against whom) {
     auto& service = getService<H2HServiceApi>();
     const auto config = data().h2hConfig.at(tour);
-    const auto info = answerTo(service.joinMatch(config, CurrencyType::Virtual, false));
+    const auto info =
+        answerTo(whom == Against::Anybody
+                     ? service.joinMatch(config, CurrencyType::Virtual, false)
+                     : service.rematch(config, service.getCurrentMatchSession()->matchInfo->id, CurrencyType::Virtual));
     if (!info) {
         ADD_FAILURE() << "no match on tour " << tour << " with " << coins() << " coins " << report();
         return {};
@@ -176,6 +179,7 @@ MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour) {
     playOut([&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); },
             [&](int hole) {
                 const MatchHoleInfo& played = (*info)->matchCourseInfo.holes.at(std::size_t(hole));
+                if (isHoldingBack) return never;
                 if (hole == 0) return golf.playHole(played, plays, (*info)->maxAllowedShots).value_or(never);
                 rest = golf.playShot(played, plays);
                 return rest.isSunk ? 1 : never;

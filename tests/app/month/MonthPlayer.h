@@ -48,7 +48,8 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
         std::optional<bool> hasWon;  // none of a tie
         bool isAfterTieBreaker = false;
     };
-    MatchEnd playMatch(int tour);
+    enum class Against { Anybody, TheSameAgain };  // the second one: "Rematch" on the last match's results
+    MatchEnd playMatch(int tour, Against whom = Against::Anybody);
     // Plays the series' running tournament, in the player's own division. False if there is none for them, or not at
     // this price.
     bool playRound(const std::string& series, std::int64_t mostCoins);
@@ -74,6 +75,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
 
     const Fingers& fingers;
     float windMadeUpFor = 0.5f;
+    bool isHoldingBack = false;  // loses matches on purpose
     engine::Random chance;
     double minutes = 0;
     std::map<DivisionType, std::vector<int>> overPar;  // of all rounds with nine holes

@@ -56,23 +56,37 @@ std::string weeksWithoutNews(const Evenings& month) {
     return dull;
 }
 
-// A month is a good one if one of the player's clubs gets better in it, or a tour or a league opens.
-std::string monthsWithoutNews(const Evenings& year) {
+// A month is a good one if it fulfils a wish every week: one of the player's clubs gets better, or a tour opens.
+std::string months(const Evenings& year) {
     constexpr std::size_t month = 28;
-    std::string dull;
-    int tour = 0, division = 0;
+    constexpr int wishes = 4;
+    std::string text, dull;
+    int tour = 0;
     for (std::size_t first = 0; first + month <= year.days.size(); first += month) {
         int better = 0;
-        const int tourBefore = tour, divisionBefore = division;
         for (std::size_t i = first; i < first + month; ++i) {
             const auto& day = year.days[i];
-            better += day.clubsImproved, tour = std::max(tour, day.highestTour),
-                                         division = std::max(division, day.division);
+            better += day.clubsImproved + std::max(day.highestTour - tour, 0);
+            tour = std::max(tour, day.highestTour);
         }
-        if (!better && tour == tourBefore && division == divisionBefore)
-            dull += formatted(" %d", int(first / month) + 1);
+        text += formatted(" %d", better);
+        if (better < wishes) dull += formatted(" %d", int(first / month) + 1);
     }
-    return dull;
+    return "better clubs and new tours by month:" + text + "\ndull months:" + dull;
+}
+
+// From the third week on, the league is a contest: it is there to be won, but not every week.
+std::string leagues(const Evenings& year) {
+    constexpr std::size_t week = 7, open = 2;  // the first weeks are easy
+    std::string text;
+    int before = 0, up = 0, down = 0, weeks = 0;
+    for (std::size_t day = 0; day < year.days.size(); day += week) {
+        const int division = year.days[day].division;
+        text += formatted(" %d", division);
+        if (day / week > open) ++weeks, up += division > before, down += division < before;
+        before = division;
+    }
+    return "league by week:" + text + formatted("\nup in %d and down in %d of %d weeks", up, down, weeks);
 }
 
 }
@@ -91,7 +105,7 @@ TEST(Month, PrintsEachEvening) {
     if (std::string_view(order) == "drawn") month.order.reset();
     for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
     print(month);
-    std::cout << "dull weeks:" << weeksWithoutNews(month) << "\ndull months:" << monthsWithoutNews(month) << "\n";
+    std::cout << "dull weeks:" << weeksWithoutNews(month) << "\n" << months(month) << "\n" << leagues(month) << "\n";
 }
 
 struct Habit {

@@ -4,10 +4,11 @@
 #include "Evenings.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
+#include "server/GameDataPage.h"
 
 // Whether the game finds opponents for everybody: real shots on the real holes, against opponents whom the server
-// chooses, on the tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and
-// prints them by tour.
+// chooses, on the tour that the flag offers. WIN_RATES=200 ./test WinRates plays so many matches for each hand, and prints
+// them by tour.
 using namespace Game;
 
 namespace {
@@ -22,10 +23,17 @@ struct Rates {
     std::map<int, Rate> byTour;
 };
 
-Rates play(const Fingers& fingers, float windMadeUpFor, int matches) {
+struct Habit {
+    const char* name;
+    float windMadeUpFor, rematches;
+};
+constexpr Habit habits[] = {{"half the wind", 0.5f, 0}, {"no wind", 0, 0}, {"rematches", 0.5f, 1}};
+
+Rates play(const Fingers& fingers, const Habit& habit, int matches) {
     constexpr int anEvening = 9;
     Evenings evenings(fingers, anEvening);
-    evenings.player.windMadeUpFor = windMadeUpFor;
+    evenings.player.windMadeUpFor = habit.windMadeUpFor;
+    evenings.rematches = habit.rematches;
     Rates rates;
     while (rates.matches.played < matches) {
         const auto& day = evenings.play();
@@ -49,12 +57,11 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
     constexpr int longRun = 200;
     engine::LogCapture quiet;
     for (auto& fingers : allFingers)
-        for (const float windMadeUpFor : {0.5f, 0.0f}) {
-            if (!wanted && windMadeUpFor == 0) continue;
-            const Rates rates = play(fingers, windMadeUpFor, matches);
-            const std::string text =
-                formatted("%-8s %s  matches ", fingers.name, windMadeUpFor > 0 ? "half the wind" : "no wind      ") +
-                rates.matches.text() + "  tie-breakers " + rates.tieBreakers.text();
+        for (auto& habit : habits) {
+            if (!wanted && habit.windMadeUpFor == 0) continue;
+            const Rates rates = play(fingers, habit, matches);
+            const std::string text = formatted("%-8s %-14s matches ", fingers.name, habit.name) + rates.matches.text() +
+                                     "  tie-breakers " + rates.tieBreakers.text();
             if (wanted) {
                 std::cout << text;
                 for (auto& [tour, rate] : rates.byTour)
@@ -67,4 +74,35 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
             if (isLongRun) EXPECT_GE(rates.tieBreakers.share(), isPoor ? 0.4f : 0.45f) << text;
             EXPECT_LE(rates.matches.share(), isLongRun ? 0.6f : 0.95f) << text;
         }
+}
+
+// Neither a newcomer nor somebody who has lost on purpose wins one "Rematch" after the other.
+TEST(WinRates, NoOpponentCanBeBeatenOverAndOver) {
+    constexpr int rematches = 80;
+    constexpr float mostWins = 0.75f;
+    constexpr struct {
+        const char* who;
+        int lostBefore, tour;
+    } players[] = {{"a newcomer", 0, 1}, {"lost on purpose", 25, 6}};
+    engine::LogCapture quiet;
+    for (const auto& [who, lostBefore, tour] : players) {
+        MonthPlayer player(allFingers[1]);
+        player.comeBack(Instant() + std::chrono::days(20'577) + 19h);
+        player.asServer([tour = tour](ServerCall& call) {
+            User& user = call.player.change<User>();
+            user.globalProgress->virtualCoins = 1'000'000;
+            user.h2hUserData = std::make_shared<H2HUserData>();
+            user.h2hUserData->getTourEntry(tour).maxTrophies =
+                gameDataOf(call.server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
+        });
+        player.isHoldingBack = true;
+        for (int i = 0; i < lostBefore; ++i) player.playMatch(tour);
+        player.isHoldingBack = false;
+        player.playMatch(tour);
+        int won = 0;
+        for (int i = 0; i < rematches; ++i)
+            won += player.playMatch(tour, MonthPlayer::Against::TheSameAgain).hasWon.value_or(false);
+        EXPECT_LT(float(won) / rematches, mostWins) << who << ": " << won << " of " << rematches;
+        if (switches::winRates) std::cout << who << ": " << won << " of " << rematches << " rematches won\n";
+    }
 }

@@ -6,6 +6,7 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "engine/text/RichText.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/PinChestSegment.h"
@@ -13,6 +14,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/server/Rewards.h"
+#include "menu/HoleCaption.h"
 #include "server/GameDataPage.h"
 
 // What comes after a match, by touches alone.
@@ -218,6 +220,61 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     if (HasFatalFailure()) return;
     EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
     EXPECT_EQ(phone.textOf("bagLabel"), "No room for another bag: 60 coins instead");
+}
+
+// Who plays on and on comes by no other place that would say so.
+TEST(MatchResults, LeadToANewTourAndStartABag) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        User& user = call.player.change<User>();
+        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
+        TourEntry& first = user.h2hUserData->getTourEntry(1);
+        const H2HConfigItem& second = *gameDataOf(call.server).h2hConfig.at(2);
+        first.trophies = first.maxTrophies = second.trophiesRequiredToUnlock - 1;
+        user.mysteryBoxUserData = nullptr;
+        while (winBag(call, {BagType::gold, 1})) {
+        }
+    });
+    phone.startAnew();
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    EXPECT_EQ(phone.textOf("nextButton"), "New tour: Lakeside");
+    ASSERT_TRUE(phone.runUntil([&] { return phone.shows("game", "label.open-a-bag"); }, 8)) << phone.whatIsThere();
+    phone.tap("bagButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MysteryBoxUnlockModal)) << phone.whatIsThere();
+    phone.tap("flagButton", 2);
+    EXPECT_TRUE(phone.shows("game", "label.bag-opens")) << phone.whatIsThere();
+    EXPECT_EQ(std::ranges::count(phone.onServer().get<User>().mysteryBoxUserData->entries, false,
+                                 [](auto& bag) { return bag->locked; }),
+              1);
+    phone.tap("nextButton", 4);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+}
+
+// The settings still have the hole of the last match when the loading screen comes.
+TEST(Rematch, TheLoadingScreenNamesNoOtherHole) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    for (int match = 0; match < 4; ++match) {
+        endHole(phone.server, phone.user()->id, 1);
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 8)) << phone.whatIsThere();
+        phone.tap("nextButton", 0);
+        std::set<std::string> named;
+        phone.runUntil(
+            [&] {
+                for (HoleCaption* caption : phone.world.findAll<HoleCaption>())
+                    for (Label* label : caption->node().findAllBelow<Label>())
+                        if (label->name() == "holeLabel" && !label->isEmpty()) named.insert(label->text());
+                return false;
+            },
+            14);
+        const int played =
+            getService<H2HServiceApi>().getCurrentMatchSession()->matchInfo->matchCourseInfo.holes[0].hole;
+        EXPECT_EQ(named, std::set{translate("loading", "hole", {{"hole", std::to_string(played)}})});
+    }
 }
 
 // The revenge is paid with a ticket, and a mastery pin goes into it.

@@ -252,6 +252,42 @@ TEST(League, WinsADayAndTheFinalPlace) {
     EXPECT_GE((promoted[{12, 5.0f}]), leagues * 3 / 4) << "but five are";
 }
 
+// Half of the others win as much as the player did in the week before. So the player rises in good weeks.
+TEST(League, ItTakesAGoodWeekToRise) {
+    GameServer server;
+    constexpr int wins = 60;
+    {
+        LeagueVisit ada(server, "Ada", monday);
+        ada.play(wins);
+    }
+    LeagueVisit ada(server, "Ada", monday + week);
+    const Instant end = ada.leagues().currentLeague->endTime;
+    passTimeUntil(*ada.clock, end - 1min);
+    ada.run(0.1);
+    const auto table = ada.table();
+    const auto strong = std::ranges::count_if(
+        table.entries, [](auto& entry) { return entry.coins > wins / 2 * std::int64_t(LeagueVisit::purse); });
+    EXPECT_GE(strong, LeagueGroup::howManyResidents / 2 - 2);
+    EXPECT_LE(strong, LeagueGroup::howManyResidents / 2 + 2);
+
+    constexpr int leagues = 60;
+    constexpr float winsADay = 8, weeks[] = {0.6f, 0.8f, 1, 1.2f, 1.4f};  // poor ones and good ones
+    for (int division : {3, 7, 12}) {
+        int promoted = 0;
+        for (int i = 0; i < leagues; ++i) {
+            const std::string id = "good week " + std::to_string(i);
+            LeagueGroup group = LeagueGroup::of(server, id, division, LeagueVisit::purse, winsADay);
+            const double days = toSeconds(group.end - group.begin) / toSeconds(day);
+            const auto wins = std::int64_t(weeks[i % std::ssize(weeks)] * winsADay * days);
+            group.players.push_back({"ada", wins * LeagueVisit::purse, 99, 1});
+            const LeagueLeaderboard final = tableOf(server, id, group, group.end);
+            promoted += *final.indexOf("ada") <= final.maxPromotionIndex.value_or(-1);
+        }
+        EXPECT_GE(promoted, leagues * 4 / 10) << division;
+        EXPECT_LE(promoted, leagues * 8 / 10) << division;
+    }
+}
+
 TEST(League, OnlyTestersSetWhatTheyHaveEarned) {
     GameServer server;
     for (const bool isTester : {false, true}) {

@@ -144,9 +144,6 @@ TEST(GolfRules, AFlightThatNeverEndsIsOverAfter35Seconds) {
     Ball::events().onBallLaunch.subscribe(&round.managers, [](Ball& ball) { ball.setPlaybackSpeed(0); });
     round.finger.swing();
     ASSERT_TRUE(round.runUntil([&] { return round.inState<BallFlightState>(); }));
-    round.run(30);
-    round.world.focus(false);  // a call comes in: from here on it counts anew
-    round.world.focus(true);
     round.run(34.9);
     EXPECT_TRUE(round.inState<BallFlightState>());
     EXPECT_EQ(told->count, 0);

@@ -109,9 +109,11 @@ void BattleEventEndFlowController::showPages() {
         eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
     }
 
-    // The comparison with a star has already said how the player did: only a winner has more to hear.
+    // The comparison with a star has already said how the player did: only a winner has more to hear. The table after a
+    // round has said it, too: without a prize, there is nothing to add.
     const auto featured = comparison();
-    const bool isTold = featured && rank() != 1;
+    const bool hasPrize = eventResultsLoadData.bagTypeToClaim || eventResultsLoadData.coinsToClaim > 0;
+    const bool isTold = rank() != 1 && (featured || (table && !hasPrize));
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
         .then(this,
               [this, isTold] { return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData); })

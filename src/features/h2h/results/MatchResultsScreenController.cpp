@@ -14,6 +14,7 @@
 #include "features/social/FriendServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/EntryFee.h"
+#include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -117,6 +118,23 @@ void MatchResultsScreenController::showResult() {
     if (matchSession->isInTutorial) {  // the flag leads on to the player's first bag
         setState(node(), "first");
         needToRejectRematch = false;
+    } else {
+        showNewTour();
+    }
+}
+
+// If the match has opened a tour, the flag leads there: in a row of rematches, nobody would hear of it.
+void MatchResultsScreenController::showNewTour() {
+    const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!player || !user || !user->h2hUserData || !gameData) return;
+    for (auto& [number, tour] : gameData->h2hConfig) {
+        if (player->totalMaxTrophies >= tour->trophiesRequiredToUnlock) continue;  // it was open before
+        if (user->h2hUserData->getTotalMaxTrophies() < tour->trophiesRequiredToUnlock) continue;
+        leadsToNewTour = true;
+        setState(node(), "newTour");
+        rematchLabel->setText(translate("game", "match.new-tour", {{"tour", tour->getName()}}));
     }
 }
 
@@ -217,7 +235,6 @@ void MatchResultsScreenController::findPinChest() {
 
 // The bag lies in its slot already, because the reward has been claimed. The slot looks empty until its turn comes.
 void MatchResultsScreenController::findNewBag() {
-    std::vector<MysteryBoxSlotApi*> slots;
     for (UIView* view : bagSlots->findAllBelow<UIView>(Inactive::Include))
         if (auto* slot = dynamic_cast<MysteryBoxSlotApi*>(view)) slots.push_back(slot);
     for (MysteryBoxSlotApi* slot : slots) {
@@ -258,7 +275,12 @@ void MatchResultsScreenController::didShow() {
         callLater(this, next, [this] { bringPin(); });
         next += reading;
     }
-    if (bagPart->node().isActive()) callLater(this, next, [this] { bringBag(); });
+    if (bagPart->node().isActive()) {
+        callLater(this, next, [this] { bringBag(); });
+        next += 2 * reading;
+    }
+    callLater(this, next,
+              [this] { hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent&) { offerBags(); }); });
 }
 
 void MatchResultsScreenController::tellHowItEnded() {
@@ -294,6 +316,24 @@ void MatchResultsScreenController::bringBag() {
     GameSoundManager::play(SoundClipTypes::PG_MysteryBagToSlot);
 }
 
+// Bags wait until the player starts one. Between two matches there is time for that, so that the slots don't fill up.
+void MatchResultsScreenController::offerBags() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (matchSession->isInTutorial || !user || !user->mysteryBoxUserData) return;
+    const auto& bags = user->mysteryBoxUserData->entries;
+    const bool isOneOpening = std::ranges::any_of(bags, [](auto& bag) { return bag->canBeSpeedUp(); });
+    if (bags.empty()) return bagPart->node().setActive(false);
+    if (isOneOpening != isBagOffered) return;
+    isBagOffered = !isOneOpening;
+    bagLabel->setText(translate("game", isBagOffered ? "label.open-a-bag" : "label.bag-opens"));
+    auto& touches = *bagSlots->get<CanvasGroup>();
+    touches.interactable = touches.blocksRaycasts = isBagOffered;
+    if (bagPart->node().isActive()) return;
+    bagPart->node().setActive(true);
+    bagPart->setAlpha(0);
+    bagPart->fadeTo(1, Seconds(0.2));
+}
+
 // --- once more
 
 CurrencyPrice MatchResultsScreenController::rematchFee() const {
@@ -304,7 +344,7 @@ CurrencyPrice MatchResultsScreenController::rematchFee() const {
 }
 
 void MatchResultsScreenController::onRematch() {
-    if (matchSession->isInTutorial) return onExit();
+    if (matchSession->isInTutorial || leadsToNewTour) return onExit();
     if (isLeaving) return;
     rematchInitiated = true;
     needToRejectRematch = false;

@@ -43,6 +43,8 @@ private:
     void findPinChest();
     void bringPin();
     void bringBag();
+    void offerBags();
+    void showNewTour();
     void tellWhatPinsBrought();
     void tellWhatCoursePinBrought();
     CurrencyPrice rematchFee() const;  // in coins
@@ -66,16 +68,19 @@ private:
     std::vector<PropPinResult> completedPropPins;
     int coinsWon = 0, clubPoints = 0;  // clubPoints: without those of prop pins
     Ref<Node> bagSlots;
-    Ref<Element> bagPlace;                // where the flight ends
-    std::set<int> slotsBefore;            // that had a bag before the match brought one
+    Ref<Element> bagPlace;      // where the flight ends
+    std::set<int> slotsBefore;  // that had a bag before the match brought one
+    std::vector<MysteryBoxSlotApi*> slots;
     MysteryBoxSlotApi* newBag = nullptr;  // looks empty until the bag has arrived
     PinChestApi* pinChest = nullptr;      // is shown without the new pin until its turn comes
     bool isPinChestFull = false;          // it was before the match
+    bool isBagOffered = false;            // a tap on one starts it
     Ref<UISpawnedObjectOrigin> coinFlight, bagFlight;
     std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
     H2HChatOpener chat;
     bool needToRejectRematch = true;  // leaving without a word declines it
     bool rematchInitiated = false;    // the player's own request is under way: leaving takes it back
+    bool leadsToNewTour = false;      // the flag does, in place of a rematch
     bool isLeaving = false;           // the way out takes a moment, in which nobody may ask for another match
 };
 

@@ -40,8 +40,10 @@ static int raiseByPins(ServerCall& call, const MatchPlayed& played, Reward& rewa
 
 // Trophies count at once. Coins, pins and bag count when the player claims them.
 void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
-    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
     ServerPlayer& player = server.player(side.userId);
+    if (hasWon && match.other(side).isResident)
+        learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
     ServerCall& call = server.callOf(player);
     const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
     User& user = player.change<User>();
@@ -52,9 +54,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
     const int room = std::max(config.maxTrophies - entry.trophies, 0);
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
-    if (hasWon)
-        ++(*hasWon ? entry.wins : entry.losses),
-            learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
+    if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
 
     Reward reward;
     reward.things.virtualCoins = shareOf(won.purse, hasWon);

@@ -98,7 +98,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
 }
 
 // Drawn from the golf that was recorded on this hole ahead of time. Without a record, the resident scores as anywhere.
-static Resident::Score scoreOf(GameServer& server, const Resident& resident, float skill, const MatchHoleInfo& played,
+static Resident::Score scoreOf(GameServer& server, const Resident& resident, const MatchHoleInfo& played,
                                const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
     const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
     const RecordedGolf golf(server.settings().made, course, played.hole);
@@ -106,8 +106,8 @@ static Resident::Score scoreOf(GameServer& server, const Resident& resident, flo
     for (auto& blows : played.wind) wind += blows.speed / float(played.wind.size());
     Random chance = resident.chance(occasion);
     Resident::Score score = resident.strokes(hole, occasion);
-    score.strokes = golf.drawStrokes(played.tee, played.pin, skill, wind, chance).value_or(score.strokes);
-    score.feet = golf.drawFeet(played.tee, played.pin, skill, wind, chance).value_or(score.feet);
+    score.strokes = golf.drawStrokes(played.tee, played.pin, resident.skill, wind, chance).value_or(score.strokes);
+    score.feet = golf.drawFeet(played.tee, played.pin, resident.skill, wind, chance).value_or(score.feet);
     return score;
 }
 
@@ -115,20 +115,23 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
                                  const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     MatchBotConfig& plays = info.botConfig.emplace();
-    float feet = 0;
-    if (const Resident* resident = findResident(server, userId)) {
-        info.inventory = std::make_shared<Inventory>(resident->inventory());
-        takeStanding(info, resident->summary(server.now()).tourEntries);
+    const Resident* resident = findResident(server, userId);
+    if (resident) takeStanding(info, resident->summary(server.now()).tourEntries);
+    info.inventory = resident ? std::make_shared<Inventory>(resident->inventory()) : beginnersInventory();
+    float feet = 40;
+    if (!resident && isFirstMatchOf(server, against)) {
+        plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;
+    } else {
         ServerPlayer* player = server.findPlayer(against);
         const H2HForm form = player ? player->get<H2HForm>() : H2HForm();
-        const float atTieBreakers = resident->skill + form.tieBreakers.skill - form.holes.skill;
+        Resident golfer;
+        golfer.skill = form.holes.skill;
+        if (resident) golfer = *resident;
+        golfer.skill = std::clamp(golfer.skill, form.holes.skill - H2HForm::alike, form.holes.skill + H2HForm::alike);
         const auto& played = match.matchCourseInfo.holes;
-        plays.targetShotCount = scoreOf(server, *resident, resident->skill, played[0], holes[0], match.id).strokes;
-        feet = scoreOf(server, *resident, atTieBreakers, played[1], holes[1], match.id + " tie").feet;
-    } else {
-        info.inventory = beginnersInventory();
-        plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;
-        feet = 40;
+        plays.targetShotCount = scoreOf(server, golfer, played[0], holes[0], match.id).strokes;
+        golfer.skill += form.tieBreakers.skill - form.holes.skill;
+        feet = scoreOf(server, golfer, played[1], holes[1], match.id + " tie").feet;
     }
     feet = std::max(feet, closest / nearlyAsFar);
     plays.targetTieBreakerDistanceMin = feet * nearlyAsFar;

@@ -61,13 +61,18 @@ const ComponentClass<QSchoolLockedPopupModal> lockedClass("QSchoolLockedPopupMod
 class QSchoolUnlockModal : public AwaitedScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
-        const auto* opened = data.as<QSchoolUnlockLoadData>();
-        isKnown = opened && opened->rewardGrantTrigger && showStep(*opened->rewardGrantTrigger);
+        if (const auto* opened = data.as<QSchoolUnlockLoadData>()) grant = opened->rewardGrantTrigger;
+        isKnown = grant && showStep(*grant);
         AwaitedScreen::beginLoad(loadPromise, data, restoreState);
     }
     void didShow() override {
         AwaitedScreen::didShow();
         if (!isKnown) dismiss();
+    }
+    // The player has read it. If it closes because the game goes elsewhere, it comes again.
+    void dismiss() override {
+        getService<QSchoolServiceApi>().setQSchoolRewardGrantShown(grant);
+        AwaitedScreen::dismiss();
     }
     void onClaimBtn() {
         const Promise<> closed = std::exchange(hidePromise, std::nullopt).value_or(Promise<>());
@@ -101,6 +106,7 @@ private:
         nextFeatureText->setText(getLocalizedDescription(*next));
         return true;
     }
+    std::shared_ptr<QSchoolRewardGrant> grant;
     bool isKnown = false;
     Event<> onIsNotLastFeature, onIsLastFeature;
     Ref<Label> unlockedFeature, lowerBody, nextFeatureDesc, nextFeatureText;

@@ -20,8 +20,7 @@ std::vector<std::string> SchoolNews::waiting() {
 Promise<> SchoolNews::tell(UIView& screen) {
     const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
     if (!grant) return Promise<>::resolved();
-    return openOver(screen, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant})
-        .then(UIManager::instance(), [grant] { getService<QSchoolServiceApi>().setQSchoolRewardGrantShown(grant); });
+    return openOver(screen, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant});
 }
 
 void SchoolNews::followMatches() {

@@ -16,19 +16,27 @@ static constexpr float fewestMatches = 1, mostMatches = 4;
 static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;  // of the logarithm of a resident's usual number
 static constexpr int daysToOneOff = 5;                                 // every fifth one
 static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
+// Half of them play against the player's last week. With this share of its wins, the player rises in every second week.
+static constexpr float shareOfRivals = 0.85f, spreadOfRivals = 0.3f;
 
 void LeagueGroup::describe(Fields<LeagueGroup>& f) {
     f("division", &LeagueGroup::divisionId), f("begin", &LeagueGroup::begin), f("end", &LeagueGroup::end);
-    f("purse", &LeagueGroup::purse), f("residents", &LeagueGroup::residents), f("players", &LeagueGroup::players),
-        f("finalTable", &LeagueGroup::finalTable);
+    f("purse", &LeagueGroup::purse), f("winsOfRivals", &LeagueGroup::winsOfRivals);
+    f("residents", &LeagueGroup::residents), f("players", &LeagueGroup::players);
+    f("finalTable", &LeagueGroup::finalTable);
 }
 
 Instant LeagueGroup::endOf(Instant begin) {
     return firstMonday + std::chrono::ceil<std::chrono::weeks>(begin + shortest - firstMonday);
 }
 
-LeagueGroup LeagueGroup::of(GameServer& server, const std::string& leagueId, int divisionId, int purse) {
-    LeagueGroup group{.divisionId = divisionId, .begin = server.now(), .end = endOf(server.now()), .purse = purse};
+LeagueGroup LeagueGroup::of(GameServer& server, const std::string& leagueId, int divisionId, int purse,
+                            std::optional<float> winsOfRivals) {
+    LeagueGroup group{.divisionId = divisionId,
+                      .begin = server.now(),
+                      .end = endOf(server.now()),
+                      .purse = purse,
+                      .winsOfRivals = winsOfRivals};
     const auto isOfDivision = [&](const Resident&, const Resident::Standing& now) {
         return now.division == divisionId;
     };
@@ -46,13 +54,15 @@ static float bellOf(Random& chance) {
     return (chance.unit() + chance.unit() + chance.unit() + chance.unit() - 2) * 1.7320508f;
 }
 
+struct LeagueHabit {
+    float matches, spread;  // a day
+};
+
 static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::string& leagueId, const LeagueGroup& group,
-                                       float height, Instant when) {
+                                       const LeagueHabit& habit, Instant when) {
     Random chance = resident.chance(leagueId);
     LeagueLeaderboardEntry entry{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
-    const float spread = smallestSpread + (largestSpread - smallestSpread) * height;
-    const float usual = fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)) *
-                        exponential(spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
+    const float usual = habit.matches * exponential(habit.spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
     // A resident's days begin at `firstHour`. The first of them begins before the league does.
     const Duration firstHour = std::chrono::hours(resident.firstHour);
     for (Instant day = std::chrono::floor<std::chrono::days>(group.begin - firstHour) + firstHour; day <= when;
@@ -77,10 +87,15 @@ LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const
     const auto& divisions = gameDataOf(server).leagueDivisions;
     const auto division = std::ranges::find(divisions, group.divisionId, &LeagueDivisionDefn::id);
     LeagueLeaderboard table{.leagueId = leagueId, .divisionId = group.divisionId, .entries = group.players};
-    const float height = divisions.size() < 2 ? 0 : float(group.divisionId - 1) / float(divisions.size() - 1);
-    for (auto& id : group.residents)
-        if (const Resident* resident = findResident(server, id))
-            table.entries.push_back(earnedBy(*resident, leagueId, group, std::clamp(height, 0.0f, 1.0f), when));
+    const float height =
+        divisions.size() < 2 ? 0 : std::clamp(float(group.divisionId - 1) / float(divisions.size() - 1), 0.0f, 1.0f);
+    const LeagueHabit usual{fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)),
+                            smallestSpread + (largestSpread - smallestSpread) * height};
+    const LeagueHabit ofRivals =
+        group.winsOfRivals ? LeagueHabit{2 * shareOfRivals * *group.winsOfRivals, spreadOfRivals} : usual;
+    for (std::size_t i = 0; i < group.residents.size(); ++i)
+        if (const Resident* resident = findResident(server, group.residents[i]))
+            table.entries.push_back(earnedBy(*resident, leagueId, group, i % 2 ? ofRivals : usual, when));
     std::ranges::sort(table.entries, LeagueLeaderboardEntry::DESCENDING_SORT);
 
     if (division == divisions.end()) return table;

@@ -13,12 +13,16 @@ struct LeagueGroup {
 
     int divisionId = 1;
     Instant begin{}, end{};
-    int purse = 0;                                // of a resident's win
+    int purse = 0;  // of a resident's win
+    // A day, by what the last league has brought whoever began this one. Every second resident is a rival, who wins about
+    // as often, so that it takes a good week to rise. None for a newcomer: then all play as is usual in the division.
+    std::optional<float> winsOfRivals;
     std::vector<std::string> residents;           // their ids
     std::vector<LeagueLeaderboardEntry> players;  // in the order in which they came
     std::optional<LeagueLeaderboard> finalTable;  // once it is over and somebody has looked
 
-    static LeagueGroup of(GameServer& server, const std::string& leagueId, int divisionId, int purse);  // begins now
+    static LeagueGroup of(GameServer& server, const std::string& leagueId, int divisionId, int purse,
+                          std::optional<float> winsOfRivals = {});  // begins now
     static Instant endOf(Instant begin);  // the first Monday, 4:00 UTC, that leaves some days to play
     bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
     static void describe(Fields<LeagueGroup>& f);

@@ -15,6 +15,7 @@ namespace Game {
 namespace {
 
 constexpr Duration lookAgain = std::chrono::minutes(1);  // between two looks whether a league is over
+constexpr float moreAbove = 1.4f;                        // so many times the wins, once the player has risen
 constexpr std::size_t mostRemembered = 10;               // leagues that are over, in a player's document
 const std::string bagRewards = "reward.clubPack.highest-unlocked-tier.";
 
@@ -133,6 +134,21 @@ private:
         return division;
     }
 
+    // As many as the player's coins of the last league are worth, whatever has brought them. Above the division of that
+    // league there are more: players earn more from week to week, as long as they rise. None for a newcomer.
+    std::optional<float> winsOfRivals(const ServerCall& call, int purse) {
+        const auto& leagues = call.player.get<User>().leagueUserData->previousLeagues;
+        if (leagues.empty() || !purse) return std::nullopt;
+        const LeagueGroup& last = groupOf(leagues.back().leagueId);
+        if (!last.finalTable) return std::nullopt;
+        const auto& entries = last.finalTable->entries;
+        const auto row = std::ranges::find(entries, call.player.id, &LeagueLeaderboardEntry::userId);
+        if (row == entries.end()) return std::nullopt;
+        const double days = toSeconds(last.end - last.begin) / toSeconds(std::chrono::days(1));
+        const bool hasRisen = leagues.back().progression == LeagueProgression::PROMOTE;
+        return float(double(row->coins) / purse / days) * (hasRisen ? moreAbove : 1);
+    }
+
     // Puts the player in with others who have come today, or begins a new league.
     LeagueUserData::Entry begin(ServerCall& call, int division) {
         auto& begun = server.shared().change<LeaguesBegun>();
@@ -140,8 +156,9 @@ private:
         if (id.empty() || !groupOf(id).isOpen(server.now())) {
             id = "league-" + std::to_string(++begun.count);
             const auto* tour = gameDataOf(server).h2hConfig.get(highestTourOf(call));
+            const int purse = tour ? (*tour)->getPurse(false) : 0;
             server.shared().change<LeagueGroup>(id) =
-                LeagueGroup::of(server, id, division, tour ? (*tour)->getPurse(false) : 0);
+                LeagueGroup::of(server, id, division, purse, winsOfRivals(call, purse));
         }
         LeagueGroup& group = server.shared().change<LeagueGroup>(id);
         group.players.push_back({.userId = call.player.id, .tiebreaker = tiebreakerOf(id, call.player.id)});

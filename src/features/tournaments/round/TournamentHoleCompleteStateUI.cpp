@@ -121,7 +121,9 @@ void TournamentHoleCompleteStateUI::showPage(Page newPage) {
 
 void TournamentHoleCompleteStateUI::onContinue() {
     if (isTurning) return;  // a second press must not skip what nobody has seen yet
-    if (page == Page::Scorecard) return showPage(Page::Standings);
+    // Behind the last hole, the tournament's own screen opens with the table.
+    const bool isTableNext = lastHoleOfRound && !state().tournamentInfo->connectedChallenge;
+    if (page == Page::Scorecard) return showPage(isTableNext ? Page::RoundComplete : Page::Standings);
     if (page == Page::Standings && lastHoleOfRound) return showPage(Page::RoundComplete);
     continueButton->setInteractable(false);
     state().raiseStateComplete();

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// The pages after a hole of a tournament: the player's card, the standings, and after the last hole that the round is
-// complete. The flag button leads from one page to the next, and then on.
+// The pages after a hole of a tournament: the player's card and the standings; after the last hole, the card and that the
+// round is complete. The flag button leads from one page to the next, and then on.
 class TournamentHoleCompleteStateUI final : public BaseGameStateUI, public HoleCompleteViewApi {
 public:
     TournamentHoleCompleteStateUI() { fadeInTime = fadeOutTime = 0.24s; }
